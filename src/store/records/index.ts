@@ -26,32 +26,6 @@ import { travelArtist, travelEvent, travelFlight, travelHotel, travelPlace } fro
 
 export { travelIsWeekend } from './travel';
 
-/** The lists of the app state that hold feature records, with the normalizer of their entries. */
-export const featureLists = {
-  goals: goal,
-  savingsPurchases: savingsPurchase,
-  savingsRefunds: savingsRefund,
-  savingsGoals: savingsGoal,
-  savingsExpenses: savingsExpense,
-  savingsBills: savingsBill,
-  savingsPlans: savingsPlan,
-  savingsSubscriptions: savingsSubscription,
-  savingsComparisons: savingsComparison,
-  shopOutfits: shopOutfit,
-  featureComparisons: featureComparison,
-  marketListings: marketListing,
-  marketDrafts: marketDraft,
-  pickups: pickup,
-  insurancePolicies: insurancePolicy,
-  rooms: homeRoom,
-  roomItems: homeRoomItem,
-  travelFlights: travelFlight,
-  travelHotels: travelHotel,
-  travelArtists: travelArtist,
-  travelPlaces: travelPlace,
-  travelEvents: travelEvent,
-};
-
 /** The normalizers under the names that the store publishes. */
 export const normalizers = {
   normalizeGoal: goal,

@@ -1,0 +1,35 @@
+/**
+ * Accounts change while requests run. Whoever asks takes a mark first, and lets the reply act only while the mark
+ * still holds.
+ */
+type StillHolds = () => boolean;
+
+const account = { number: 0, listeners: [] as (() => void)[] };
+let session = 0;
+
+/** Holds while the same account, or the same guest, uses the app. */
+export function accountMark(): StillHolds {
+  const asked = account.number;
+  return () => asked === account.number;
+}
+
+/** Holds until the next sign-in, also one of the same account: what an older session was refused means nothing then. */
+export function sessionMark(): StillHolds {
+  const asked = session;
+  return () => asked === session;
+}
+
+/** Runs at every change of account, to drop what is kept in memory for the one before. */
+export function onAccountChange(listener: () => void): void {
+  account.listeners.push(listener);
+}
+
+export function noteAccountChange(): void {
+  account.number++;
+  noteSignIn();
+  for (const listener of account.listeners) listener();
+}
+
+export function noteSignIn(): void {
+  session++;
+}

@@ -1,0 +1,332 @@
+import type { AnyRecord } from '../util/record';
+import type { Goal } from './records/goals';
+import type {
+  SavingsBill,
+  SavingsComparison,
+  SavingsExpense,
+  SavingsGoal,
+  SavingsPlan,
+  SavingsPurchase,
+  SavingsRefund,
+  SavingsSubscription,
+} from './records/savings';
+import type {
+  FeatureComparison,
+  HomeRoom,
+  HomeRoomItem,
+  InsurancePolicy,
+  MarketDraft,
+  MarketListing,
+  Pickup,
+  ShopOutfit,
+  ShopProfile,
+} from './records/shop';
+import type { TravelArtist, TravelEvent, TravelFlight, TravelHotel, TravelPlace } from './records/travel';
+
+/**
+ * Everything that the device keeps, apart from the files of the library: one record, changed in place and saved whole.
+ * Its fields' blank values, and how each one is taken over from a stored state, stand in `state-fields.ts`.
+ */
+export interface AppState {
+  version: 3;
+  lang: Lang;
+  theme: Theme;
+  role: Role;
+  seenLogin: boolean;
+  userName: string;
+  /** The signed-in account's e-mail, normalized; empty for a guest. Owns the conversations. */
+  userEmail: string;
+  profession: string;
+  professions: string[];
+  birthDate: string;
+  isStudent: boolean | null;
+  workHours: string;
+  /** Kept when the session ends, so that old records find their owner. */
+  lastSignedInEmail: string;
+  deviceId: string;
+  guestButtonsTransferAsked: boolean;
+  guestProfessionsTransferAsked?: boolean;
+  avatarSize: AvatarSize;
+  avatarState: string;
+  /** Where the user dropped the avatar circle; absent until then. */
+  avatarPos?: { x: number; y: number };
+  settings: AppSettings;
+  instructions: string;
+  instructionsUpdatedAt: string;
+  identityAccessLog: AnyRecord[];
+  tourSeenLocal: boolean;
+  memory: MemoryItem[];
+  conversations: Conversation[];
+  categories: NamedRecord[];
+  workspaces: NamedRecord[];
+  customButtons: CustomButton[];
+  automations: Automation[];
+  activeConversationId: string | null;
+  notebooks: Notebook[];
+  decisions: ApprovalPaper[];
+  decisionCards: DecisionCard[];
+  tasks: Task[];
+  queueItems: AnyRecord[];
+  goals: Goal[];
+  goalsTrack: boolean;
+  savingsPurchases: SavingsPurchase[];
+  savingsRefunds: SavingsRefund[];
+  savingsGoals: SavingsGoal[];
+  savingsExpenses: SavingsExpense[];
+  savingsBills: SavingsBill[];
+  savingsPlans: SavingsPlan[];
+  savingsSubscriptions: SavingsSubscription[];
+  savingsComparisons: SavingsComparison[];
+  shopProfile: ShopProfile | null;
+  shopOutfits: ShopOutfit[];
+  featureComparisons: FeatureComparison[];
+  marketListings: MarketListing[];
+  marketDrafts: MarketDraft[];
+  pickups: Pickup[];
+  insurancePolicies: InsurancePolicy[];
+  rooms: HomeRoom[];
+  roomItems: HomeRoomItem[];
+  travelFlights: TravelFlight[];
+  travelHotels: TravelHotel[];
+  travelArtists: TravelArtist[];
+  travelPlaces: TravelPlace[];
+  travelEvents: TravelEvent[];
+  travelMorningBundle: boolean;
+  spacePins: AnyRecord[];
+  ideas: AnyRecord[];
+  brief: AnyRecord[];
+  newsCards: AnyRecord[];
+  newsFilter: string;
+  playLocalBest: number;
+  appointments: AnyRecord[];
+  education: { plans: AnyRecord[]; results: AnyRecord[]; progress: AnyRecord };
+  sync: SyncRecord;
+  audit: AuditEntry[];
+}
+
+export type Lang = 'ar' | 'en';
+export type Theme = 'dark' | 'light';
+export type Role = 'guest' | 'user' | 'admin';
+export type AvatarSize = 'small' | 'half' | 'full';
+
+export interface AppSettings {
+  stopAtApprovals: boolean;
+  notifyOnDone: boolean;
+  runScheduledAlone: boolean;
+  readAloud: boolean;
+  voiceName: string;
+  voiceRate: number;
+  voiceDialect: string;
+  /** The dialect of written replies; null leaves the choice to the account. */
+  dialect: TextDialectId | null;
+  voiceVolume: number;
+  fontScale: number;
+  highContrast: boolean;
+  reducedMotion: boolean;
+  rememberMe: boolean;
+  notifyApprovals: boolean;
+  adminPreviewAsUser: boolean;
+  accessMode: boolean;
+  accessProfile: string;
+  accessConfirmSend: boolean;
+  enterSends: boolean;
+  wipeProtection: boolean;
+  wipeProtectionTouched: boolean;
+  micConsent?: boolean;
+  avatarDialect?: string;
+  avatarVolume?: number;
+  enterSendsMigrated18?: boolean;
+}
+
+/** The dialects of written replies; the platform keeps the same list. */
+export const TEXT_DIALECT_IDS = [
+  'jordanian',
+  'syrian',
+  'egyptian',
+  'iraqi',
+  'kuwaiti',
+  'bahraini',
+  'gulf',
+  'formal',
+] as const;
+export type TextDialectId = (typeof TEXT_DIALECT_IDS)[number];
+
+export interface SyncRecord {
+  status: string;
+  reason: string;
+  lastProbeAt: string;
+  lastSyncAt: string;
+  lastPushAt: string;
+  lastPullAt: string;
+  pendingCount: number;
+  conflictsCount: number;
+  detail: string;
+  /** The point from which the next pull resumes. */
+  since: string;
+  settingsSynced: AnyRecord | null;
+  conflicts: AnyRecord[];
+  deleted: AnyRecord[];
+}
+
+/** `never` is a guest's record: it stays on the device. */
+export const SYNC_STATES = ['never', 'dirty', 'clean', 'conflict', 'error'] as const;
+export type SyncState = (typeof SYNC_STATES)[number];
+
+export interface SyncIdentity {
+  clientId: string;
+  serverId: number | null;
+  version: number;
+  updatedAt: string;
+  deletedAt: string | null;
+  syncState: SyncState;
+}
+
+export interface Conversation extends SyncIdentity {
+  id: string;
+  title: string;
+  createdAt: string;
+  archived: boolean;
+  trashed: boolean;
+  pinned: boolean;
+  categoryId: string;
+  workspaceId: string;
+  visibility: 'private' | 'public';
+  /** The language that the user last wrote in here; empty for not yet known. */
+  chatLang: Lang | '';
+  /** Empty for a guest's conversation. */
+  ownerEmail: string;
+  messages: ChatMessage[];
+  /** Its dates were stored as days only, so they are no exact moments. */
+  legacyDateOnly?: boolean;
+}
+
+export interface ChatMessage extends MessageExtras {
+  id: string;
+  /** `sys` marks the app's own status lines. */
+  role: 'user' | 'bexaro' | 'sys';
+  text: string;
+  ts: string;
+  clientId: string;
+  serverId: number | null;
+  createdAt: string;
+  syncState: SyncState;
+  legacyDateOnly?: boolean;
+}
+
+/** What the chat keeps on a message beside its text. */
+export interface MessageExtras {
+  clientId?: string;
+  /** When the message was written, for the time under its bubble. */
+  at?: number;
+  status?: 'waiting' | 'sent' | 'local' | 'uploading' | 'uploaded' | 'failed' | 'need-login';
+  waitingSince?: number;
+  waitExpired?: boolean;
+  /** A turn carries the message at this moment; found at a start, it means that the page closed before the reply. */
+  underWay?: boolean;
+  /** The platform refused the message: only the user sends it again. */
+  refused?: boolean;
+  errorDetail?: string;
+  replyTo?: string;
+  replyText?: string;
+  /** On a reply: the message that it answers. */
+  requestId?: string;
+  steps?: string[];
+  media?: ReplyMedia;
+  memoryUsedCount?: number;
+  translation?: { targetLang: string; targetName: string };
+  thinking?: { activityId: string | null; steps: ThinkingStep[] };
+  skillBuildOffer?: { description: string };
+  skillBuildRequested?: { approvalId: string | null; stage: string; status: string };
+}
+
+export interface ReplyMedia {
+  kind: 'image' | 'video';
+  source: string;
+  dataUrl?: string;
+  url?: string;
+  seconds?: number | null;
+}
+
+export interface ThinkingStep {
+  label: string;
+  status: 'done' | 'failed';
+}
+
+export interface ApprovalPaper {
+  id: string;
+  title: string;
+  what: string;
+  why: string;
+  risk: string;
+  status: string;
+  createdAt: string;
+  decidedAt: string;
+  edited: boolean;
+  decisionNote?: string;
+}
+
+export interface DecisionCard {
+  id: string;
+  question: string;
+  options: string[];
+  status: 'open' | 'answered';
+  createdAt: string;
+  choice: string;
+  note: string;
+  answeredAt: string;
+  /** The answer has not reached the platform yet. */
+  savedLocally: boolean;
+}
+
+export interface NamedRecord {
+  id: string;
+  name: string;
+}
+
+export interface Notebook {
+  id: string;
+  title: string;
+  createdAt: string;
+  chatIds: string[];
+}
+
+export interface CustomButton {
+  id: string;
+  name: string;
+  action: { kind: 'room'; roomId: string } | { kind: 'send'; text: string } | { kind: 'guide' };
+}
+
+export interface Automation {
+  id: string;
+  action: string;
+  kind: 'once' | 'recurring';
+  time: string;
+  runAt: string;
+  note: string;
+  runs: AnyRecord[];
+  lastRunStatus: 'ok' | 'failed' | null;
+  lastRunAt: string | null;
+  lastRunDate: string | null;
+  lastRunDetail: string;
+}
+
+export interface Task extends SyncIdentity {
+  id: string;
+  createdAt: string;
+  date: string;
+  title: string;
+  note: string;
+  done: boolean;
+}
+
+export interface MemoryItem extends SyncIdentity {
+  id: string;
+  createdAt: string;
+}
+
+export interface AuditEntry {
+  id: string;
+  action: string;
+  detail: string;
+  ts: string;
+}

@@ -1,0 +1,57 @@
+import { beforeEach, expect, test } from 'vitest';
+import * as conversations from './conversations';
+import { replaceState, state } from './live-state';
+import { blankState } from './state-fields';
+
+beforeEach(() => replaceState(blankState()));
+
+function signIn(email: string): void {
+  Object.assign(state, { role: email ? 'user' : 'guest', userEmail: email });
+}
+
+test('each account sees its own conversations, and nothing is lost at a change', () => {
+  const guests = conversations.newConversation();
+  signIn('a@example.com');
+  const first = conversations.newConversation();
+  signIn('b@example.com');
+  expect(conversations.visibleConversations()).toEqual([]);
+  expect(conversations.activeConversation()).toBeNull();
+  signIn('a@example.com');
+  expect(conversations.visibleConversations()).toEqual([first]);
+  expect([guests.syncState, first.syncState]).toEqual(['never', 'dirty']);
+});
+
+test('the first thing that the user writes names the conversation, without half a character', () => {
+  const { id } = conversations.newConversation();
+  conversations.addMessage(id, 'bexaro', 'أهلاً');
+  conversations.addMessage(id, 'user', `${'a'.repeat(39)}😀 and more`);
+  conversations.addMessage(id, 'user', 'later');
+  expect(conversations.getConversation(id)?.title).toBe('a'.repeat(39));
+});
+
+test('the trash unpins, keeps the archive mark and refuses other changes', () => {
+  signIn('a@example.com');
+  const conversation = conversations.newConversation();
+  conversations.pinConversation(conversation.id);
+  conversations.archiveConversation(conversation.id);
+  conversations.trashConversation(conversation.id);
+  expect(conversation).toMatchObject({ trashed: true, pinned: false, archived: true });
+  expect(conversations.pinConversation(conversation.id)).toBe(false);
+  expect(conversations.unarchiveConversation(conversation.id)).toBe(false);
+  conversations.restoreConversation(conversation.id);
+  expect(conversation).toMatchObject({ trashed: false, archived: true, deletedAt: null });
+  expect(state.audit.map((entry) => entry.action)).toContain('استعادة محادثة من السلة');
+});
+
+test.each([
+  ['language', conversations.setConversationLang, 'en', 'dirty'],
+  ['visibility', conversations.setConversationVisibility, 'public', 'clean'],
+  ['owner', conversations.setConversationOwner, 'c@example.com', 'clean'],
+])('a new %s leaves the conversation as the sync needs it', (_, change, value, syncState) => {
+  signIn('a@example.com');
+  const conversation = conversations.newConversation();
+  conversation.syncState = 'clean';
+  expect(change(conversation.id, value)).toBe(true);
+  expect(conversation.syncState).toBe(syncState);
+  expect(change('missing', value)).toBe(false);
+});

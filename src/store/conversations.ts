@@ -1,0 +1,199 @@
+import { uid, uuid } from '../util/id';
+import { pushFront } from '../util/list';
+import { isRecord } from '../util/record';
+import { cut, textOf } from '../util/text';
+import { nowIso, todayNum } from '../util/time';
+import type { ChatMessage, Conversation, MessageExtras } from './app-state';
+import { noteAudit } from './audit';
+import { state } from './live-state';
+import { save } from './persistence';
+import { isGuest } from './roles';
+
+const TITLE_LENGTH = 40;
+
+/** The e-mail that owns what is created now; empty for a guest. */
+export function currentOwnerEmail(): string {
+  return isGuest() ? '' : textOf(state.userEmail);
+}
+
+/** Every account on the device sees its own conversations only. */
+export function conversationVisible(conversation: unknown): boolean {
+  return isRecord(conversation) && textOf(conversation.ownerEmail) === currentOwnerEmail();
+}
+
+export function visibleConversations(): Conversation[] {
+  return state.conversations.filter(conversationVisible);
+}
+
+/** The visible conversations that are neither in the trash nor in the archive. */
+export function openConversations(): Conversation[] {
+  return visibleConversations().filter(isOpen);
+}
+
+export function isOpen(conversation: Conversation): boolean {
+  return !conversation.trashed && !conversation.archived;
+}
+
+export function getConversation(id: unknown): Conversation | null {
+  return state.conversations.find((conversation) => conversation.id === id) ?? null;
+}
+
+export function activeConversation(): Conversation | null {
+  const active = getConversation(state.activeConversationId);
+  return active && isOpen(active) && conversationVisible(active) ? active : null;
+}
+
+export function newConversation(): Conversation {
+  const now = nowIso();
+  const ownerEmail = currentOwnerEmail();
+  const conversation: Conversation = {
+    id: uid(),
+    title: '',
+    createdAt: now,
+    updatedAt: now,
+    archived: false,
+    trashed: false,
+    pinned: false,
+    categoryId: '',
+    workspaceId: '',
+    visibility: 'private',
+    chatLang: '',
+    clientId: uuid(),
+    serverId: null,
+    version: 1,
+    deletedAt: null,
+    ownerEmail,
+    messages: [],
+    syncState: ownerEmail ? 'dirty' : 'never',
+  };
+  pushFront(state.conversations, conversation);
+  state.activeConversationId = conversation.id;
+  save();
+  return conversation;
+}
+
+export function addMessage(
+  conversationId: unknown,
+  role: ChatMessage['role'],
+  text: string,
+  extra?: MessageExtras,
+): ChatMessage | null {
+  const conversation = getConversation(conversationId);
+  if (!conversation) return null;
+  const message = appendMessage(conversation, role, text, extra);
+  save();
+  return message;
+}
+
+/** Adds a message without saving, for a caller that changes more before its one save. */
+export function appendMessage(
+  conversation: Conversation,
+  role: ChatMessage['role'],
+  text: string,
+  extra?: MessageExtras,
+): ChatMessage {
+  const message: ChatMessage = {
+    id: uid(),
+    role,
+    text,
+    ts: todayNum(),
+    clientId: uuid(),
+    serverId: null,
+    createdAt: nowIso(),
+    syncState: conversation.syncState === 'never' ? 'never' : 'dirty',
+    at: Date.now(),
+    ...extra,
+  };
+  conversation.messages.push(message);
+  conversation.updatedAt = nowIso();
+  if (!conversation.title && role === 'user') conversation.title = cut(text, TITLE_LENGTH);
+  markDirty(conversation);
+  return message;
+}
+
+interface ChangeRules {
+  /** The audit label; without one the change leaves no entry. */
+  audit?: string;
+  /** The platform keeps the changed field too, so the change goes out with the next sync. */
+  synced?: boolean;
+  /** A conversation in the trash refuses the change. */
+  notInTrash?: boolean;
+  /** The conversation can't stay the open one. */
+  closes?: boolean;
+}
+
+/** Changes one conversation by the rules that every such change shares, and saves. False when it was refused. */
+export function changeConversation(id: unknown, change: Partial<Conversation>, rules: ChangeRules = {}): boolean {
+  const conversation = getConversation(id);
+  if (!conversation || (rules.notInTrash && conversation.trashed)) return false;
+  Object.assign(conversation, change);
+  if (rules.synced) markDirty(conversation);
+  if (rules.closes && state.activeConversationId === conversation.id) state.activeConversationId = null;
+  if (rules.audit) noteAudit(rules.audit, conversation.title || conversation.id);
+  save();
+  return true;
+}
+
+export function trashConversation(id: unknown): boolean {
+  return changeConversation(
+    id,
+    { trashed: true, pinned: false, deletedAt: nowIso() },
+    { audit: 'نقل محادثة إلى السلة', synced: true, closes: true },
+  );
+}
+
+export function restoreConversation(id: unknown): boolean {
+  return changeConversation(
+    id,
+    { trashed: false, deletedAt: null },
+    { audit: 'استعادة محادثة من السلة', synced: true },
+  );
+}
+
+export function archiveConversation(id: unknown): boolean {
+  return changeConversation(
+    id,
+    { archived: true },
+    { audit: 'أرشفة محادثة', synced: true, notInTrash: true, closes: true },
+  );
+}
+
+export function unarchiveConversation(id: unknown): boolean {
+  return changeConversation(id, { archived: false }, { audit: 'إلغاء أرشفة محادثة', synced: true, notInTrash: true });
+}
+
+export function pinConversation(id: unknown, pinned?: boolean): boolean {
+  const pin = pinned !== false;
+  return changeConversation(
+    id,
+    { pinned: pin },
+    { audit: pin ? 'تثبيت محادثة على الحيط' : 'إزالة تثبيت محادثة', synced: true, notInTrash: true },
+  );
+}
+
+export function setConversationVisibility(id: unknown, visibility: unknown): boolean {
+  const open = visibility === 'public';
+  return changeConversation(
+    id,
+    { visibility: open ? 'public' : 'private' },
+    { audit: open ? 'جعل محادثة عامة' : 'جعل محادثة خاصة', notInTrash: true },
+  );
+}
+
+export function setConversationOwner(id: unknown, email: unknown): boolean {
+  return changeConversation(id, { ownerEmail: textOf(email) });
+}
+
+export function setConversationLang(id: unknown, lang: unknown): boolean {
+  if (lang !== 'ar' && lang !== 'en') return false;
+  if (getConversation(id)?.chatLang === lang) return true;
+  return changeConversation(id, { chatLang: lang }, { synced: true });
+}
+
+export function getConversationLang(id: unknown): Conversation['chatLang'] {
+  return getConversation(id)?.chatLang || '';
+}
+
+function markDirty(conversation: Conversation): void {
+  if (conversation.syncState !== 'never') conversation.syncState = 'dirty';
+}

@@ -1,0 +1,76 @@
+import { uid, uuid } from '../util/id';
+import { displayDate, nowIso, todayNum } from '../util/time';
+import { addressing } from './addressing';
+import type { AppState } from './app-state';
+import { audit } from './audit';
+import * as conversations from './conversations';
+import { newDecision, normalizeDecisionCard, setDecisionCards } from './decisions';
+import { replaceState, state } from './live-state';
+import { BACKUP_KEY, KEY, load, save, storage } from './persistence';
+import { normalizers, travelIsWeekend } from './records';
+import { canDo, greetingKey, normalizeRole, userPermissions } from './roles';
+import { blankState, migrate } from './state-fields';
+
+export const APP_VERSION = '2.0.19';
+
+/** The store as the host app, the model component and tools reach it; the page's own code imports its modules. */
+export const published = {
+  KEY,
+  BACKUP_KEY,
+  version: APP_VERSION,
+  get state(): AppState {
+    return state;
+  },
+  set state(next: AppState) {
+    replaceState(next);
+  },
+  get onSaveError() {
+    return storage.onSaveError;
+  },
+  set onSaveError(hook) {
+    storage.onSaveError = hook;
+  },
+  get lastSaveOk() {
+    return storage.lastSaveOk;
+  },
+  lastLoadRestored: () => storage.restoredFromBackup,
+  blankState,
+  migrate,
+  load,
+  save,
+  uid,
+  uuid,
+  todayNum,
+  nowIso,
+  displayDate,
+  audit,
+  normalizeRole,
+  canDo,
+  userPermissions,
+  greetingKey,
+  newConversation: conversations.newConversation,
+  getConversation: conversations.getConversation,
+  activeConversation: conversations.activeConversation,
+  currentOwnerEmail: conversations.currentOwnerEmail,
+  conversationVisible: conversations.conversationVisible,
+  visibleConversations: conversations.visibleConversations,
+  setConversationOwner: conversations.setConversationOwner,
+  setConversationLang: conversations.setConversationLang,
+  getConversationLang: conversations.getConversationLang,
+  addMessage: conversations.addMessage,
+  trashConversation: conversations.trashConversation,
+  restoreConversation: conversations.restoreConversation,
+  archiveConversation: conversations.archiveConversation,
+  unarchiveConversation: conversations.unarchiveConversation,
+  pinConversation: conversations.pinConversation,
+  setConversationVisibility: conversations.setConversationVisibility,
+  newDecision,
+  normalizeDecisionCard,
+  setDecisionCards,
+  ...normalizers,
+  travelIsWeekend,
+};
+
+window.BexaroStore = published;
+window.BexaroAddressing = addressing;
+window.BEXARO_APP_VERSION = APP_VERSION;

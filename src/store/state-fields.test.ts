@@ -1,0 +1,99 @@
+import { expect, test } from 'vitest';
+import { blankState, migrate } from './state-fields';
+
+test('two blank states share nothing and hold every field', () => {
+  const first = blankState();
+  expect(Object.keys(first)).toHaveLength(69);
+  expect(Object.keys(first.settings)).toHaveLength(21);
+  first.conversations.push({} as never);
+  first.settings.readAloud = true;
+  expect(blankState()).not.toEqual(first);
+});
+
+test('a list field that is no list is empty, and entries that are no records are gone', () => {
+  const broken = Object.fromEntries(Object.keys(blankState()).map((name) => [name, [null, 7, { id: 'x' }]]));
+  const state = migrate({
+    ...broken,
+    professions: ['نجار', 7],
+    conversations: [null, { messages: [null, { id: 'm' }] }],
+  });
+  expect(state.professions).toEqual(['نجار']);
+  expect(state.conversations).toHaveLength(1);
+  expect(state.conversations[0]?.messages).toMatchObject([{ id: 'm', syncState: 'never' }]);
+  expect(state.goals).toHaveLength(1);
+  expect(state.decisions).toEqual([{ id: 'x' }]);
+  expect(migrate({ decisions: 'no list', goals: {} })).toMatchObject({ decisions: [], goals: [] });
+});
+
+test('stored records are repaired in place, never copied', () => {
+  const conversation = { id: 'c', messages: [{ id: 'm' }] };
+  const goal = { title: 'سفر' };
+  const state = migrate({ conversations: [conversation], goals: [goal] });
+  expect(state.conversations[0]).toBe(conversation);
+  expect(state.conversations[0]?.messages[0]).toBe(conversation.messages[0]);
+  expect(state.goals[0]).toBe(goal);
+});
+
+test('days of older states become times, with the day first', () => {
+  const state = migrate({
+    lastSignedInEmail: 'l@example.com',
+    conversations: [{ id: 'c', createdAt: '05/03/2024', messages: [{ id: 'm' }] }],
+    tasks: [{ id: 't', createdAt: '05/03/2024' }],
+  });
+  const time = '2024-03-05T00:00:00.000Z';
+  expect(state.conversations[0]).toMatchObject({
+    createdAt: time,
+    legacyDateOnly: true,
+    ownerEmail: 'l@example.com',
+    syncState: 'dirty',
+    messages: [{ createdAt: time, legacyDateOnly: true }],
+  });
+  expect(state.tasks[0]).toMatchObject({ createdAt: '05/03/2024', updatedAt: time });
+});
+
+test('a message that was under way when the page closed waits again under its identity', () => {
+  const message = { id: 'm', role: 'user', status: 'sent', underWay: true, clientId: 'same' };
+  const state = migrate({ conversations: [{ id: 'c', messages: [message] }] });
+  expect(state.conversations[0]?.messages[0]).toMatchObject({
+    status: 'waiting',
+    clientId: 'same',
+    waitExpired: false,
+  });
+  expect(message).not.toHaveProperty('underWay');
+});
+
+test.each([
+  [{ enterSends: true }, { enterSends: false, enterSendsMigrated18: true }],
+  [
+    { enterSends: true, enterSendsMigrated18: true },
+    { enterSends: true, enterSendsMigrated18: true },
+  ],
+  [{ unknownKey: 1 }, { enterSends: false, unknownKey: 1 }],
+])('settings %o load as %o', (settings, expected) => {
+  expect(migrate({ settings }).settings).toMatchObject(expected);
+});
+
+test('buttons, workspaces and automations that can not work are dropped', () => {
+  const reminder = { id: 'a1', action: 'chat_reminder', kind: 'recurring', time: '07:05', note: ' ماء ' };
+  const state = migrate({
+    workspaces: [
+      { id: 'w', name: ` ${'س'.repeat(45)}` },
+      { id: 'w', name: 'ثان' },
+      { id: 'v', name: ' ' },
+    ],
+    customButtons: [
+      { id: 'b', name: 'زر', action: { kind: 'other' } },
+      { id: 'b', name: 'زر', action: { kind: 'guide' } },
+      { id: 'c', name: 'زر', action: { kind: 'send', text: ' نص ', extra: 1 } },
+    ],
+    automations: [
+      reminder,
+      { ...reminder, id: 'a2', time: '24:00' },
+      { ...reminder, id: 'a3', note: ' ' },
+      { id: 'a4', action: 'refresh_guide', kind: 'once', runAt: 'soon' },
+    ],
+  });
+  expect(state.workspaces).toEqual([{ id: 'w', name: 'س'.repeat(40) }]);
+  expect(state.customButtons).toEqual([{ id: 'c', name: 'زر', action: { kind: 'send', text: 'نص' } }]);
+  expect(state.automations).toMatchObject([{ id: 'a1', note: 'ماء', runs: [], lastRunStatus: null }]);
+});

@@ -1,0 +1,40 @@
+import { type AnyRecord, recordsOf } from '../../util/record';
+import { cut, isText, oneOf, textOf } from '../../util/text';
+import type { Automation } from '../app-state';
+import { filledText, uniqueById } from './lists';
+
+const AU_ACTIONS = ['morning_summary', 'refresh_guide', 'chat_reminder'] as const;
+const AU_TIME = /^([01]\d|2[0-3]):[0-5]\d$/;
+const RUNS_KEPT = 20;
+
+/** Keeps the automations that can run: a known action, a time that exists and, for a reminder, its text. */
+export function loadAutomations(value: unknown): Automation[] {
+  return uniqueById(value, repairAutomation, () => true) as unknown as Automation[];
+}
+
+function repairAutomation(entry: AnyRecord): AnyRecord | undefined {
+  const action = oneOf(entry.action, AU_ACTIONS, undefined);
+  const once = entry.kind === 'once';
+  const timed = once ? isMoment(entry.runAt) : isText(entry.time) && AU_TIME.test(entry.time);
+  const note = action === 'chat_reminder' ? filledText(entry.note, 200) : '';
+  if (!action || !timed || (action === 'chat_reminder' && !note)) return undefined;
+  return Object.assign(entry, {
+    kind: once ? 'once' : 'recurring',
+    time: once ? '' : entry.time,
+    runAt: once ? entry.runAt : '',
+    runs: recordsOf(entry.runs).filter(isRun).slice(-RUNS_KEPT),
+    note,
+    lastRunStatus: oneOf(entry.lastRunStatus, ['ok', 'failed'], null),
+    lastRunAt: isText(entry.lastRunAt) ? entry.lastRunAt : null,
+    lastRunDate: isText(entry.lastRunDate) ? entry.lastRunDate : null,
+    lastRunDetail: cut(textOf(entry.lastRunDetail), 300),
+  });
+}
+
+function isRun(run: AnyRecord): boolean {
+  return (run.status === 'ok' || run.status === 'failed') && isMoment(run.at);
+}
+
+function isMoment(value: unknown): boolean {
+  return isText(value) && !Number.isNaN(Date.parse(value));
+}

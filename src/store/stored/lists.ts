@@ -1,0 +1,78 @@
+import { type AnyRecord, isRecord, recordsOf } from '../../util/record';
+import { cut, isFilled, isText, textOf } from '../../util/text';
+import { nowIso } from '../../util/time';
+import type { CustomButton, MemoryItem, NamedRecord, Task } from '../app-state';
+import { stampSyncFields } from '../sync-identity';
+
+const NAME_LENGTH = 40;
+const BUTTON_TEXT_LENGTH = 500;
+
+export function loadTasks(value: unknown, stored: AnyRecord): Task[] {
+  return syncedRecords(value, stored, (task) => {
+    task.date = textOf(task.date);
+    task.title = textOf(task.title);
+    task.note = textOf(task.note);
+    task.done = task.done === true;
+  }) as unknown as Task[];
+}
+
+export function loadMemory(value: unknown, stored: AnyRecord): MemoryItem[] {
+  return syncedRecords(value, stored) as unknown as MemoryItem[];
+}
+
+export function loadWorkspaces(value: unknown): NamedRecord[] {
+  return uniqueById(value, (entry) => {
+    const name = filledText(entry.name, NAME_LENGTH);
+    return name && Object.assign(entry, { name });
+  }) as unknown as NamedRecord[];
+}
+
+export function loadCustomButtons(value: unknown): CustomButton[] {
+  return uniqueById(value, (entry) => {
+    const name = filledText(entry.name, NAME_LENGTH);
+    const action = name && buttonAction(entry.action);
+    return action && Object.assign(entry, { name, action });
+  }) as unknown as CustomButton[];
+}
+
+/**
+ * The entries that `repair` gives back. The first entry with an id claims it, also when the repair then drops that
+ * entry.
+ */
+export function uniqueById(
+  value: unknown,
+  repair: (entry: AnyRecord) => AnyRecord | '' | undefined,
+  claims = (entry: AnyRecord) => isText(entry.name) && entry.name.trim() !== '',
+): AnyRecord[] {
+  const claimed = new Set<string>();
+  return recordsOf(value).flatMap((entry): AnyRecord[] => {
+    if (!isFilled(entry.id) || !claims(entry) || claimed.has(entry.id)) return [];
+    claimed.add(entry.id);
+    const repaired = repair(entry);
+    return repaired ? [repaired] : [];
+  });
+}
+
+/** The text trimmed and cut; empty when nothing is left. */
+export function filledText(value: unknown, length: number): string {
+  return cut(textOf(value).trim(), length);
+}
+
+function syncedRecords(value: unknown, stored: AnyRecord, repair?: (entry: AnyRecord) => void): AnyRecord[] {
+  const owner = isFilled(stored.userEmail) ? stored.userEmail : textOf(stored.lastSignedInEmail);
+  const entries = recordsOf(value);
+  for (const entry of entries) {
+    if (!isFilled(entry.createdAt)) entry.createdAt = nowIso();
+    repair?.(entry);
+    stampSyncFields(entry, owner);
+  }
+  return entries;
+}
+
+function buttonAction(value: unknown): CustomButton['action'] | undefined {
+  if (!isRecord(value)) return undefined;
+  if (value.kind === 'guide') return { kind: 'guide' };
+  if (value.kind === 'room' && isFilled(value.roomId)) return { kind: 'room', roomId: value.roomId };
+  const text = value.kind === 'send' && filledText(value.text, BUTTON_TEXT_LENGTH);
+  return text ? { kind: 'send', text } : undefined;
+}

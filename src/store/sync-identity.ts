@@ -1,0 +1,39 @@
+import { uuid } from '../util/id';
+import { isNumber } from '../util/number';
+import type { AnyRecord } from '../util/record';
+import { isFilled, oneOf } from '../util/text';
+import { nowIso } from '../util/time';
+import { SYNC_STATES } from './app-state';
+
+/** Completes in place the fields by which the sync knows a record; what is valid already stays. */
+export function stampSyncFields(record: AnyRecord, ownerEmail: unknown): void {
+  const updatedAt = isFilled(record.updatedAt) ? exactTime(record.updatedAt) : undefined;
+  if (!isFilled(record.clientId)) record.clientId = uuid();
+  if (!isNumber(record.serverId)) record.serverId = null;
+  if (!isNumber(record.version) || record.version < 1) record.version = 1;
+  record.syncState = oneOf(record.syncState, SYNC_STATES, isFilled(ownerEmail) ? 'dirty' : 'never');
+  if (record.trashed === true && !record.deletedAt) record.deletedAt = updatedAt ?? nowIso();
+  record.deletedAt ||= null;
+  record.updatedAt = updatedAt ?? (isFilled(record.createdAt) ? exactTime(record.createdAt) : nowIso());
+}
+
+/**
+ * A stored date as an ISO time. Older states stored days as DD/MM/YYYY, which the engine's own parser would read with
+ * the month first; `legacy` tells that the value was such a day.
+ */
+export function normalizeConvDate(value: unknown): { value: string; legacy: boolean } {
+  if (!isFilled(value)) return { value: '', legacy: false };
+  if (/^\d{4}-\d{2}-\d{2}T/.test(value)) return { value, legacy: false };
+  const day = /^([^/]*)\/([^/]*)\/(\d{4})$/.exec(value);
+  const midnight = day ? isoTime(Date.UTC(Number(day[3]), Number(day[2]) - 1, Number(day[1]))) : undefined;
+  if (midnight) return { value: midnight, legacy: true };
+  return { value: isoTime(Date.parse(value)) ?? value, legacy: false };
+}
+
+function exactTime(value: string): string {
+  return normalizeConvDate(value).value;
+}
+
+function isoTime(moment: number): string | undefined {
+  return Number.isNaN(new Date(moment).getTime()) ? undefined : new Date(moment).toISOString();
+}

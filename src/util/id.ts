@@ -1,0 +1,23 @@
+/** A new local id: the time and seven random characters. */
+export function uid(): string {
+  const random = Array.from({ length: 7 }, () => Math.floor(Math.random() * 36).toString(36));
+  return `id-${Date.now().toString(36)}-${random.join('')}`;
+}
+
+/** A new version 4 UUID, from the cryptographic source when there is one. */
+export function uuid(): string {
+  const bytes = randomBytes();
+  bytes[6] = ((bytes[6] ?? 0) & 0x0f) | 0x40;
+  bytes[8] = ((bytes[8] ?? 0) & 0x3f) | 0x80;
+  const hex = Array.from(bytes, (byte) => byte.toString(16).padStart(2, '0')).join('');
+  return [hex.slice(0, 8), hex.slice(8, 12), hex.slice(12, 16), hex.slice(16, 20), hex.slice(20)].join('-');
+}
+
+function randomBytes(): Uint8Array {
+  const bytes = new Uint8Array(16);
+  try {
+    return crypto.getRandomValues(bytes);
+  } catch {
+    return bytes.map(() => Math.floor(Math.random() * 256));
+  }
+}

@@ -1,0 +1,29 @@
+/** The first `length` code units, without the half of a character that the cut would split. */
+export function cut(text: string, length: number): string {
+  if (text.length <= length) return text;
+  const last = text.charCodeAt(length - 1);
+  const splitsPair = last >= 0xd800 && last <= 0xdbff;
+  return text.slice(0, splitsPair ? length - 1 : length);
+}
+
+export function isText(value: unknown): value is string {
+  return typeof value === 'string';
+}
+
+/** The value when it is a text, else the empty text. */
+export function textOf(value: unknown): string {
+  return isText(value) ? value : '';
+}
+
+export function isFilled(value: unknown): value is string {
+  return isText(value) && value !== '';
+}
+
+/** The value when it is one of the choices, else the fallback. */
+export function oneOf<Choice extends string | number, Fallback>(
+  value: unknown,
+  choices: readonly Choice[],
+  fallback: Fallback,
+): Choice | Fallback {
+  return choices.find((choice) => choice === value) ?? fallback;
+}

@@ -1,0 +1,37 @@
+/** Every notion of a day and of the present moment. Tests replace the clock and the timers themselves. */
+
+export function nowIso(): string {
+  return new Date().toISOString();
+}
+
+/** The device's local day as DD/MM/YYYY. */
+export function todayNum(): string {
+  const now = new Date();
+  return `${twoDigits(now.getDate())}/${twoDigits(now.getMonth() + 1)}/${now.getFullYear()}`;
+}
+
+/** The day of an ISO time as DD/MM/YYYY, as written; another text unchanged. */
+export function displayDate(value: unknown): string {
+  if (typeof value !== 'string') return '';
+  const iso = /^(\d{4})-(\d{2})-(\d{2})/.exec(value);
+  return iso ? `${iso[3]}/${iso[2]}/${iso[1]}` : value;
+}
+
+/** Hours and minutes of a moment on the device's clock; empty for no valid moment. */
+export function clockTime(at: unknown): string {
+  const date = typeof at === 'number' ? new Date(at) : undefined;
+  if (!date || Number.isNaN(date.getTime())) return '';
+  return `${twoDigits(date.getHours())}:${twoDigits(date.getMinutes())}`;
+}
+
+/** The UTC midnight of a real calendar day written as YYYY-MM-DD, or undefined. */
+export function parseDay(value: unknown): Date | undefined {
+  const parts = typeof value === 'string' ? /^(\d{4})-(\d{2})-(\d{2})$/.exec(value) : null;
+  if (!parts) return undefined;
+  const date = new Date(`${parts[0]}T00:00:00.000Z`);
+  return !Number.isNaN(date.getTime()) && date.toISOString().startsWith(parts[0]) ? date : undefined;
+}
+
+export function twoDigits(value: number): string {
+  return String(value).padStart(2, '0');
+}
