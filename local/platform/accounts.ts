@@ -1,0 +1,160 @@
+import { createHash, randomBytes, randomUUID, scrypt, timingSafeEqual } from 'node:crypto';
+import { Refusal } from './refusal';
+import type { Store } from './store';
+
+export interface Account {
+  id: string;
+  email: string;
+  name: string;
+  businessName: string;
+  role: 'client' | 'admin';
+  password: string;
+}
+
+interface Session {
+  /** The hash of the token, so that the file opens no session to its reader. */
+  token: string;
+  account: string;
+  expiresAt: number;
+}
+
+export interface Credentials {
+  email: string;
+  password: string;
+}
+
+export const SESSION_SECONDS = 30 * 24 * 3600;
+
+const FAILURES_TO_LOCK = 5;
+const FAILURES_TO_REFUSE = 20;
+const LOCK_MS = 15 * 60_000;
+
+/** The accounts and their sessions. Every change is on the disk before its promise resolves. */
+export interface Accounts {
+  register(fields: Credentials & { name: string; businessName: string }): Promise<Account>;
+  /** Proves the password; after repeated failures the account is locked for a while. */
+  signIn(credentials: Credentials): Promise<Account>;
+  /** Makes sure that this administrator exists and has this password. */
+  keepAdmin(credentials: Credentials): Promise<void>;
+  openSession(account: Account): string;
+  ofSession(token: string): Account | undefined;
+  /** Makes the session last its full time again. */
+  renewSession(token: string): void;
+  endSession(token: string): void;
+}
+
+export function openAccounts(store: Store): Accounts {
+  const failures = new Map<string, { count: number; last: number }>();
+
+  const byEmail = (email: string) => store.rows<Account>('accounts').find((account) => account.email === email);
+
+  const sessionOf = (token: string) => {
+    const hash = hashToken(token);
+    return store.rows<Session>('sessions').find((row) => row.token === hash && row.expiresAt > Date.now());
+  };
+
+  async function add(fields: Omit<Account, 'id'>): Promise<Account> {
+    const account = { id: randomUUID(), ...fields, password: await hashPassword(fields.password) };
+    // Looked up after the slow hash: two registrations of one address may run side by side.
+    if (byEmail(account.email)) throw new Refusal(409, 'هذا البريد مسجّل من قبل');
+    store.rows<Account>('accounts').push(account);
+    store.save();
+    return account;
+  }
+
+  function countFailure(account: Account): void {
+    const earlier = failures.get(account.id)?.count ?? 0;
+    failures.set(account.id, { count: earlier + 1, last: Date.now() });
+  }
+
+  function refuseLocked(account: Account): void {
+    const failed = failures.get(account.id);
+    if (!failed || failed.count < FAILURES_TO_LOCK) return;
+    if (Date.now() - failed.last > LOCK_MS) {
+      failures.delete(account.id);
+      return;
+    }
+    failed.count += 1;
+    if (failed.count > FAILURES_TO_REFUSE) throw new Refusal(429, 'محاولات كثيرة — انتظر قليلًا ثم أعد المحاولة');
+    throw new Refusal(423, 'الحساب مقفل مؤقتًا — حاول مرة أخرى بعد ربع ساعة');
+  }
+
+  return {
+    register: (fields) => add({ ...fields, role: 'client' }),
+
+    async signIn({ email, password }) {
+      const account = byEmail(email);
+      if (account) refuseLocked(account);
+      if (!account || !(await isPassword(password, account.password))) {
+        if (account) countFailure(account);
+        throw new Refusal(401, 'البريد أو كلمة السر غير صحيحة');
+      }
+      failures.delete(account.id);
+      return account;
+    },
+
+    async keepAdmin({ email, password }) {
+      const account = byEmail(email);
+      if (!account) {
+        await add({ email, password, name: 'Admin', businessName: 'Bexaro', role: 'admin' });
+        return;
+      }
+      if (account.role === 'admin' && (await isPassword(password, account.password))) return;
+      account.role = 'admin';
+      account.password = await hashPassword(password);
+      store.remove<Session>('sessions', (session) => session.account === account.id);
+      store.save();
+    },
+
+    openSession(account) {
+      const token = randomBytes(32).toString('base64url');
+      const now = Date.now();
+      store.remove<Session>('sessions', (session) => session.expiresAt <= now);
+      store.rows<Session>('sessions').push({ token: hashToken(token), account: account.id, expiresAt: sessionEnd() });
+      store.save();
+      return token;
+    },
+
+    ofSession(token) {
+      const session = sessionOf(token);
+      return session && store.rows<Account>('accounts').find((account) => account.id === session.account);
+    },
+
+    renewSession(token) {
+      const session = sessionOf(token);
+      if (!session) return;
+      session.expiresAt = sessionEnd();
+      store.save();
+    },
+
+    endSession(token) {
+      const hash = hashToken(token);
+      store.remove<Session>('sessions', (session) => session.token === hash);
+      store.save();
+    },
+  };
+}
+
+function sessionEnd(): number {
+  return Date.now() + SESSION_SECONDS * 1000;
+}
+
+function hashToken(token: string): string {
+  return createHash('sha256').update(token).digest('hex');
+}
+
+async function hashPassword(password: string): Promise<string> {
+  const salt = randomBytes(16);
+  return `${salt.toString('hex')}:${(await derive(password, salt)).toString('hex')}`;
+}
+
+async function isPassword(password: string, stored: string): Promise<boolean> {
+  const [salt = '', hash = ''] = stored.split(':');
+  return timingSafeEqual(await derive(password, Buffer.from(salt, 'hex')), Buffer.from(hash, 'hex'));
+}
+
+function derive(password: string, salt: Buffer): Promise<Buffer> {
+  return new Promise((resolve, reject) => {
+    scrypt(password, salt, 32, (error, key) => (error ? reject(error) : resolve(key)));
+  });
+}

@@ -1,0 +1,17 @@
+import type { AssistantReply } from '../../../src/platform/chat-turn';
+
+export type Reply = Omit<AssistantReply, 'available'>;
+
+/** What the assistant's rules give for one command. */
+export interface Answer {
+  /** The stages on the way to the reply; one "thinking" when left out. */
+  stages?: ChatStage[];
+  /** Without a reply the turn ends unanswered. */
+  reply?: Reply;
+  /** Ends the turn with this failure. */
+  error?: string;
+  /** Refuses the request itself with this status; no turn runs. */
+  status?: number;
+}
+
+export type ChatStage = string | { stage?: string; status?: string; label?: string };

@@ -1,0 +1,44 @@
+import type { Lang } from '../../../src/store/app-state';
+import type { Answer } from './answer';
+import { type Demo, demos, saying } from './demos';
+
+/**
+ * The local assistant: it knows the kinds of reply by their names, in either language, and says so otherwise.
+ * `origin` is the address under which the client reaches the platform.
+ */
+export function answerTo(command: string, language: Lang, origin: string): Answer {
+  const asked = plain(command);
+  const demo = [help, ...demos].find(({ name }) => plain(name.ar) === asked || plain(name.en) === asked);
+  return (demo?.answer ?? introduction)(language, origin);
+}
+
+const help: Demo = {
+  name: { ar: 'مساعدة', en: 'help' },
+  answer: (language, origin) =>
+    saying({
+      ar: `أنا المساعد المحلي، وأعمل بقواعد بسيطة. اكتب واحدة من هذه العبارات لترى ردًا من نوعها:\n${names('ar')}`,
+      en: `I am the local assistant and work by simple rules. Write one of these to see a reply of its kind:\n${names('en')}`,
+    })(language, origin),
+};
+
+const introduction = saying({
+  ar: 'وصلتني رسالتك. أنا المساعد المحلي، أعمل للتجربة ولا أفهم كل شيء. اكتب «مساعدة» لترى ما أعرضه.',
+  en: 'I got your message. I am the local assistant, here for trying things out, and I do not understand everything. Write “help” to see what I can show.',
+});
+
+function names(language: Lang): string {
+  return demos.map(({ name }) => `• ${name[language]}`).join('\n');
+}
+
+/** The words alone: no marks, no "show me" in front, and one form of each letter that Arabic writes in several. */
+function plain(text: string): string {
+  return text
+    .toLowerCase()
+    .replace(/[\u064b-\u0652\u0640]/g, '')
+    .replace(/[أإآ]/g, 'ا')
+    .replace(/ى/g, 'ي')
+    .replace(/ة/g, 'ه')
+    .replace(/[^\p{L}\p{N}]+/gu, ' ')
+    .trim()
+    .replace(/^(show me|show|ارني|اعرض) (an? |the )?/, '');
+}

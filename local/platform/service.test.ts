@@ -1,0 +1,152 @@
+import { readFileSync } from 'node:fs';
+import { mkdtemp, rm } from 'node:fs/promises';
+import { createServer } from 'node:http';
+import type { AddressInfo } from 'node:net';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
+import { afterEach, beforeEach, expect, test } from 'vitest';
+import { openPlatform } from './service';
+
+const salma = { name: 'Salma', businessName: 'Bakery', email: 'salma@example.com', password: 'seven loaves' };
+const omar = { name: 'Omar', businessName: 'Garage', email: 'omar@example.com', password: 'four wheels' };
+
+let folder: string;
+let data: string;
+let platform: Awaited<ReturnType<typeof serve>>;
+
+beforeEach(async () => {
+  folder = await mkdtemp(join(tmpdir(), 'platform-'));
+  data = join(folder, 'data.json');
+  platform = await serve();
+});
+
+afterEach(async () => {
+  platform.close();
+  await rm(folder, { recursive: true });
+});
+
+test('a session opens with the right password only, outlives a restart and ends with the sign-out', async () => {
+  await platform.post('/api/auth/register', salma);
+  expect((await platform.post('/api/auth/login', { ...salma, password: 'eight loaves' })).status).toBe(401);
+  const cookie = cookieOf(await platform.post('/api/auth/login', salma));
+
+  platform.close();
+  platform = await serve();
+  expect(await (await platform.get('/api/auth/me', cookie)).json()).toMatchObject({
+    user: { name: 'Salma', email: 'salma@example.com', role: 'client' },
+  });
+  const kept = readFileSync(data, 'utf8');
+  expect(kept).not.toContain(salma.password);
+  expect(kept).not.toContain(cookie.split('=')[1]);
+
+  await platform.post('/api/auth/logout', {}, cookie);
+  expect((await platform.get('/api/auth/me', cookie)).status).toBe(401);
+});
+
+test('five wrong passwords lock the account, for the right one too', async () => {
+  await platform.post('/api/auth/register', salma);
+  const statuses = [];
+  for (const password of ['1', '2', '3', '4', '5', salma.password]) {
+    statuses.push((await platform.post('/api/auth/login', { ...salma, password })).status);
+  }
+  expect(statuses).toEqual([401, 401, 401, 401, 401, 423]);
+});
+
+test('an account neither reads, reuses nor clears the records of another', async () => {
+  const [mine, other] = [await platform.register(salma), await platform.register(omar)];
+  await (await platform.ask('My secret recipe', 'm1', mine)).text();
+  const reply = await (await platform.ask('help', 'm1', other)).text();
+  await platform.send('DELETE', '/api/vorla/assistant/history', other);
+
+  expect(reply).toContain('I am the local assistant');
+  expect(await (await platform.get('/api/vorla/assistant/history', other)).json()).toEqual({ messages: [] });
+  expect(await (await platform.get('/api/vorla/assistant/history', mine)).json()).toMatchObject({
+    messages: [{ role: 'user', text: 'My secret recipe' }, { role: 'assistant' }],
+  });
+  expect((await platform.get('/api/vorla/assistant/history')).status).toBe(401);
+});
+
+test('a message is answered once: asked twice at the same time, after a broken stream, and again later', async () => {
+  const cookie = await platform.register(salma);
+  await platform.post('/local/switch', { mode: 'cut', count: 1 });
+  await expect(platform.ask('stages', 'm1', cookie).then((answer) => answer.text())).rejects.toThrow();
+
+  const both = await Promise.all([platform.ask('stages', 'm1', cookie), platform.ask('stages', 'm1', cookie)]);
+  const [first, second] = await Promise.all(both.map((answer) => answer.text()));
+  const later = await (await platform.ask('stages', 'm1', cookie)).text();
+
+  expect(first).toContain('event: result');
+  expect(second).toBe(first);
+  expect(first).toContain(later);
+  expect((await (await platform.get('/local/switch')).json()).turns).toEqual({ [salma.email]: 1 });
+});
+
+test('the assistant answers with an event stream', async () => {
+  const answer = await platform.ask('انتقال', 'm1', await platform.register(salma), 'ar');
+  expect(answer.headers.get('content-type')).toContain('text/event-stream');
+  const [stage, result, end] = (await answer.text()).split('\n\n');
+  expect(stage).toBe('event: stage\ndata: "thinking"');
+  expect(result).toMatch(/^event: result\ndata: \{.*\}$/);
+  expect(JSON.parse(result?.split('data: ')[1] ?? '')).toMatchObject({
+    reply: 'فتحت لك غرفة الذاكرة.',
+    actions: [{ type: 'navigate', route: 'memory' }],
+  });
+  expect(end).toBe('');
+});
+
+test('a switch hits the requests that it names, as often as it says', async () => {
+  await platform.post('/local/switch', { mode: 'refusing', status: 503, count: 1, path: '/api/v1/' });
+  const paths = ['/api/auth/me', '/api/v1/health', '/api/v1/health'];
+  const statuses = [];
+  for (const path of paths) statuses.push((await platform.get(path)).status);
+  expect(statuses).toEqual([401, 503, 200]);
+
+  await platform.post('/local/switch', { mode: 'offline' });
+  await expect(platform.get('/api/v1/health')).rejects.toThrow();
+});
+
+test.each([
+  ['another type', 'text/plain', '{}', 415],
+  ['broken JSON', 'application/json', '{"email":', 400],
+  ['no record', 'application/json', 'null', 400],
+  ['a huge body', 'application/json', `"${'x'.repeat(1024 * 1024)}"`, 413],
+])('refuses %s', async (_, type, body, status) => {
+  const answer = await fetch(`${platform.url}/api/auth/login`, {
+    method: 'POST',
+    headers: { 'Content-Type': type },
+    body,
+  });
+  expect(answer.status).toBe(status);
+});
+
+async function serve() {
+  const answer = await openPlatform({ data });
+  const server = createServer((request, response) => answer(request, response, () => response.end()));
+  await new Promise<void>((resolve) => server.listen(0, 'localhost', resolve));
+  const url = `http://localhost:${(server.address() as AddressInfo).port}`;
+
+  const send = (method: string, path: string, cookie = '', body?: unknown) =>
+    fetch(url + path, {
+      method,
+      headers: { 'Content-Type': 'application/json', Cookie: cookie },
+      body: JSON.stringify(body),
+    });
+  const post = (path: string, body: unknown, cookie?: string) => send('POST', path, cookie, body);
+  return {
+    url,
+    send,
+    post,
+    get: (path: string, cookie?: string) => send('GET', path, cookie),
+    ask: (command: string, messageId: string, cookie: string, lang = 'en') =>
+      post('/api/vorla/assistant', { command, messageId, lang }, cookie),
+    register: async (account: typeof salma) => cookieOf(await post('/api/auth/register', account)),
+    close() {
+      server.close();
+      server.closeAllConnections();
+    },
+  };
+}
+
+function cookieOf(answer: Response): string {
+  return answer.headers.get('set-cookie')?.split(';')[0] ?? '';
+}

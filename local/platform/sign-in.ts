@@ -1,0 +1,78 @@
+import { type Accounts, SESSION_SECONDS } from './accounts';
+import { readFields, text } from './fields';
+import { Refusal } from './refusal';
+import type { Reply, Route } from './route';
+
+export const SESSION_COOKIE = 'kq_session';
+
+export function signInRoutes(accounts: Accounts): Route[] {
+  return [
+    {
+      method: 'POST',
+      path: '/api/auth/register',
+      async handle({ body }) {
+        const { name, businessName, ...credentials } = readFields(body, {
+          name: trimmed(100),
+          email,
+          password: text(1000),
+          businessName: trimmed(100),
+        });
+        if (!name || !businessName) throw new Refusal(400, 'الاسم واسم النشاط مطلوبان');
+        if (!/^[^\s@]+@[^\s@]+$/.test(credentials.email)) throw new Refusal(400, 'اكتب بريدًا صحيحًا');
+        if (credentials.password.length < 8) throw new Refusal(400, 'كلمة السر 8 أحرف على الأقل');
+        const account = await accounts.register({ ...credentials, name, businessName });
+        return { ...signedIn(accounts.openSession(account), account.role), status: 201 };
+      },
+    },
+    {
+      method: 'POST',
+      path: '/api/auth/login',
+      async handle({ body }) {
+        const account = await accounts.signIn(readFields(body, { email, password: text(1000) }));
+        return signedIn(accounts.openSession(account), account.role);
+      },
+    },
+    {
+      method: 'GET',
+      path: '/api/auth/me',
+      handle({ account }) {
+        const { id, name, email, role } = account();
+        return { body: { user: { id, name, email, role } } };
+      },
+    },
+    {
+      method: 'POST',
+      path: '/api/auth/refresh',
+      handle({ account, token }) {
+        const { role } = account();
+        accounts.renewSession(token);
+        return signedIn(token, role);
+      },
+    },
+    {
+      method: 'POST',
+      path: '/api/auth/logout',
+      handle({ token }) {
+        accounts.endSession(token);
+        return { body: { ok: true }, cookie: sessionCookie('', 0) };
+      },
+    },
+  ];
+}
+
+function signedIn(token: string, role: string): Reply {
+  return { body: { ok: true, role }, cookie: sessionCookie(token, SESSION_SECONDS) };
+}
+
+function sessionCookie(token: string, seconds: number): string {
+  return `${SESSION_COOKIE}=${token}; Path=/; HttpOnly; SameSite=Lax; Max-Age=${seconds}`;
+}
+
+function trimmed(limit: number): (value: unknown) => string {
+  const read = text(limit);
+  return (value) => read(value).trim();
+}
+
+function email(value: unknown): string {
+  return text(254)(value).trim().toLowerCase();
+}

@@ -1,0 +1,20 @@
+import type { Route } from './route';
+import type { Switches } from './switches';
+import type { Turns } from './turns';
+
+/** The platform's behaviour, for people (through the page at /local/) and for tests. */
+export function switchRoutes(switches: Switches, turns: Turns): Route[] {
+  const path = '/local/switch';
+  const read = () => ({ body: { ...switches.read(), turns: turns.ran() } });
+  return [
+    { method: 'GET', path, handle: read },
+    {
+      method: 'POST',
+      path,
+      handle({ body }) {
+        switches.set(body);
+        return read();
+      },
+    },
+  ];
+}

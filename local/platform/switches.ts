@@ -1,0 +1,76 @@
+import { setTimeout as pause } from 'node:timers/promises';
+import { oneOf, readFields, text, wholeNumber } from './fields';
+
+const MODES = ['normal', 'asleep', 'offline', 'slow', 'refusing', 'cut'] as const;
+
+/** How the platform behaves at the moment, so that failures can be tried. */
+export interface Behaviour {
+  /**
+   * asleep: the first request wakes the platform, and nothing is answered until it is up;
+   * offline: connections break; slow: every answer is late; refusing: every answer is `status`;
+   * cut: the assistant's stream breaks off after its first event.
+   */
+  mode: (typeof MODES)[number];
+  status: number;
+  /** How long waking up takes, or how late a slow answer is. */
+  seconds: number;
+  /** How many more requests are hit before everything is normal again. */
+  count?: number;
+  /** Only requests whose path begins so are hit. */
+  path: string;
+}
+
+export interface Switches {
+  read(): Behaviour;
+  set(body: unknown): void;
+  /** What befalls this request: the waiting is done when the promise resolves. */
+  meet(path: string): Promise<'answer' | 'break' | 'cut' | { status: number }>;
+}
+
+export function createSwitches(): Switches {
+  let now: Behaviour = behaviour({});
+  let awake: Promise<void> | undefined;
+
+  return {
+    read: () => now,
+    set(body) {
+      now = behaviour(body);
+      awake = undefined;
+    },
+    async meet(path) {
+      const { mode, status, seconds } = now;
+      if (mode === 'normal' || !path.startsWith(now.path)) return 'answer';
+      if (mode === 'asleep') {
+        awake ??= wake(now);
+        await awake;
+        return 'answer';
+      }
+      if (now.count !== undefined && --now.count === 0) now = behaviour({});
+      if (mode === 'slow') await pause(seconds * 1000);
+      if (mode === 'offline') return 'break';
+      if (mode === 'cut') return 'cut';
+      return mode === 'refusing' ? { status } : 'answer';
+    },
+  };
+
+  async function wake(sleeping: Behaviour): Promise<void> {
+    await pause(sleeping.seconds * 1000);
+    if (now === sleeping) now = behaviour({});
+  }
+}
+
+function behaviour(body: unknown): Behaviour {
+  const { seconds, status, path, ...fields } = readFields(body, {
+    mode: oneOf(MODES, 'normal'),
+    status: wholeNumber(400, 599),
+    seconds: wholeNumber(0, 600),
+    count: wholeNumber(1, 1000),
+    path: text(200),
+  });
+  return {
+    ...fields,
+    status: status ?? 500,
+    seconds: seconds ?? (fields.mode === 'slow' ? 3 : 20),
+    path: path.startsWith('/api/') ? path : fields.mode === 'cut' ? '/api/vorla/assistant' : '/api/',
+  };
+}
