@@ -1,0 +1,141 @@
+import type { HostApp } from '../src/platform/host-app';
+import type { HostAnswer, HostRequest } from '../src/platform/transport';
+import { platformOrigin } from './platform-origin';
+import { showSignIn } from './sign-in-dialog';
+
+interface SignInReturn {
+  onGoogleOAuthReturn?(result: string, error: string, code: string): void;
+}
+
+type Request = HostRequest & { timeoutMs: number };
+
+const NO_ANSWER: HostAnswer = { status: 0, headers: {}, bodyText: '' };
+
+/**
+ * The phone's host app, as far as a desktop browser can be one. It offers no secure storage, since the browser has none,
+ * and neither installs apps nor opens the system's settings.
+ */
+export const host = {
+  http(url: string, options: string): string {
+    return JSON.stringify(requestBlocking(url, JSON.parse(options)));
+  },
+
+  httpAsync(id: string, url: string, options: string): void {
+    const answer = (result: HostAnswer) => {
+      // Text, as from a phone's host app; only a stream has to go over as an object.
+      window.BexaroPlatform?.__onHttpResult(id, result.stream ? result : JSON.stringify(result));
+    };
+    request(url, JSON.parse(options)).then(answer, () => answer(NO_ANSWER));
+  },
+
+  openUrl(url: string): void {
+    window.open(url, '_blank', 'noopener');
+  },
+
+  startGoogleSignIn(): string {
+    const opened = window.open(`${platformOrigin()}/api/auth/google?mobile=1`, '_blank');
+    if (!opened) return '';
+    opened.opener = null;
+    reportReturn();
+    return 'external-browser';
+  },
+
+  noteOAuthSignInStarted: reportReturn,
+  showLogin: showSignIn,
+
+  /** The browser takes the file over and saves it among its downloads. */
+  saveFile(base64: string, name: string, type: string): string {
+    try {
+      const address = URL.createObjectURL(new Blob([bytesOf(base64)], { type }));
+      Object.assign(document.createElement('a'), { href: address, download: name }).click();
+      setTimeout(() => URL.revokeObjectURL(address), 60_000);
+      return JSON.stringify({ ok: true, name });
+    } catch (error) {
+      return JSON.stringify({ ok: false, error: String(error) });
+    }
+  },
+
+  /** A browser's bars follow the page's theme colour. */
+  setSystemBarsLight(light: boolean): void {
+    const known = document.querySelector<HTMLMetaElement>('meta[name="theme-color"]');
+    const colour =
+      known ?? document.head.appendChild(Object.assign(document.createElement('meta'), { name: 'theme-color' }));
+    colour.content = light ? '#ffffff' : '#000000';
+  },
+
+  printPage: () => window.print(),
+
+  listVoices(): string {
+    return JSON.stringify(speechSynthesis.getVoices().map(({ name, lang }) => ({ name, locale: lang })));
+  },
+} satisfies HostApp;
+
+async function request(url: string, options: Request): Promise<HostAnswer> {
+  const limit = new AbortController();
+  const timer = setTimeout(() => limit.abort(new DOMException('timeout', 'TimeoutError')), options.timeoutMs);
+  const response = await fetch(url, {
+    method: options.method,
+    headers: options.headers,
+    body: bodyOf(options),
+    credentials: new URL(url).origin === platformOrigin() ? 'include' : 'omit',
+    signal: limit.signal,
+  });
+  const { status, body } = response;
+  const headers = Object.fromEntries(response.headers);
+  // A stream's time goes on running: the host bounds the whole answer, not only its head.
+  if (options.stream && body && headers['content-type']?.includes('text/event-stream')) {
+    return { status, headers, bodyText: '', stream: body };
+  }
+  const bytes = new Uint8Array(await response.arrayBuffer());
+  clearTimeout(timer);
+  return { status, headers, ...contentOf(bytes) };
+}
+
+function requestBlocking(url: string, options: Request): HostAnswer {
+  const call = new XMLHttpRequest();
+  call.open(options.method, url, false);
+  for (const [name, value] of Object.entries(options.headers)) call.setRequestHeader(name, value);
+  call.withCredentials = new URL(url).origin === platformOrigin();
+  // A blocking request gives text only; this character set keeps each byte as one character.
+  call.overrideMimeType('text/plain; charset=x-user-defined');
+  try {
+    call.send(bodyOf(options));
+  } catch {
+    return NO_ANSWER;
+  }
+  const lines = call.getAllResponseHeaders().trim().split('\r\n');
+  const headers = Object.fromEntries(lines.map((line) => line.split(/: (.*)/s, 2)));
+  return {
+    status: call.status,
+    headers,
+    ...contentOf(Uint8Array.from(call.responseText, (char) => char.charCodeAt(0))),
+  };
+}
+
+function bodyOf({ body, bodyBase64 }: Request): string | Uint8Array<ArrayBuffer> | null {
+  return bodyBase64 ? bytesOf(bodyBase64) : (body ?? null);
+}
+
+function contentOf(bytes: Uint8Array) {
+  return { bodyText: new TextDecoder().decode(bytes), bodyBase64: base64Of(bytes) };
+}
+
+function bytesOf(base64: string): Uint8Array<ArrayBuffer> {
+  return Uint8Array.from(atob(base64), (char) => char.charCodeAt(0));
+}
+
+function base64Of(bytes: Uint8Array): string {
+  let text = '';
+  for (const byte of bytes) text += String.fromCharCode(byte);
+  return btoa(text);
+}
+
+/** A sign-in runs in another tab: tells the app when the user comes back from there. */
+function reportReturn(): void {
+  window.addEventListener('focus', tellReturn, { once: true });
+}
+
+function tellReturn(): void {
+  const bridge = window.BexaroBridge as SignInReturn | undefined;
+  bridge?.onGoogleOAuthReturn?.('resumed', '', '');
+}

@@ -1,0 +1,95 @@
+import { createReadStream } from 'node:fs';
+import { readFile } from 'node:fs/promises';
+import type { ServerResponse } from 'node:http';
+import { join } from 'node:path';
+import { build, type Connect, type Plugin } from 'vite';
+import { openPlatform, type PlatformOptions } from './platform/service';
+
+const OUTSIDE_SCRIPT = '/local/outside.js';
+
+const files = new Map([
+  ['/local/', { type: 'text/html; charset=utf-8', file: 'platform/switches.html' }],
+  ['/local/clip.webm', { type: 'video/webm', file: 'platform/assistant/clip.webm' }],
+]);
+
+/**
+ * Stands in for the parts outside the app while Vite serves it: the platform's endpoints, and the host app and the
+ * model component in the page. Nothing of it gets into a build.
+ */
+export function localParts(options: PlatformOptions): Plugin {
+  return {
+    name: 'local-parts',
+    apply: 'serve',
+    config: (_, { isPreview }) => ({ appType: 'mpa', base: '/', ...(isPreview && { build: { outDir: 'dist' } }) }),
+
+    async configureServer({ middlewares }) {
+      middlewares.use(await openPlatform(options));
+      middlewares.use(serveParts(bundleOutside));
+      middlewares.use((request, _, next) => {
+        // The page itself lies in the project's root, and is served where a build puts it.
+        if (isPage(request)) request.url = '/index.html';
+        next();
+      });
+    },
+    transformIndexHtml: withOutside,
+
+    async configurePreviewServer({ middlewares, config }) {
+      const script = await bundleOutside();
+      middlewares.use(await openPlatform(options));
+      middlewares.use(serveParts(async () => script));
+      middlewares.use(async (request, response, next) => {
+        if (!isPage(request)) return next();
+        const page = await readFile(join(config.root, 'dist/app/index.html'), 'utf8').catch(() => undefined);
+        if (page) send(response, 'text/html; charset=utf-8', withOutside(page));
+        else next();
+      });
+    },
+  };
+}
+
+function serveParts(outside: () => Promise<string>): Connect.NextHandleFunction {
+  return async (request, response, next) => {
+    const path = request.url?.split('?')[0] ?? '';
+    const part = files.get(path);
+    if (path === '/' || path === '/app') {
+      response.writeHead(302, { Location: '/app/' }).end();
+    } else if (path === OUTSIDE_SCRIPT) {
+      send(response, 'text/javascript; charset=utf-8', await outside());
+    } else if (part) {
+      response.setHeader('Content-Type', part.type);
+      createReadStream(join(import.meta.dirname, part.file)).pipe(response);
+    } else {
+      next();
+    }
+  };
+}
+
+function isPage(request: Connect.IncomingMessage): boolean {
+  const path = request.url?.split('?')[0];
+  return path === '/app/' || path === '/app/index.html';
+}
+
+function withOutside(page: string): string {
+  return page.replace('</head>', () => `<script src="${OUTSIDE_SCRIPT}"></script></head>`);
+}
+
+function send(response: ServerResponse, type: string, text: string): void {
+  response.setHeader('Content-Type', type);
+  response.end(text);
+}
+
+/** The host app and the model component as one classic script, which runs before the page's own. */
+async function bundleOutside(): Promise<string> {
+  const built = await build({
+    configFile: false,
+    logLevel: 'warn',
+    build: {
+      write: false,
+      minify: false,
+      lib: { entry: join(import.meta.dirname, 'outside.ts'), formats: ['iife'], name: 'outside' },
+    },
+  });
+  const [bundle] = [built].flat();
+  if (!bundle || !('output' in bundle)) throw new Error('The host app for the browser was not built');
+  return bundle.output[0].code;
+}

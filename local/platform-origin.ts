@@ -1,0 +1,3 @@
+export function platformOrigin(): string {
+  return window.BexaroPlatform?.PLATFORM_BASE_URL ?? location.origin;
+}

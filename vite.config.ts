@@ -1,0 +1,66 @@
+import { cpSync, rmSync } from 'node:fs';
+import { defineConfig, type Plugin } from 'vite';
+import { localParts } from './local/parts';
+import { firstRunSeed } from './src/store/state-fields';
+
+const { BEXARO_PLATFORM_ORIGIN, BEXARO_OWNER_EMAIL, LOCAL_DATA, LOCAL_ADMIN_EMAIL, LOCAL_ADMIN_PASSWORD } = process.env;
+
+export default defineConfig({
+  base: './',
+  define: {
+    __PLATFORM_ORIGIN__: JSON.stringify(BEXARO_PLATFORM_ORIGIN ?? ''),
+    __OWNER_EMAIL__: JSON.stringify(BEXARO_OWNER_EMAIL ?? ''),
+  },
+  build: {
+    outDir: 'dist/app',
+    copyPublicDir: false,
+    target: 'chrome100',
+    modulePreload: false,
+    cssCodeSplit: false,
+    rolldownOptions: { output: { format: 'iife' } },
+  },
+  plugins: [
+    seedInPage(),
+    classicPage(),
+    dataFolders(),
+    localParts({
+      data: LOCAL_DATA ?? '.local/platform.json',
+      admin:
+        LOCAL_ADMIN_EMAIL && LOCAL_ADMIN_PASSWORD
+          ? { email: LOCAL_ADMIN_EMAIL, password: LOCAL_ADMIN_PASSWORD }
+          : undefined,
+    }),
+  ],
+});
+
+/** Gives the page's own first script the state of a fresh device. */
+function seedInPage(): Plugin {
+  return {
+    name: 'seed-in-page',
+    transformIndexHtml: (page) =>
+      // An escaped "<" keeps a text from closing the script.
+      page.replace('/*first-run-seed*/null', () => JSON.stringify(firstRunSeed()).replaceAll('<', '\\u003c')),
+  };
+}
+
+/** The phone's host app opens the page from files, where a browser refuses module scripts and cross-origin fetches. */
+function classicPage(): Plugin {
+  return {
+    name: 'classic-page',
+    apply: 'build',
+    transformIndexHtml: {
+      order: 'post',
+      handler: (page) => page.replaceAll('type="module" crossorigin', 'defer').replaceAll(' crossorigin', ''),
+    },
+  };
+}
+
+/** The data folders lie beside the page, as in the host app. */
+function dataFolders(): Plugin {
+  return {
+    name: 'data-folders',
+    apply: 'build',
+    buildStart: () => rmSync('dist', { recursive: true, force: true }),
+    closeBundle: () => cpSync('public', 'dist', { recursive: true }),
+  };
+}
