@@ -1,19 +1,36 @@
+import type { avatarCircle } from './avatar/avatar-circle';
+import type { bridge } from './boot/bridge';
+import type { ModelComponent } from './chat/model-component';
 import type { published as platform } from './platform';
 import type { HostApp } from './platform/host-app';
+import type { backButton } from './shell/back-button';
+import type { failures } from './shell/failures';
+import type { strings } from './shell/language';
 import type { published as store } from './store';
 import type { addressing } from './store/addressing';
+import type { AnyRecord } from './util/record';
 
 declare global {
   /**
-   * The objects that the page's modules publish for the host app, the model component and tools, and the two that come
+   * The objects that the page's modules publish for the host app, the model component and tools, and those that come
    * from outside. What may be missing at run time is looked up here at the moment of the call.
    */
   interface Window {
     BexaroStore: typeof store;
     BexaroAddressing: typeof addressing;
     BEXARO_APP_VERSION: string;
+    BexaroI18n: typeof strings;
+    BexaroFail: typeof failures;
+    BexaroBack: typeof backButton;
+    BexaroSplash: { hide(): void };
+    BexaroBridge: typeof bridge;
+    BexaroAvatarUI?: typeof avatarCircle;
     BexaroPlatform?: typeof platform;
+    /** The skill factory. */
+    BexaroSkills?: { requestCreation?(client: unknown, description: string): Promise<AnyRecord> };
     /** The phone's host app. */
     BexaroNative?: HostApp;
+    /** The model component. */
+    BexaroModel?: ModelComponent;
   }
 }

@@ -1,0 +1,62 @@
+import { onComposerKey, sendComposed, toggleFullscreen, toggleReadAloud } from '../chat/composer';
+import { composerInput } from '../chat/composer-field';
+import { scrollChatToBottom, updateScrollBottomBtn } from '../chat/conversation-view';
+import { onLogTap } from '../chat/log-taps';
+import { sendMessage } from '../chat/turn';
+import { openDrawer } from '../shell/drawer';
+import { closeDrawer } from '../shell/drawer-panel';
+import { showBlockedCard } from '../shell/kit/dialogs';
+import { guarded } from '../shell/kit/guard';
+import { t } from '../shell/kit/language';
+import { byId } from '../shell/kit/page';
+import { openLanguageMenu } from '../shell/language-menu';
+import { requestPrint } from '../shell/print';
+import { openRoom } from '../shell/rooms';
+import { showScreen } from '../shell/screens';
+import type { TextKey } from '../shell/strings';
+
+/** What the controls of the page's own markup do. */
+const bindings: [id: string, event: string, run: (event: Event) => void][] = [
+  ['menuBtn', 'click', openDrawer],
+  ['drawerScrim', 'click', closeDrawer],
+  ['drawerClose', 'click', closeDrawer],
+  ['langBtn', 'click', openLanguageMenu],
+  ['settingsBtn', 'click', () => showScreen('settings')],
+  ['printBtn', 'click', requestPrint],
+  ['accessBtn', 'click', () => openRoom('access')],
+  ['avatarWrap', 'click', () => window.BexaroBridge.openCall()],
+  ['sendBtn', 'click', sendComposed],
+  ['composerInput', 'keydown', (event) => onComposerKey(event as KeyboardEvent)],
+  ['fullscreenBtn', 'click', toggleFullscreen],
+  ['speakerBtn', 'click', toggleReadAloud],
+  ['micBtn', 'click', () => explain('blockedMicWhy', 'blockedMicWhen')],
+  ['attachBtn', 'click', () => explain('blockedMoreWhy', 'blockedUnbuiltWhen')],
+  ['dock', 'click', onDockTap],
+  ['scrollBottomBtn', 'click', scrollChatToBottom],
+  ['homeScroll', 'scroll', updateScrollBottomBtn],
+  ['chatLog', 'click', onLogTap],
+  ['suggestions', 'click', onSuggestion],
+];
+
+export function bindStatic(): void {
+  for (const [id, event, run] of bindings) guarded(() => byId(id).addEventListener(event, run));
+}
+
+/** The chat is the one section of the dock that is built. */
+function onDockTap(event: Event): void {
+  const section = (event.target as Element).closest<HTMLElement>('[data-dock]')?.dataset.dock;
+  if (section && section !== 'chat') explain('blockedMoreWhy', 'blockedUnbuiltWhen');
+}
+
+function onSuggestion(event: Event): void {
+  const key = (event.target as Element).closest('button')?.querySelector('[data-i18n]')?.getAttribute('data-i18n');
+  if (key) sendMessage(t(key as TextKey));
+}
+
+function explain(why: TextKey, when: TextKey): void {
+  showBlockedCard({
+    why: t(why),
+    when: t(when),
+    alternatives: [{ label: t('blockedLearningAlt'), run: () => composerInput().focus() }],
+  });
+}

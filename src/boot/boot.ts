@@ -1,0 +1,60 @@
+import { noteSessionRestoreFailure, recheckConnection, setConnState } from '../chat/connection';
+import { startPendingTicker } from '../chat/countdown';
+import { flushWaitingOnReconnect, noteModelComponent } from '../chat/turn';
+import { applyAccessibility } from '../shell/accessibility';
+import { guarded } from '../shell/kit/guard';
+import { addIconSymbols } from '../shell/kit/icon';
+import { applyLang } from '../shell/language';
+import { showScreen } from '../shell/screens';
+import { hideSplash } from '../shell/splash';
+import { applyTheme } from '../shell/theme';
+import { activeConversation, openConversations } from '../store/conversations';
+import { state } from '../store/live-state';
+import { load, save } from '../store/persistence';
+import { isGuest } from '../store/roles';
+import { bindStatic } from './bindings';
+
+const SESSION_CHECK_AFTER_MS = 100;
+
+/** The steps from the loaded page to the first usable screen. None of them waits for the network. */
+const steps = [
+  load,
+  () => setConnState('connecting'),
+  startPendingTicker,
+  resumeGuestConversation,
+  addIconSymbols,
+  applyTheme,
+  applyAccessibility,
+  bindStatic,
+  applyLang,
+  () => showScreen(isGuest() && !state.seenLogin ? 'login' : 'home'),
+  noteModelComponent,
+  () => setTimeout(checkSession, SESSION_CHECK_AFTER_MS),
+  watchConnection,
+  hideSplash,
+];
+
+export function boot(): void {
+  for (const step of steps) guarded(step);
+}
+
+function resumeGuestConversation(): void {
+  const latest = openConversations()[0];
+  if (!isGuest() || activeConversation() || !latest) return;
+  state.activeConversationId = latest.id;
+  save();
+}
+
+async function checkSession(): Promise<void> {
+  const wasSignedIn = !isGuest();
+  noteSessionRestoreFailure(await recheckConnection(), wasSignedIn);
+  flushWaitingOnReconnect();
+}
+
+function watchConnection(): void {
+  window.addEventListener('offline', () => setConnState('offline'));
+  window.addEventListener('online', () => {
+    flushWaitingOnReconnect();
+    void checkSession();
+  });
+}

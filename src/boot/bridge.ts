@@ -1,0 +1,43 @@
+import { composerInput } from '../chat/composer-field';
+import { setConnState } from '../chat/connection';
+import type { ModelReply } from '../chat/model-component';
+import { handleModelReply } from '../chat/reply';
+import { flushWaitingOnReconnect, setModelReady } from '../chat/turn';
+import { closeDrawer } from '../shell/drawer-panel';
+import { showBlockedCard } from '../shell/kit/dialogs';
+import { t } from '../shell/kit/language';
+import { toast } from '../shell/kit/toast';
+import { currentScreen, redrawScreen } from '../shell/screens';
+import { newDecision } from '../store/decisions';
+import { setRole } from './role-change';
+
+/** The one door through which the platform client, the host app and the model component reach the page. */
+export const bridge = {
+  onReply(conversationId: string, reply: string | ModelReply): void {
+    handleModelReply(conversationId, reply);
+  },
+  openCall(): void {
+    closeDrawer();
+    showBlockedCard({
+      why: t('blockedCallWhy'),
+      when: t('blockedCallWhen'),
+      alternatives: [{ label: t('blockedCallAlt'), run: () => composerInput().focus() }],
+    });
+  },
+  /** Files a paper that asks for the user's word, and gives its id. */
+  requestApproval(paper?: unknown): string {
+    const { id } = newDecision(paper);
+    window.BexaroAvatarUI?.shrinkForApproval();
+    toast(t('paperSaved'));
+    if (currentScreen === 'approvals') redrawScreen();
+    return id;
+  },
+  setModelReady: (ready: unknown) => setModelReady(Boolean(ready)),
+  setRole,
+  setPlatformOnline(online: boolean): void {
+    setConnState(online ? 'online' : 'offline');
+    if (online) flushWaitingOnReconnect();
+  },
+  setAvatarState: (state: string) => window.BexaroAvatarUI?.setState(state),
+};
+window.BexaroBridge = bridge;

@@ -1,0 +1,84 @@
+import { flushWaitingOnReconnect } from '../chat/turn';
+import { applyLang } from '../shell/language';
+import { renderAll } from '../shell/redraw';
+import { currentScreen, showScreen } from '../shell/screens';
+import { noteAccountChange } from '../store/account';
+import { addressing } from '../store/addressing';
+import type { AppState, Role } from '../store/app-state';
+import {
+  activeConversation,
+  currentOwnerEmail,
+  getConversation,
+  isOpen,
+  newConversation,
+  openConversations,
+  setConversationOwner,
+} from '../store/conversations';
+import { state } from '../store/live-state';
+import { save } from '../store/persistence';
+import { isGuest, normalizeRole } from '../store/roles';
+
+/**
+ * The one place where the local copy of the session changes: after a sign-in by any way, after each check of the
+ * session, and when the session ended. Screens that read the account at every drawing call it again and again, so a
+ * call that changes nothing costs nothing.
+ */
+export function setRole(role: unknown, name?: unknown, email?: unknown): void {
+  const before = { ...state };
+  const next = sessionCopy(normalizeRole(role), String(name ?? ''), addressing.accountEmail(email));
+  const changed = Object.entries(next).filter(([field, value]) => before[field as keyof typeof next] !== value);
+  if (changed.length === 0) {
+    leaveSignIn();
+    return;
+  }
+  Object.assign(state, next);
+  if (next.role !== 'guest') state.seenLogin = true;
+  if (isOtherAccount(before, next.lastSignedInEmail)) {
+    Object.assign(state.sync, { since: '', settingsSynced: null, conflicts: [], conflictsCount: 0 });
+  }
+  if (changed.every(([field]) => field === 'userName' || field === 'lastSignedInEmail')) {
+    save();
+    renderAll();
+    return;
+  }
+
+  const previousOwner = before.role === 'guest' ? '' : before.userEmail;
+  if (before.role === 'guest' || next.role === 'guest' || next.userEmail !== previousOwner) {
+    noteAccountChange();
+    switchConversation(previousOwner);
+  }
+  save();
+  leaveSignIn();
+  applyLang();
+  if (next.role === 'guest') return;
+  // The platform may answer without a name while it wakes.
+  if (!next.userName) void window.BexaroPlatform?.refreshSessionAsync();
+  flushWaitingOnReconnect();
+}
+
+/** What the state holds of a session; what the platform did not name stays, unless it was another account's. */
+function sessionCopy(role: Role, name: string, email: string) {
+  const lastSignedInEmail = email || state.lastSignedInEmail;
+  if (role === 'guest') return { role, userName: '', userEmail: '', lastSignedInEmail };
+  const knownName = isOtherAccount(state, lastSignedInEmail) ? '' : state.userName;
+  return { role, userName: name || knownName, userEmail: email || state.userEmail, lastSignedInEmail };
+}
+
+function isOtherAccount({ lastSignedInEmail }: Pick<AppState, 'lastSignedInEmail'>, email: string): boolean {
+  return lastSignedInEmail !== '' && lastSignedInEmail !== email;
+}
+
+function leaveSignIn(): void {
+  if (!isGuest() && currentScreen === 'login') showScreen('home');
+}
+
+/** Opens a conversation of the account that uses the app now. Nobody's conversations are deleted. */
+function switchConversation(previousOwner: string): void {
+  const open = getConversation(state.activeConversationId);
+  // Who signs in is the guest who just wrote here; an empty conversation that an ended session left behind is nobody's.
+  const isGuests = !previousOwner && open && isOpen(open) && !open.ownerEmail && open.messages.length > 0;
+  if (isGuests && currentOwnerEmail()) setConversationOwner(open.id, currentOwnerEmail());
+  if (activeConversation()) return;
+  const first = openConversations()[0] ?? newConversation();
+  state.activeConversationId = first.id;
+}

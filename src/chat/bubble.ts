@@ -1,0 +1,110 @@
+import { html, nothing } from 'lit-html';
+import { icon } from '../shell/kit/icon';
+import { currentLang, t } from '../shell/kit/language';
+import type { ChatMessage, Conversation } from '../store/app-state';
+import { clockTime } from '../util/time';
+import { speech } from '../voice/speech';
+import { pendingText } from './countdown';
+import { generatedPicture } from './generated-pictures';
+import { quoteTextFor, sysTextFor } from './message-text';
+import { isThinkingOpen } from './thinking-panels';
+
+/** One message of the conversation. Its buttons are marked with `data-tap`; `log-taps.ts` holds what they do. */
+export function bubble(message: ChatMessage, conversation: Conversation, firstInGroup: boolean) {
+  const { role } = message;
+  if (role !== 'user' && role !== 'bexaro') return html`<p class="msg sys" dir="auto">${sysTextFor(message)}</p>`;
+  const reply = role === 'bexaro';
+  const time = clockTime(message.at);
+  const foot = [reply && message.text.trim() ? listenButton(message) : nothing, time ? timeLine(time) : nothing];
+  return html`<div
+    class="msg ${role} ${reply && firstInGroup ? 'first-in-group' : ''}"
+    data-msg-id=${message.id}
+  >
+    ${quote(quoteTextFor(conversation, message))}
+    ${message.thinking?.steps.length ? thinkingPanel(message) : nothing}
+    <div class="text" dir="auto">${message.text}</div>
+    ${reply ? extras(message) : nothing}
+    ${foot.some((part) => part !== nothing) ? html`<div class="foot">${foot}</div>` : nothing}
+    ${message.status === 'waiting' ? waitingLines(message) : nothing}
+  </div>`;
+}
+
+function quote(text: string) {
+  return text ? html`<blockquote><b>${t('replyingTo')}</b> <bdi>${text}</bdi></blockquote>` : nothing;
+}
+
+function thinkingPanel({ id, thinking }: ChatMessage) {
+  const open = isThinkingOpen(id);
+  return html`<button class="think" data-tap="think" aria-expanded=${String(open)}>
+      ${icon('down', open ? 'open' : '')}<span>${t('thinkingTitle')} · ${thinking?.steps.length}</span>
+    </button>
+    <ol class="think-steps" ?hidden=${!open}>
+      ${thinking?.steps.map(
+        ({ label, status }) => html`<li dir="auto">${status === 'failed' ? '✕' : '✓'} <bdi>${label}</bdi></li>`,
+      )}
+    </ol>`;
+}
+
+/** What a reply brings beside its text. */
+function extras(message: ChatMessage) {
+  const { steps, memoryUsedCount, translation } = message;
+  return html`
+    ${steps?.length ? html`<p class="meta"><b>${t('executionPath')}</b> ${steps.map(pathStep)}</p>` : nothing}
+    ${message.media ? generatedMedia(message) : nothing}
+    ${memoryUsedCount ? metaLine(`${t('chatMemoryUsed')} (${memoryUsedCount})`) : nothing}
+    ${translation?.targetName ? html`<p class="meta">${t('translateModelLabel')} — <bdi>${translation.targetName}</bdi></p>` : nothing}
+    ${message.skillBuildOffer ? skillOffer(message) : nothing}`;
+}
+
+/** The path reads in the direction of the page, whatever the language of its steps. */
+function pathStep(step: string, place: number) {
+  const arrow = currentLang() === 'en' ? '→' : '←';
+  return html`${place ? ` ${arrow} ` : nothing}<bdi>${step}</bdi>`;
+}
+
+function generatedMedia({ id, media }: ChatMessage) {
+  if (media?.kind === 'video') {
+    return media.url ? html`<video class="m-attach" src=${media.url} controls playsinline></video>` : nothing;
+  }
+  const artwork = media?.source === 'artwork';
+  const source = media?.dataUrl || generatedPicture(id);
+  const name = t(artwork ? 'chatImageArtwork' : 'chatImageGenerated');
+  return html`
+    ${source ? html`<img class="m-attach" src=${source} alt=${name}>` : metaLine(t('chatMediaExpired'))}
+    ${artwork ? metaLine(name) : nothing}`;
+}
+
+function skillOffer({ skillBuildRequested: requested }: ChatMessage) {
+  if (requested) {
+    return metaLine(`${t('skillBuildPending')}${requested.approvalId ? ` #${requested.approvalId}` : ''}`);
+  }
+  return html`${metaLine(t('skillBuildOfferNote'))}
+    <button class="quiet" data-tap="skillBuild">${t('skillBuildOffer')}</button>`;
+}
+
+function listenButton({ id }: ChatMessage) {
+  const reading = speech.reading === id;
+  return html`<button class="quiet" data-tap="listen" aria-pressed=${String(reading)}>
+    ${icon(reading ? 'muted' : 'listen')}${t(reading ? 'stopReading' : 'listenReply')}
+  </button>`;
+}
+
+function timeLine(time: string) {
+  return html`<time class="meta">${time}</time>`;
+}
+
+function waitingLines(message: ChatMessage) {
+  message.waitingSince ??= Date.now();
+  const { waitExpired, waitingSince } = message;
+  return html`
+    <p class="meta waiting">${
+      waitExpired
+        ? t('msgPendingExpired')
+        : html`<span data-wait-since=${waitingSince} .textContent=${pendingText(waitingSince)}></span>`
+    }</p>
+    <button class="quiet" data-tap="resend">${t('resend')}</button>`;
+}
+
+function metaLine(text: string) {
+  return html`<p class="meta" dir="auto">${text}</p>`;
+}

@@ -1,0 +1,16 @@
+import { byId } from '../shell/kit/page';
+
+export function composerInput(): HTMLTextAreaElement {
+  return byId('composerInput') as HTMLTextAreaElement;
+}
+
+/** Empties the composer when its own text was sent; a text from elsewhere leaves the user's draft alone. */
+export function emptyComposer(sentText: string): void {
+  const input = composerInput();
+  if (input.value.trim() === sentText) input.value = '';
+}
+
+export function setSendBtnEnabled(on: boolean): void {
+  const button = byId('sendBtn') as HTMLButtonElement;
+  button.disabled = !on;
+}

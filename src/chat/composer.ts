@@ -1,0 +1,66 @@
+import { confirmDialog } from '../shell/kit/dialogs';
+import { t } from '../shell/kit/language';
+import { byId } from '../shell/kit/page';
+import { onRedraw } from '../shell/redraw';
+import { state } from '../store/live-state';
+import { save } from '../store/persistence';
+import { speech } from '../voice/speech';
+import { composerInput } from './composer-field';
+import { renderChat } from './conversation-view';
+import { sendMessage } from './turn';
+
+/** Sends a text; in access mode, when the user wants it so, only after a yes. */
+export async function requestSend(text: string, options?: { fromButton: boolean }): Promise<void> {
+  const { accessMode, accessConfirmSend } = state.settings;
+  const asks = accessMode && accessConfirmSend && text.trim() !== '';
+  if (!asks || (await confirmDialog(t('accessConfirmTitle'), text.trim(), t('send')))) sendMessage(text, options);
+}
+
+export function sendComposed(): void {
+  void requestSend(composerInput().value);
+}
+
+/** Enter sends only when the user chose so; with Shift it always begins a new line. */
+export function onComposerKey(event: KeyboardEvent): void {
+  if (event.key !== 'Enter' || event.shiftKey || event.isComposing || state.settings.enterSends === false) return;
+  event.preventDefault();
+  sendComposed();
+}
+
+/** Gives the conversation the whole screen, or takes it back. */
+export function toggleFullscreen(): void {
+  const on = document.body.classList.toggle('chat-fullscreen');
+  const button = byId('fullscreenBtn');
+  button.setAttribute('aria-pressed', String(on));
+  labelFullscreen();
+  composerInput().focus();
+  renderChat();
+}
+
+export function toggleReadAloud(): void {
+  state.settings.readAloud = !state.settings.readAloud;
+  save();
+  if (!state.settings.readAloud) {
+    speech.stop();
+    renderChat();
+  }
+  syncSpeakerBtn();
+}
+
+function syncSpeakerBtn(): void {
+  const on = state.settings.readAloud === true;
+  const button = byId('speakerBtn');
+  button.setAttribute('aria-pressed', String(on));
+  button.setAttribute('aria-label', t(on ? 'muteReadAloud' : 'readAloudBtn'));
+  button.querySelector('use')?.setAttribute('href', on ? '#icon-listen' : '#icon-muted');
+}
+
+function labelFullscreen(): void {
+  const on = document.body.classList.contains('chat-fullscreen');
+  const button = byId('fullscreenBtn');
+  button.setAttribute('aria-label', t(on ? 'chatFullscreenExit' : 'chatFullscreen'));
+  button.querySelector('use')?.setAttribute('href', on ? '#icon-restore' : '#icon-fullscreen');
+}
+
+onRedraw(syncSpeakerBtn);
+onRedraw(labelFullscreen);

@@ -1,0 +1,57 @@
+import { t } from '../shell/kit/language';
+import { toast } from '../shell/kit/toast';
+import { onRedraw } from '../shell/redraw';
+import type { TextKey } from '../shell/strings';
+
+export type ConnectionState = 'connecting' | 'preparing' | 'online' | 'offline';
+
+const TEXTS: Record<ConnectionState, TextKey> = {
+  connecting: 'connConnecting',
+  preparing: 'connPreparing',
+  online: 'online',
+  offline: 'connOffline',
+};
+
+let connState: ConnectionState | undefined;
+
+/** Tells beside the assistant's name whether the platform can be reached. */
+export function setConnState(state: ConnectionState): void {
+  connState = state;
+  drawBadge();
+}
+
+function drawBadge(): void {
+  const badge = document.getElementById('connBadge');
+  if (!badge || !connState) return;
+  badge.hidden = false;
+  badge.textContent = t(TEXTS[connState]);
+  badge.className = `conn-badge st-${connState}`;
+}
+
+onRedraw(drawBadge);
+
+/** What the platform client's session check gives. */
+interface SessionCheck {
+  alreadyRunning?: boolean;
+  me?: { ok: boolean; reason?: string } | null;
+  health?: { reachable: boolean };
+}
+
+/** Asks the platform whether it can be reached and who is signed in; nothing to wait for without the client. */
+export async function recheckConnection(): Promise<SessionCheck | undefined> {
+  setConnState('connecting');
+  try {
+    const check: SessionCheck | undefined = await window.BexaroPlatform?.refreshSessionAsync();
+    if (check?.health) setConnState(check.health.reachable ? 'online' : 'offline');
+    else if (!check || check.me?.ok === false) setConnState('offline');
+    return check;
+  } catch {
+    setConnState('offline');
+    return undefined;
+  }
+}
+
+/** Somebody was signed in before the check, and the platform no longer knows the session. */
+export function noteSessionRestoreFailure(check: SessionCheck | undefined, wasSignedIn: boolean): void {
+  if (wasSignedIn && check?.me?.ok === false && check.me.reason === 'NOT_SIGNED_IN') toast(t('sessionRestoreFailed'));
+}

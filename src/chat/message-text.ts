@@ -1,0 +1,32 @@
+import { currentLang } from '../shell/kit/language';
+import { lookUp, type TextKey } from '../shell/strings';
+import type { ChatMessage, Conversation } from '../store/app-state';
+import { cut } from '../util/text';
+
+const SNIPPET_LENGTH = 120;
+/** The app's own lines: stored in the language of their moment, shown in the one in force. */
+const SYS_TEXT_KEYS: TextKey[] = ['engineWaking', 'engineWaiting', 'engineFailed'];
+
+/** The text that a message shows. */
+export function sysTextFor(message: ChatMessage): string {
+  if (message.role === 'user' || message.role === 'bexaro') return message.text;
+  const key = SYS_TEXT_KEYS.find((name) => isTextOf(name, message.text));
+  const text = key ? lookUp(key, currentLang()) : message.text;
+  return message.errorDetail ? `${text} — ${message.errorDetail}` : text;
+}
+
+export function isTextOf(key: TextKey, text: string | undefined): boolean {
+  return text === lookUp(key, 'ar') || text === lookUp(key, 'en');
+}
+
+export function quoteSnippet(text: string): string {
+  const line = text.replace(/\s+/g, ' ').trim();
+  return line.length > SNIPPET_LENGTH ? `${cut(line, SNIPPET_LENGTH)}…` : line;
+}
+
+/** The quote above a message that answers another: that message as it reads now, else the stored snippet. */
+export function quoteTextFor(conversation: Conversation, { replyTo, replyText }: ChatMessage): string {
+  if (!replyTo) return '';
+  const quoted = conversation.messages.find((message) => message.id === replyTo);
+  return quoteSnippet(quoted?.text.trim() || replyText || '');
+}

@@ -1,0 +1,38 @@
+import type { AnyRecord } from '../util/record';
+
+/** The model component, which routes a chat turn to a model. */
+export interface ModelComponent {
+  sendChat?(history: ChatHistoryEntry[], options: ChatTurnOptions): Promise<ModelChatResult | undefined>;
+}
+
+export interface ChatHistoryEntry {
+  role: 'user' | 'assistant';
+  content: string;
+}
+
+export interface ChatTurnOptions {
+  conversationId: string;
+  localConversationId: string;
+  messageId?: string;
+  channel: 'chat' | 'buttons';
+  replyTo?: string;
+  replyText?: string;
+  onStage: (payload: unknown) => void;
+}
+
+export interface ModelChatResult {
+  text?: string;
+  /** The platform's whole reply. */
+  full?: AnyRecord;
+  error?: string;
+  message?: string;
+}
+
+/** A reply as the conversation takes it: from a turn, or straight from the model component. */
+export interface ModelReply {
+  text?: string;
+  full?: AnyRecord;
+  assistantMessageId?: unknown;
+  steps?: string[];
+  approval?: unknown;
+}

@@ -1,0 +1,58 @@
+import { closeDrawer, isDrawerOpen } from '../shell/drawer-panel';
+import { closeTopDialog } from '../shell/kit/dialog';
+import { t } from '../shell/kit/language';
+import { openAddress } from '../shell/open-address';
+import { openRoom } from '../shell/rooms';
+import { saveText } from '../shell/save-text';
+import { type ScreenName, showScreen } from '../shell/screens';
+import type { TextKey } from '../shell/strings';
+import type { Conversation } from '../store/app-state';
+import { appendMessage } from '../store/conversations';
+import { type AnyRecord, recordsOf } from '../util/record';
+import { isFilled } from '../util/text';
+
+/** The screens and rooms to which a reply can lead; the platform's other sections exist on the web only. */
+const destinations = new Map<unknown, () => void>([
+  ['assistant', toScreen('home')],
+  ['settings', toScreen('settings')],
+  ['approvals', toScreen('approvals')],
+  ['memory', () => openRoom('memory')],
+  ['skills', () => openRoom('workshop')],
+  ['summary', () => openRoom('summary')],
+  ['guide', () => openRoom('guide')],
+  ['automations', () => openRoom('automations')],
+]);
+
+/** Carries out what the platform asks of the device. What can't be done leaves a plain line in the conversation. */
+export function applyChatActions(conversation: Conversation | null, full: AnyRecord): void {
+  for (const action of recordsOf(full.actions)) {
+    const failure = carryOut(action, full);
+    if (failure && conversation) appendMessage(conversation, 'sys', t(failure));
+  }
+}
+
+/** Gives the text to show when nothing happened. */
+function carryOut({ type, route, url }: AnyRecord, { download }: AnyRecord): TextKey | undefined {
+  switch (type) {
+    case 'navigate': {
+      if (!route) return undefined;
+      const open = destinations.get(route);
+      open?.();
+      return open ? undefined : 'chatActionWebOnly';
+    }
+    case 'open':
+      return !url || openAddress(url) ? undefined : 'chatActionWebOnly';
+    case 'close-modal':
+      if (isDrawerOpen()) closeDrawer();
+      else if (!closeTopDialog()) return 'chatActionNothingToClose';
+      return undefined;
+    case 'export':
+      return isFilled(download) && saveText('script.md', download) ? undefined : 'chatActionExportFailed';
+    default:
+      return undefined;
+  }
+}
+
+function toScreen(name: ScreenName): () => void {
+  return () => showScreen(name);
+}

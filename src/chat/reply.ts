@@ -1,0 +1,143 @@
+import { t } from '../shell/kit/language';
+import { toast, toastAction } from '../shell/kit/toast';
+import { showScreen } from '../shell/screens';
+import type { ChatMessage, Conversation, MessageExtras } from '../store/app-state';
+import { appendMessage, conversationVisible, getConversation } from '../store/conversations';
+import { newDecision, setDecisionCards } from '../store/decisions';
+import { state } from '../store/live-state';
+import { save } from '../store/persistence';
+import { type AnyRecord, isRecord, recordsOf } from '../util/record';
+import { cut, isFilled, isText, textOf } from '../util/text';
+import { speech } from '../voice/speech';
+import { renderChat } from './conversation-view';
+import { keepGeneratedPicture } from './generated-pictures';
+import type { ModelReply } from './model-component';
+import { applyChatActions } from './reply-actions';
+import { hideChatNote, showChatDone } from './stage';
+
+/** What the assistant writes when it can't do what was asked. */
+const CANNOT_REPLY_MARKERS = ['لم أتعرّف على أمر تنفيذي واضح', 'لم أجد أداة', 'لا أستطيع'];
+const SPEAKING_MS = 3000;
+
+/**
+ * Applies a finished reply to its conversation. The reply keeps the id of the message that it answers; without one it
+ * answers everything that waits.
+ */
+export function handleModelReply(conversationId: string, given: string | ModelReply, requestId?: string): void {
+  const reply: ModelReply = isText(given) ? { text: given } : given;
+  const full = isRecord(reply.full) ? reply.full : {};
+  const conversation = getConversation(conversationId);
+  const message = conversation && writeReply(conversation, reply, full, requestId);
+  if (!requestId) closeQueue(conversation);
+  // The account may have changed meanwhile: then the reply waits in its own conversation and touches nothing else.
+  if (conversation && !conversationVisible(conversation)) {
+    hideChatNote();
+    save();
+    return;
+  }
+  showChatDone();
+  if (recordsOf(full.decisionCards).length) setDecisionCards(full.decisionCards);
+  applyChatActions(conversation, full);
+  save();
+  renderChat();
+  speakReply(message?.text ?? textOf(reply.text));
+  const paper = reply.approval ?? full.approval;
+  if (paper) filePaper(paper);
+}
+
+export function isCannotReply(text: string): boolean {
+  return CANNOT_REPLY_MARKERS.some((marker) => text.includes(marker));
+}
+
+function writeReply(
+  conversation: Conversation,
+  { text, steps, assistantMessageId }: ModelReply,
+  full: AnyRecord,
+  requestId?: string,
+): ChatMessage {
+  const shown = textOf(text);
+  const clientId = isFilled(assistantMessageId) ? assistantMessageId : undefined;
+  // A sync may have brought the platform's own copy first: that one is completed.
+  const known = clientId && conversation.messages.find((message) => message.clientId === clientId);
+  const message = known || appendMessage(conversation, 'bexaro', shown, clientId ? { clientId } : {});
+  Object.assign(message, { text: shown }, requestId && { requestId }, steps && { steps }, extrasOf(message.id, full));
+  const description = isCannotReply(shown) && requestText(conversation, requestId);
+  // The platform refuses shorter descriptions.
+  if (description && description.length >= 10) message.skillBuildOffer = { description: cut(description, 2000) };
+  return message;
+}
+
+/** What the message shows beside its text. */
+function extrasOf(messageId: string, full: AnyRecord): MessageExtras {
+  const { memoryUsed, translation } = full;
+  const media = mediaOf(messageId, full.media);
+  const thinking = thinkingOf(full.thinking);
+  return {
+    ...(media && { media }),
+    ...(Array.isArray(memoryUsed) && memoryUsed.length && { memoryUsedCount: memoryUsed.length }),
+    ...(isRecord(translation) &&
+      isFilled(translation.targetLang) && {
+        translation: {
+          targetLang: translation.targetLang,
+          targetName: textOf(translation.targetName) || translation.targetLang,
+        },
+      }),
+    ...(thinking && { thinking }),
+  };
+}
+
+function mediaOf(messageId: string, media: unknown): MessageExtras['media'] {
+  if (!isRecord(media)) return undefined;
+  const source = textOf(media.source);
+  if (media.kind === 'video' && isFilled(media.url)) {
+    return { kind: 'video', source, url: media.url, seconds: (media.seconds as number) ?? null };
+  }
+  if (media.kind !== 'image' || !isFilled(media.dataUrl)) return undefined;
+  if (source !== 'model') return { kind: 'image', source: source || 'artwork', dataUrl: media.dataUrl };
+  keepGeneratedPicture(messageId, media.dataUrl);
+  return { kind: 'image', source };
+}
+
+function thinkingOf(thinking: unknown): MessageExtras['thinking'] {
+  if (!isRecord(thinking)) return undefined;
+  const steps = recordsOf(thinking.steps)
+    .filter(({ label }) => textOf(label).trim() !== '')
+    .map(({ label, status }) => ({
+      label: cut(textOf(label), 120),
+      status: status === 'failed' ? ('failed' as const) : ('done' as const),
+    }));
+  return steps.length ? { activityId: textOf(thinking.activityId) || null, steps } : undefined;
+}
+
+function requestText({ messages }: Conversation, requestId?: string): string {
+  const request = requestId
+    ? messages.find(({ id }) => id === requestId)
+    : messages.findLast(({ role }) => role === 'user');
+  return textOf(request?.text).trim();
+}
+
+function closeQueue(conversation: Conversation | null): void {
+  for (const message of conversation?.messages ?? []) if (message.status === 'waiting') message.status = 'sent';
+}
+
+let speaking: ReturnType<typeof setTimeout> | undefined;
+
+/** The avatar speaks while the reply is read aloud, or for a moment; a turn that started meanwhile keeps it working. */
+function speakReply(text: string): void {
+  const avatar = window.BexaroAvatarUI;
+  const rest = () => {
+    if (avatar?.state === 'speaking') avatar.setState('waiting');
+  };
+  clearTimeout(speaking);
+  speech.stop();
+  avatar?.setState('speaking');
+  if (state.settings.readAloud) speech.read(text, rest);
+  else speaking = setTimeout(rest, SPEAKING_MS);
+}
+
+function filePaper(paper: unknown): void {
+  newDecision(paper);
+  window.BexaroAvatarUI?.shrinkForApproval();
+  if (!state.settings.notifyApprovals) toast(t('paperSaved'));
+  else toastAction(t('controlApprovalArrived'), t('approvals'), () => showScreen('approvals'));
+}

@@ -1,0 +1,271 @@
+import { showBlockedCard } from '../shell/kit/dialogs';
+import { isTechErrText } from '../shell/kit/failure-text';
+import { t } from '../shell/kit/language';
+import { showScreen } from '../shell/screens';
+import { sessionMark } from '../store/account';
+import type { ChatMessage, Conversation, MessageExtras } from '../store/app-state';
+import {
+  activeConversation,
+  appendMessage,
+  conversationVisible,
+  getConversation,
+  isOpen,
+  newConversation,
+  openConversations,
+} from '../store/conversations';
+import { save } from '../store/persistence';
+import { isRecord } from '../util/record';
+import { isFilled } from '../util/text';
+import { emptyComposer, setSendBtnEnabled } from './composer-field';
+import { setConnState } from './connection';
+import { renderChat } from './conversation-view';
+import { isTextOf } from './message-text';
+import type { ChatTurnOptions, ModelChatResult } from './model-component';
+import { handleModelReply } from './reply';
+import { hideChatNote, setChatStage } from './stage';
+import { turnHistory, turnOptions } from './turn-request';
+import { wakeCycle } from './wake-cycle';
+
+/*
+ * The way of every message to its answer. A message waits until a turn carries it; each turn carries one message, and
+ * one turn is under way in the whole app. However it ends, its message is answered or waits again.
+ */
+
+/** The model component takes turns. */
+let modelReady = false;
+let turnUnderWay = false;
+
+/** Takes what the user wrote, or what a custom button says for them. */
+export function sendMessage(text: string, { fromButton = false } = {}): void {
+  const written = text.trim();
+  if (!written) return;
+  const conversation = activeConversation() ?? newConversation();
+  const message = appendMessage(conversation, 'user', written, waitingAgain());
+  emptyComposer(written);
+  if (modelReady && !turnUnderWay) {
+    // What waited before goes first, and the new message follows its answer.
+    const next = oldestWaiting(conversation) ?? message;
+    void deliver(conversation, next, fromButton && next === message ? 'buttons' : 'chat');
+    return;
+  }
+  saveAndDraw();
+  if (!modelReady) wake.start(conversation.id, true);
+}
+
+/** Sends a waiting message of the open conversation again, also one that the platform refused. */
+export function resendMessage(messageId: string): void {
+  const conversation = activeConversation();
+  const message = conversation?.messages.find(({ id }) => id === messageId);
+  if (!conversation || message?.role !== 'user' || message.status !== 'waiting' || turnUnderWay) return;
+  delete message.refused;
+  if (modelReady) void deliver(conversation, message);
+  else wake.start(conversation.id, true);
+}
+
+/** The connection, the model component or the account is back: what waits goes out, the open conversation first. */
+export function flushWaitingOnReconnect(): void {
+  const conversation = nextWaitingConversation(activeConversation());
+  if (conversation) wake.start(conversation.id);
+}
+
+export function setModelReady(ready: boolean): void {
+  modelReady = ready;
+  if (!ready) return;
+  setConnState('online');
+  if (!turnUnderWay) hideChatNote();
+  flushWaitingOnReconnect();
+}
+
+/** Notes at the start whether the model component is there already. */
+export function noteModelComponent(): void {
+  modelReady = window.BexaroModel?.sendChat !== undefined;
+}
+
+async function deliver(
+  conversation: Conversation,
+  message: ChatMessage,
+  channel: ChatTurnOptions['channel'] = 'chat',
+): Promise<void> {
+  turnUnderWay = true;
+  Object.assign(message, { status: 'sent', underWay: true });
+  setSendBtnEnabled(false);
+  window.BexaroAvatarUI?.setState('working');
+  setChatStage('thinking');
+  saveAndDraw();
+
+  const sameSession = sessionMark();
+  let ended = false;
+  const onStage = (payload: unknown) => {
+    if (!ended) setChatStage(payload);
+  };
+  const history = turnHistory(conversation, message);
+  const outcome = await ask(history, turnOptions(conversation, message, { channel, onStage }));
+
+  ended = true;
+  turnUnderWay = false;
+  delete message.underWay;
+  setSendBtnEnabled(true);
+  if (!('failure' in outcome)) {
+    wake.settle();
+    handleModelReply(conversation.id, outcome, message.id);
+    goOn(conversation);
+    return;
+  }
+  hideChatNote();
+  Object.assign(message, waitingAgain());
+  window.BexaroAvatarUI?.setState('waiting');
+  notAnswered(conversation, message, outcome.failure, sameSession());
+}
+
+type Outcome = { text: string; full?: ModelChatResult['full']; assistantMessageId?: unknown } | { failure: unknown };
+
+/** Hands the turn to the model component. Whatever happens there, an outcome comes back. */
+async function ask(history: Parameters<ModelSendChat>[0], options: ChatTurnOptions): Promise<Outcome> {
+  try {
+    const result = await window.BexaroModel?.sendChat?.(history, options);
+    if (isFilled(result?.text)) {
+      return { text: result.text, full: result.full, assistantMessageId: result.full?.assistantMessageId };
+    }
+    return { failure: { code: result?.error, message: result?.message || result?.error || 'لم يصل رد مكتمل' } };
+  } catch (error) {
+    return { failure: error };
+  }
+}
+
+type ModelSendChat = NonNullable<NonNullable<Window['BexaroModel']>['sendChat']>;
+
+/** The message waits again; the kind of failure decides what brings it out. */
+function notAnswered(conversation: Conversation, message: ChatMessage, failure: unknown, sameSession: boolean): void {
+  const { status, code } = isRecord(failure) || failure instanceof Error ? (failure as Failure) : {};
+  if (status === 401) {
+    saveAndDraw();
+    // Somebody signed in since: the refusal was meant for the session before.
+    if (sameSession) askToSignIn();
+    else goOn(conversation);
+    return;
+  }
+  if (isUnreachable(failure)) {
+    saveAndDraw();
+    wake.resume(conversation.id);
+    return;
+  }
+  wake.settle();
+  message.refused = true;
+  const noRoute = code === 'ATTACHMENTS_NEED_PLATFORM' || code === 'NO_ROUTE_AVAILABLE';
+  if (noRoute) appendMessage(conversation, 'sys', noRouteText(failure as Failure));
+  else appendMessage(conversation, 'sys', t('engineFailed'), platformWords(failure));
+  saveAndDraw();
+  if (!noRoute) goOn(conversation);
+}
+
+interface Failure {
+  status?: number;
+  timeout?: boolean;
+  code?: string;
+  name?: string;
+  message?: string;
+}
+
+function isUnreachable(failure: unknown): boolean {
+  const { status, timeout, message, name } = (failure ?? {}) as Failure;
+  return timeout === true || status === 0 || /timeout|Failed to fetch|network/i.test(message || name || '');
+}
+
+function noRouteText({ code, message }: Failure): string {
+  if (message && message !== code) return message;
+  return t(code === 'NO_ROUTE_AVAILABLE' ? 'engineFailed' : 'onDeviceAttachBlocked');
+}
+
+/** The platform's own words on the failure, when they can be shown. */
+function platformWords(failure: unknown): MessageExtras {
+  const { message, code } = (failure ?? {}) as Failure;
+  const errorDetail = String(message || code || '').trim();
+  return errorDetail && !isTechErrText(errorDetail) && !isTextOf('engineFailed', errorDetail) ? { errorDetail } : {};
+}
+
+function askToSignIn(): void {
+  window.BexaroBridge.setRole('guest');
+  showBlockedCard({
+    why: t('sessionExpiredWhy'),
+    when: t('sessionExpiredWhen'),
+    alternatives: [{ label: t('login'), run: () => showScreen('login') }],
+  });
+}
+
+/** After a turn: the next waiting message of its conversation, else of another one of the account. */
+function goOn(conversation: Conversation): void {
+  const next = nextWaitingConversation(conversation);
+  const message = next && oldestWaiting(next);
+  if (!message || turnUnderWay) return;
+  if (modelReady) void deliver(next, message);
+  else wake.start(next.id);
+}
+
+function nextWaitingConversation(first: Conversation | null): Conversation | undefined {
+  const open = openConversations();
+  const inOrder = first && open.includes(first) ? [first, ...open] : open;
+  return inOrder.find(oldestWaiting);
+}
+
+/** The message that a turn takes by itself. One that the platform refused goes again only when the user says so. */
+function oldestWaiting({ messages }: Conversation): ChatMessage | undefined {
+  return messages.find(({ role, status, refused }) => role === 'user' && status === 'waiting' && !refused);
+}
+
+function waitingAgain(): MessageExtras {
+  return { status: 'waiting', waitingSince: Date.now(), waitExpired: false };
+}
+
+const wake = wakeCycle({
+  hasWaiting(conversationId) {
+    const conversation = getConversation(conversationId);
+    return (
+      conversation !== null &&
+      isOpen(conversation) &&
+      conversationVisible(conversation) &&
+      !!oldestWaiting(conversation)
+    );
+  },
+  async isReachable() {
+    return (await window.BexaroPlatform?.healthWithRetry())?.reachable === true;
+  },
+  onStart(conversationId, noted) {
+    if (noted) noteWaking(conversationId);
+    window.BexaroAvatarUI?.setState('waiting');
+    setConnState('preparing');
+  },
+  onReachable(conversationId) {
+    setConnState('online');
+    const conversation = getConversation(conversationId);
+    if (window.BexaroModel?.sendChat) {
+      modelReady = true;
+      if (conversation) goOn(conversation);
+    } else if (conversation) noteIn(conversation, t('engineWaiting'));
+  },
+  onDeadline(conversationId) {
+    setConnState('offline');
+    const conversation = getConversation(conversationId);
+    if (!conversation) return;
+    for (const message of conversation.messages) {
+      if (message.role === 'user' && message.status === 'waiting') message.waitExpired = true;
+    }
+    noteIn(conversation, t('engineWaiting'));
+  },
+});
+
+function noteWaking(conversationId: string): void {
+  const conversation = getConversation(conversationId);
+  if (conversation && !isTextOf('engineWaking', conversation.messages.at(-1)?.text)) {
+    noteIn(conversation, t('engineWaking'));
+  }
+}
+
+function noteIn(conversation: Conversation, text: string): void {
+  appendMessage(conversation, 'sys', text);
+  saveAndDraw();
+}
+
+function saveAndDraw(): void {
+  save();
+  renderChat();
+}

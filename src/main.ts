@@ -1,0 +1,12 @@
+import './store';
+import './shell/language';
+import './shell/failures';
+import './shell/back-button';
+import './shell/settings-screen';
+import './shell/voice-room';
+import './avatar/avatar-circle';
+import './boot/bridge';
+import './platform';
+import { boot } from './boot/boot';
+
+boot();

@@ -1,0 +1,41 @@
+import { byId } from './kit/page';
+
+const SLIDE_MS = 220;
+
+let closing: ReturnType<typeof setTimeout> | undefined;
+
+export function isDrawerOpen(): boolean {
+  return !byId('drawer').hidden && closing === undefined;
+}
+
+/** Slides the drawer in from the end edge. */
+export function openDrawerPanel(): void {
+  clearTimeout(closing);
+  closing = undefined;
+  for (const part of parts()) {
+    part.classList.add('closing');
+    part.hidden = false;
+    // Laid out once in its closed place, so that it slides from there.
+    void part.offsetWidth;
+    part.classList.remove('closing');
+  }
+  byId('menuBtn').setAttribute('aria-expanded', 'true');
+}
+
+export function closeDrawer(): void {
+  if (byId('drawer').hidden) return;
+  for (const part of parts()) part.classList.add('closing');
+  clearTimeout(closing);
+  closing = setTimeout(() => {
+    closing = undefined;
+    for (const part of parts()) {
+      part.hidden = true;
+      part.classList.remove('closing');
+    }
+  }, SLIDE_MS);
+  byId('menuBtn').setAttribute('aria-expanded', 'false');
+}
+
+function parts(): HTMLElement[] {
+  return [byId('drawerScrim'), byId('drawer')];
+}

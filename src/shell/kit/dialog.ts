@@ -1,0 +1,71 @@
+import { html, render } from 'lit-html';
+import { guarded } from './guard';
+import { byId } from './page';
+
+export interface Dialog {
+  readonly element: HTMLElement;
+  /** Removes the dialog; what waits for it is told by `onClose`, exactly once and however it closes. */
+  close(): void;
+}
+
+interface DialogOptions {
+  title: string;
+  /** What stands below the title. */
+  content: (dialog: Dialog) => unknown;
+  onClose?: () => void;
+}
+
+/** The open dialogs, the newest last. */
+const layers: Dialog[] = [];
+
+/** Opens a dialog over whatever is shown. A tap beside it closes it. */
+export function openDialog({ title, content, onClose }: DialogOptions): Dialog {
+  const returnFocusTo = document.activeElement;
+  const element = document.createElement('div');
+  element.className = 'modal-wrap';
+  const dialog: Dialog = {
+    element,
+    close() {
+      const place = layers.indexOf(dialog);
+      if (place < 0) return;
+      layers.splice(place, 1);
+      element.remove();
+      allowOnlyTop();
+      if (returnFocusTo instanceof HTMLElement) returnFocusTo.focus();
+      if (onClose) guarded(onClose);
+    },
+  };
+  element.addEventListener('click', (event) => {
+    if (event.target === element) dialog.close();
+  });
+  render(
+    html`<div class="modal" role="dialog" aria-modal="true" aria-label=${title}>
+      <h2 tabindex="-1" dir="auto">${title}</h2>
+      ${content(dialog)}
+    </div>`,
+    element,
+  );
+  document.body.append(element);
+  layers.push(dialog);
+  allowOnlyTop();
+  element.querySelector('h2')?.focus();
+  return dialog;
+}
+
+/** Closes every dialog from outside: whoever waits on one is answered as if it had been cancelled. */
+export function closeDialogs(): void {
+  for (const dialog of [...layers].reverse()) dialog.close();
+}
+
+/** Closes the dialog on top; false when none is open. */
+export function closeTopDialog(): boolean {
+  const top = layers.at(-1);
+  top?.close();
+  return top !== undefined;
+}
+
+/** Taps and the keyboard reach the newest dialog alone. */
+function allowOnlyTop(): void {
+  byId('page').inert = layers.length > 0;
+  for (const [place, layer] of layers.entries()) layer.element.inert = place < layers.length - 1;
+}

@@ -1,0 +1,91 @@
+import { html, nothing } from 'lit-html';
+import { type Dialog, openDialog } from './dialog';
+import { t } from './language';
+
+/** Asks yes or no. Whatever closes the dialog without a yes answers no. */
+export function confirmDialog(title: string, body: string, okLabel = t('yes')): Promise<boolean> {
+  return new Promise((resolve) => {
+    let answer = false;
+    openDialog({
+      title,
+      content: (dialog) => html`
+        <p dir="auto">${body}</p>
+        <div class="buttons">
+          <button class="btn bare" @click=${dialog.close}>${t('cancel')}</button>
+          <button class="btn danger" @click=${() => {
+            answer = true;
+            dialog.close();
+          }}>${okLabel}</button>
+        </div>`,
+      onClose: () => resolve(answer),
+    });
+  });
+}
+
+/** A form over the screen. Save closes it first; the caller then reads the fields from the dialog that it gets. */
+export function formModal(
+  title: string,
+  fields: unknown,
+  onSubmit: (dialog: HTMLElement) => void,
+  onCancel?: () => void,
+): Dialog {
+  let saved = false;
+  const dialog = openDialog({
+    title,
+    content: ({ close }) => html`
+      <form @submit=${(event: Event) => {
+        event.preventDefault();
+        saved = true;
+        close();
+      }}>
+        ${fields}
+        <div class="buttons">
+          <button type="button" class="btn bare" @click=${close}>${t('cancel')}</button>
+          <button class="btn main">${t('save')}</button>
+        </div>
+      </form>`,
+    onClose: () => (saved ? onSubmit(dialog.element) : onCancel?.()),
+  });
+  return dialog;
+}
+
+export function infoModal(title: string, body: unknown): Dialog {
+  return openDialog({
+    title,
+    content: ({ close }) => html`
+      <div class="info">${body}</div>
+      <div class="buttons"><button class="btn main" @click=${close}>${t('close')}</button></div>`,
+  });
+}
+
+export interface BlockedCard {
+  title?: string;
+  /** Why the control can't work now. */
+  why?: string;
+  /** When it will, or what has to happen first. */
+  when?: string;
+  /** What works instead, the best first. */
+  alternatives?: { label: string; run: () => void }[];
+  onClose?: () => void;
+}
+
+/** The one answer of a control that can't work now. */
+export function showBlockedCard({ title, why, when, alternatives = [], onClose }: BlockedCard): void {
+  openDialog({
+    title: title || t('blockedTitle'),
+    content: ({ close }) => html`
+      ${why ? html`<p dir="auto">${why}</p>` : nothing}
+      ${when ? html`<p class="meta" dir="auto">${when}</p>` : nothing}
+      <div class="buttons">
+        <button class="btn bare" @click=${close}>${t('close')}</button>
+        ${[...alternatives].reverse().map(
+          ({ label, run }) => html`
+            <button class="btn ${label === alternatives[0]?.label ? 'main' : ''}" @click=${() => {
+              close();
+              run();
+            }}>${label}</button>`,
+        )}
+      </div>`,
+    ...(onClose && { onClose }),
+  });
+}

@@ -1,0 +1,41 @@
+import { isRecord } from '../../util/record';
+import type { TextKey } from '../strings';
+import { currentLang, t } from './language';
+
+const TECHNICAL =
+  /HTTP\s*\d{3}|Failed to fetch|NetworkError|BRIDGE_[A-Z_]+|TypeError|ReferenceError|SyntaxError|QuotaExceededError|AbortError|ERR_[A-Z_]+|\bundefined\b|\[object/;
+const FAILURE_WORDS =
+  /تعذّر|تعذر|فشل|لم يكتمل|ما اكتمل|لم يتم|خطأ|غير متاح|غير متوفر|رُفض|رفض|انتهت صلاحية|أعد المحاولة|failed|failure|error|unavailable|could not|not sent/i;
+const ARABIC_LETTER = /[\u0600-\u06FF]/;
+/** An English end of an Arabic sentence, after a dash. A bare hyphen counts only after white space: it joins words too. */
+const LATIN_TAIL = /(?:\s*—|\s+-)\s*[A-Za-z][A-Za-z0-9 _.:/-]*$/;
+
+/** Whether a text speaks to engineers and not to the user. */
+export function isTechErrText(text: unknown): boolean {
+  return TECHNICAL.test(String(text ?? ''));
+}
+
+/** Whether a text reports a failure, which must not vanish before it is read. */
+export function isFailureReport(text: string): boolean {
+  return FAILURE_WORDS.test(text);
+}
+
+/** A sentence for the user about any error: the error's own words where they can be read, else the fallback. */
+export function safeErrMsg(error: unknown, fallback: TextKey = 'genericFailNote'): string {
+  const text = plainText(error);
+  const foreign = currentLang() !== 'en' && !ARABIC_LETTER.test(text) && /[A-Za-z]{4}/.test(text);
+  return text === '' || isTechErrText(text) || foreign ? t(fallback) : text;
+}
+
+/** What a toast shows of a text: under the Arabic interface, nothing technical and no English tail. */
+export function cleanToastMsg(message: unknown): string {
+  const text = String(message ?? '');
+  if (currentLang() === 'en') return text;
+  if (isTechErrText(text)) return t('genericFailNote');
+  return ARABIC_LETTER.test(text) ? text.replace(LATIN_TAIL, '') : text;
+}
+
+function plainText(error: unknown): string {
+  const message = isRecord(error) || error instanceof Error ? (error as { message?: unknown }).message : undefined;
+  return String(message || (error ?? '')).trim();
+}

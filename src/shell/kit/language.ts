@@ -1,0 +1,27 @@
+import type { Lang } from '../../store/app-state';
+import { lookUp, type TextKey } from '../strings';
+
+let lang: Lang = 'ar';
+
+/** The language in force; it changes only when the whole page is redrawn in the new one. */
+export function currentLang(): Lang {
+  return lang;
+}
+
+export function useLang(next: Lang): void {
+  lang = next;
+}
+
+/** The text of a key in the language in force, its placeholders filled. */
+export function t(key: TextKey, values: Record<string, string | number> = {}): string {
+  return Object.entries(values).reduce(
+    (text, [name, value]) => text.replace(`{${name}}`, () => String(value)),
+    lookUp(key, lang),
+  );
+}
+
+/** The text of a key that is built from a value; empty when there is none. */
+export function textIfAny(key: string): string {
+  const text = lookUp(key, lang);
+  return text === key ? '' : text;
+}

@@ -1,0 +1,6 @@
+/** An element that the page's markup holds from the start. */
+export function byId(id: string): HTMLElement {
+  const element = document.getElementById(id);
+  if (!element) throw new Error(`The page has no #${id}`);
+  return element;
+}

@@ -1,0 +1,30 @@
+import { html, nothing, type TemplateResult } from 'lit-html';
+import { type IconName, icon } from './icon';
+
+interface ListRow {
+  title: string;
+  details?: string;
+  icon?: IconName;
+  /** What stands at the row's end: a badge, a time, a button. */
+  end?: unknown;
+  onTap?: () => void;
+}
+
+/** One line of a list; a row that leads somewhere is a button. */
+export function listRow({ title, details, icon: name, end, onTap }: ListRow): TemplateResult {
+  const content = html`
+    ${name ? icon(name) : nothing}
+    <span class="grow">
+      <b dir="auto">${title}</b>
+      ${details ? html`<span class="meta" dir="auto">${details}</span>` : nothing}
+    </span>
+    ${end ?? nothing}`;
+  return onTap
+    ? html`<button class="row" @click=${onTap}>${content}</button>`
+    : html`<div class="row">${content}</div>`;
+}
+
+/** What stands where there is nothing yet. */
+export function emptyNote(text: string): TemplateResult {
+  return html`<p class="empty" dir="auto">${text}</p>`;
+}

@@ -1,0 +1,11 @@
+import { webAddress } from '../util/address';
+
+/** Opens an address in a real browser. False when it is no web address, or nothing can open it. */
+export function openAddress(value: unknown): boolean {
+  const address = webAddress(value, __PLATFORM_ORIGIN__ || location.origin);
+  if (!address) return false;
+  const host = window.BexaroNative;
+  if (host?.openUrl) host.openUrl(address);
+  else window.open(address, '_blank', 'noopener');
+  return true;
+}

@@ -1,0 +1,87 @@
+import { isRecord } from '../../util/record';
+import { safeErrMsg } from '../kit/failure-text';
+import { t } from '../kit/language';
+import { toast } from '../kit/toast';
+import type { TextKey } from '../strings';
+import { validateProfileEmail, validateProfileName } from './field-rules';
+
+/** The fields of the two forms, by the names in their data. */
+export type FieldName = 'name' | 'email' | 'password' | 'totp' | 'businessName';
+
+/** What a form has to say: below the field that it is about, or as the outcome of the whole. */
+export interface Answer {
+  ok: boolean;
+  /** Looked up at each drawing, in the language of that moment. */
+  text: () => string;
+  field?: FieldName;
+}
+
+/** Opens a session. The platform client then tells the app who has signed in. */
+export async function loginEmailSigninFlow(typed: FormData): Promise<Answer> {
+  const email = read(typed, 'email').trim();
+  const password = read(typed, 'password');
+  if (!email || !password) return refusal('loginMissing');
+  const wrongEmail = validateProfileEmail(email);
+  if (wrongEmail) return refusal(wrongEmail, 'email');
+  const platform = window.BexaroPlatform;
+  if (!platform) return refusal('loginUnavailable');
+  try {
+    await platform.login(email, password, read(typed, 'totp').trim());
+    return { ok: true, text: () => t('loginSuccess') };
+  } catch (error) {
+    return failure(error, SIGN_IN_REFUSALS, 'loginFailed');
+  }
+}
+
+/** Opens an account, and with it a session. */
+export async function loginEmailRegisterFlow(typed: FormData): Promise<Answer> {
+  const name = read(typed, 'name').trim();
+  const email = read(typed, 'email').trim();
+  const password = read(typed, 'password');
+  const businessName = read(typed, 'businessName').trim();
+  const wrongName = validateProfileName(name);
+  if (wrongName) return refusal(wrongName, 'name');
+  const wrongEmail = validateProfileEmail(email);
+  if (wrongEmail) return refusal(wrongEmail, 'email');
+  if (!password) return refusal('registerMissing');
+  if (!businessName) return refusal('businessNameRequired', 'businessName');
+  const platform = window.BexaroPlatform;
+  if (!platform) return refusal('registerFailed');
+  try {
+    await platform.register(name, email, password, businessName);
+    toast(t('accountCreated'));
+    return { ok: true, text: () => t('registerSuccess') };
+  } catch (error) {
+    return failure(error, REGISTER_REFUSALS, 'registerFailed');
+  }
+}
+
+/** What the platform means by the status of its refusal. */
+type Refusals = ReadonlyMap<unknown, TextKey>;
+
+const SIGN_IN_REFUSALS: Refusals = new Map([
+  [401, 'loginWrong'],
+  [423, 'loginLocked'],
+  [412, 'loginNeedVerification'],
+  [429, 'loginRateLimited'],
+]);
+
+const REGISTER_REFUSALS: Refusals = new Map([
+  [409, 'registerConflict'],
+  [400, 'registerInvalid'],
+  [429, 'registerRateLimited'],
+]);
+
+function read(typed: FormData, name: FieldName): string {
+  return String(typed.get(name) ?? '');
+}
+
+function refusal(key: TextKey, field?: FieldName): Answer {
+  return { ok: false, text: () => t(key), ...(field && { field }) };
+}
+
+function failure(error: unknown, refusals: Refusals, fallback: TextKey): Answer {
+  const { status, timeout } = isRecord(error) ? error : {};
+  const key = refusals.get(status) ?? (timeout ? 'bridgeTimeout' : undefined);
+  return key ? refusal(key) : { ok: false, text: () => safeErrMsg(error, fallback) };
+}

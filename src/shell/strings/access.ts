@@ -1,0 +1,33 @@
+import type { TextTable } from './text';
+
+/** Accessibility. */
+export const access = {
+  accessRoom: { ar: 'تسهيلات الاستخدام', en: 'Accessibility' },
+  accessSub: { ar: 'حجم الخط، والتباين، وتقليل الحركة، وقراءة الردود بصوت مسموع', en: 'Font size, contrast, reduced motion, and reading replies aloud' },
+  fontScale: { ar: 'حجم الخط', en: 'Font size' },
+  fontScaleSub: { ar: 'يكبّر النصوص في التطبيق كله.', en: 'Makes text larger across the whole app.' },
+  highContrast: { ar: 'تباين عالٍ', en: 'High contrast' },
+  highContrastSub: { ar: 'أبيض وأسود صريحان، وحدود أوضح حول الأزرار.', en: 'Pure black and white, with clearer borders around buttons.' },
+  reducedMotion: { ar: 'تقليل الحركة', en: 'Reduced motion' },
+  reducedMotionSub: { ar: 'يوقف الحركات والانتقالات — ويتبع أيضاً إعداد نظام جهازك.', en: 'Stops animations and transitions — your device’s own setting counts too.' },
+  accessNote: { ar: 'كل تغيير هنا يُحفظ ويُطبَّق فوراً.', en: 'Every change here is saved and applied at once.' },
+  accessTitle: { ar: 'التسهيلات', en: 'Access' },
+  accessMenuTitle: { ar: 'التسهيلات — للأشخاص ذوي الإعاقة وكبار السن', en: 'Access — people with special needs' },
+  accessMode: { ar: 'وضع التسهيلات', en: 'Access mode' },
+  accessModeSub: { ar: 'أزرار أكبر، واهتزاز مع كل إشعار داخل التطبيق.', en: 'Larger buttons, and a vibration with every in-app notice.' },
+  accessDeaf: { ar: 'الصم وضعاف السمع', en: 'Deaf — hearing' },
+  accessDeafSub: { ar: 'أكبر خط، وتباين عالٍ، وردود مكتوبة بلا قراءة، وتأكيد قبل الإرسال.', en: 'Largest font, high contrast, written replies that are not read aloud, and a check before sending.' },
+  accessSpeech: { ar: 'صعوبات النطق', en: 'Speech — mute' },
+  accessSpeechSub: { ar: 'خط أكبر، وتباين عالٍ، وقراءة الردود أبطأ قليلاً، وتأكيد قبل الإرسال.', en: 'Larger font, high contrast, replies read aloud a little slower, and a check before sending.' },
+  accessBlind: { ar: 'المكفوفون وضعاف البصر', en: 'Blind — vision' },
+  accessBlindSub: { ar: 'قراءة الردود ببطء، وأكبر خط، وتباين عالٍ، وتأكيد قبل الإرسال.', en: 'Replies read aloud slowly, largest font, high contrast, and a check before sending.' },
+  accessElderly: { ar: 'كبار السن', en: 'Elderly' },
+  accessElderlySub: { ar: 'أكبر خط، وتباين عالٍ، وقراءة الردود ببطء، وتأكيد قبل الإرسال.', en: 'Largest font, high contrast, replies read aloud slowly, and a check before sending.' },
+  accessConfirmSend: { ar: 'تأكيد قبل الإرسال', en: 'Confirm before sending' },
+  accessConfirmSendSub: { ar: 'يعرض لك رسالتك ويسألك قبل إرسالها — ما دام وضع التسهيلات مفعّلاً.', en: 'Shows you your message and asks before sending it — while access mode is on.' },
+  accessConfirmTitle: { ar: 'أرسل هذه الرسالة؟', en: 'Send this message?' },
+  accessHuman: { ar: 'تواصل مع شخص حقيقي', en: 'Reach a real person' },
+  accessHumanSub: { ar: 'يفتح باب الدعم لتكتب إلى الفريق.', en: 'Opens the Support door so you can write to the team.' },
+  accessApplied: { ar: 'فُعّل وضع التسهيلات', en: 'Access mode on' },
+  accessOff: { ar: 'أُوقف وضع التسهيلات', en: 'Access mode off' },
+} satisfies TextTable;

@@ -1,0 +1,31 @@
+import type { TextTable } from './text';
+
+/** Feedback cards and printing. */
+export const feedback = {
+  blockedTitle: { ar: 'هذا الزر غير متاح بعد', en: 'This button is not available yet' },
+  blockedMicWhy: { ar: 'التعرّف الصوتي غير متاح على هذا الجهاز الآن.', en: 'Speech recognition is not available on this device right now.' },
+  blockedMicWhen: { ar: 'تحقق من إذن الميكروفون ومن خدمة التعرّف الصوتي في جهازك، ثم أعد المحاولة.', en: 'Check the microphone permission and the device speech-recognition service, then try again.' },
+  blockedMicAlt: { ar: 'اكتب طلبك — الشات يعمل', en: 'Type your request in the box — chat works' },
+  blockedCallWhy: { ar: 'المكالمة الصوتية غير متاحة على هذا الجهاز الآن.', en: 'Voice calls are not available on this device right now.' },
+  blockedCallWhen: { ar: 'تعمل متى توفّر مسار صوتي على هذا الجهاز.', en: 'They work once a voice path is available on this device.' },
+  blockedCallAlt: { ar: 'تابع بالكتابة', en: 'Continue by typing' },
+  blockedGoogleWhy: { ar: 'الدخول بواسطة Google من التطبيق غير مكتمل بعد — المنصة لم تنشر نقطة تبادل الجلسة للتطبيق (الطلب #90).', en: 'Google sign-in from the app is not complete yet — the platform has not published the mobile session-exchange endpoint (PR #90).' },
+  blockedGoogleWhen: { ar: 'يُفتح تلقائياً فور نشر الطلب #90 — بلا حاجة إلى تحديث التطبيق.', en: 'Opens automatically the moment #90 is published — no app update needed.' },
+  blockedProviderWhy: { ar: 'الدخول بهذه الطريقة غير مفعّل على المنصة بعد.', en: 'This way of signing in is not enabled on the platform yet.' },
+  blockedProviderWhen: { ar: 'يُفتح تلقائياً فور ضبط تطبيق المزوّد على المنصة — بلا حاجة إلى تحديث التطبيق.', en: 'Opens automatically the moment the platform configures the provider app — no app update needed.' },
+  blockedSkillsWhy: { ar: 'قائمة المهارات لم تُحمَّل بعد.', en: 'The skills list has not loaded yet.' },
+  blockedSkillsWhen: { ar: 'يعمل الزر متى اكتمل التحميل — تحقق من اتصالك إن طال الانتظار.', en: 'The button works once loading completes — check your connection if it takes long.' },
+  blockedSkillsAlt: { ar: 'افتح ورشة المهارات', en: 'Open the skills workshop' },
+  blockedLearningWhy: { ar: 'قسم التعلّم لم يُبنَ بعد.', en: 'The learning section has not been built yet.' },
+  blockedMoreWhy: { ar: 'هذا القسم لم يُبنَ بعد.', en: 'This section has not been built yet.' },
+  blockedLearningAlt: { ar: 'اسأل بكسارو بالشات', en: 'Ask Bexaro in chat' },
+  blockedAppsWhy: { ar: 'التطبيقات المربوطة غير متاحة الآن.', en: 'Connected apps are not available right now.' },
+  blockedUnbuiltWhen: { ar: 'مخطَّط له في مرحلة لاحقة — بلا تاريخ محدد بعد.', en: 'Planned for a later round — no date set yet.' },
+  blockedModelRamWhen: { ar: 'يعمل على جهاز بذاكرة أكبر — ذاكرة هذا الجهاز لا تكفي لتشغيل النموذج.', en: 'On a device with more memory — this one does not have enough to run the model.' },
+  blockedModelDlWhen: { ar: 'يعمل متى توفّر مدير تنزيلات على هذا الجهاز.', en: 'Once a download manager is available on this device.' },
+  blockedModelAlt: { ar: 'استخدم الشات الآن', en: 'Use chat now' },
+  printPage: { ar: 'طباعة العرض الحالي', en: 'Print current view' },
+  printNote: { ar: 'تُطبع الصفحة الحالية من نافذة الطباعة في نظام أندرويد، ومنها تختار الطابعة. التطبيق لا يبحث عن طابعات الشبكة تلقائياً.', en: 'Prints the current page through the Android system print dialog; choose the printer there. The app does not auto-discover network printers.' },
+  printStarted: { ar: 'فُتحت نافذة الطباعة — اختر الطابعة منها', en: 'Print dialog opened — choose the printer there' },
+  printUnavailable: { ar: 'الطباعة غير متاحة هنا — جرّبها من تطبيق أندرويد', en: 'Printing is not available here — try from the Android app' },
+} satisfies TextTable;

@@ -1,0 +1,32 @@
+import type { TextTable } from './text';
+
+/** Wipe gate and full wipe. */
+export const wipe = {
+  wipeAll: { ar: 'المسح الشامل', en: 'Full wipe' },
+  wipeAllSub: { ar: 'يمسح فعلاً كل ما يحفظه التطبيق على هذا الجهاز: المحادثات والقرارات والدفاتر والمهام والمواعيد والذاكرة وملفات المكتبة والإعدادات.', en: 'Really wipes everything the app keeps on this device: conversations + decisions + notebooks + tasks + appointments + memory + library files + settings.' },
+  wipeConfirm: { ar: 'سيُمسح نهائياً كل ما يحفظه التطبيق على هذا الجهاز: {list} — ولا يمكن التراجع. متأكد؟', en: 'Everything the app keeps on this device will be wiped permanently: {list} — this cannot be undone. Are you sure?' },
+  wiped: { ar: 'تم المسح الشامل', en: 'Full wipe done' },
+  wipeProtection: { ar: 'حماية المسح الشامل', en: 'Full-wipe protection' },
+  wipeProtectionSub: {
+    ar: 'عند تفعيلها يحتاج المسح الشامل إلى تحقق أولاً: بصمة الجهاز أو رمزه إن توفّرا، وإلا فالرمز المحلي الذي عيّنته. وعند إيقافها يبقى التأكيد الصريح مطلوباً قبل المسح.',
+    en: 'When on, a full wipe needs verification first: your device fingerprint or PIN where available, otherwise the local PIN you set. When off, an explicit confirmation is still required before wiping.',
+  },
+  wipeGateTitle: { ar: 'التحقق قبل المسح الشامل', en: 'Verify before the full wipe' },
+  wipeGateWebauthn: { ar: 'بصمة الجهاز أو رمزه', en: 'Device fingerprint or PIN' },
+  wipeGatePin: { ar: 'الرمز المحلي', en: 'Local PIN' },
+  wipeGateSetup: { ar: 'لا طريقة تحقق مسجّلة على هذا الجهاز بعد: سجّل بصمة الجهاز أو عيّن رمزاً محلياً أولاً، ثم أعد محاولة المسح.', en: 'No verification method is enrolled on this device yet: enrol your device fingerprint or set a local PIN first, then try wiping again.' },
+  wipePinSetTitle: { ar: 'تعيين رمز محلي للمسح الشامل', en: 'Set a local PIN for the full wipe' },
+  wipePinEnter: { ar: 'أدخل الرمز المحلي (من 4 إلى 6 أرقام)', en: 'Enter the local PIN (4–6 digits)' },
+  wipePinConfirm: { ar: 'أدخل الرمز مرة ثانية للتأكيد', en: 'Enter the PIN again to confirm' },
+  wipePinWrong: { ar: 'الرمز غير صحيح — لم يُمسح شيء.', en: 'Wrong PIN — nothing was wiped.' },
+  wipePinMismatch: { ar: 'الرمزان غير متطابقين — أدخلهما من جديد.', en: 'The two PINs do not match — enter them again.' },
+  wipePinTooShort: { ar: 'الرمز من 4 إلى 6 أرقام.', en: 'The PIN is 4–6 digits.' },
+  wipeGateUnavailable: { ar: 'التحقق بالبصمة غير متاح على هذا الجهاز — استخدم الرمز المحلي.', en: 'Device-fingerprint verification is not available on this device — use the local PIN.' },
+  wipeGateCancelled: { ar: 'أُلغي التحقق — لم يُمسح شيء.', en: 'Verification cancelled — nothing was wiped.' },
+  wipePinSaved: { ar: 'حُفظت طريقة التحقق على هذا الجهاز فقط.', en: 'The verification method was saved on this device only.' },
+  wipePinSetHint: { ar: 'يُحفظ الرمز مشفّراً على هذا الجهاز فقط، ولا يُرسَل إلى المنصة أبداً، ويبقى حتى بعد المسح الشامل نفسه.', en: 'The PIN is stored only as an encrypted hash on this device, is never sent to the platform, and survives the full wipe itself.' },
+  wipePinChange: { ar: 'تعيين الرمز المحلي أو تغييره', en: 'Set or change the local PIN' },
+  wipeGateWebauthnFailed: { ar: 'تعذّر التحقق بالبصمة — جرّب الرمز المحلي.', en: 'Device-fingerprint verification failed — try the local PIN.' },
+  wipeGateMethodCurrent: { ar: 'طريقة التحقق الحالية: {method}', en: 'Current verification method: {method}' },
+  wipeGateMethodNone: { ar: 'لا طريقة تحقق مسجّلة على هذا الجهاز بعد.', en: 'No verification method enrolled on this device yet.' },
+} satisfies TextTable;

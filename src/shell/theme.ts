@@ -1,0 +1,9 @@
+import { state } from '../store/live-state';
+import { guarded } from './kit/guard';
+
+/** Colours the page, and the host's system bars with it, by the stored theme. */
+export function applyTheme(): void {
+  const theme = state.theme || 'dark';
+  document.documentElement.dataset.theme = theme;
+  guarded(() => window.BexaroNative?.setSystemBarsLight?.(theme === 'light'));
+}
