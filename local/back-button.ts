@@ -8,7 +8,9 @@ export function trapBackButton(): void {
   if (history.state !== TRAP) history.pushState(TRAP, '');
   window.addEventListener('popstate', ({ state }) => {
     if (state === TRAP) return;
-    if (window.BexaroBack?.handle()) history.forward();
+    const used = window.BexaroBack?.handle();
+    const firstOfTab = history.length === 2;
+    if (used || firstOfTab) history.forward();
     else history.back();
   });
 }

@@ -20,7 +20,13 @@ export function localParts(options: PlatformOptions): Plugin {
   return {
     name: 'local-parts',
     apply: 'serve',
-    config: (_, { isPreview }) => ({ appType: 'mpa', base: '/', ...(isPreview && { build: { outDir: 'dist' } }) }),
+    config: (_, { isPreview }) => ({
+      appType: 'mpa',
+      base: '/',
+      // What the page is made of, and nothing else of the project: the accounts' data may lie in it too.
+      server: { fs: { allow: ['index.html', 'src', 'public', 'node_modules'] } },
+      ...(isPreview && { build: { outDir: 'dist' } }),
+    }),
 
     async configureServer({ middlewares }) {
       middlewares.use(await openPlatform(options));
@@ -48,13 +54,13 @@ export function localParts(options: PlatformOptions): Plugin {
 }
 
 function serveParts(outside: () => Promise<string>): Connect.NextHandleFunction {
-  return async (request, response, next) => {
+  return (request, response, next) => {
     const path = request.url?.split('?')[0] ?? '';
     const part = files.get(path);
     if (path === '/' || path === '/app') {
       response.writeHead(302, { Location: '/app/' }).end();
     } else if (path === OUTSIDE_SCRIPT) {
-      send(response, 'text/javascript; charset=utf-8', await outside());
+      outside().then((script) => send(response, 'text/javascript; charset=utf-8', script), next);
     } else if (part) {
       response.setHeader('Content-Type', part.type);
       createReadStream(join(import.meta.dirname, part.file)).pipe(response);

@@ -4,6 +4,7 @@ import { platformOrigin } from './platform-origin';
 export function showSignIn(): void {
   const dialog = document.createElement('dialog');
   const form = document.createElement('form');
+  form.style.cssText = 'display: grid; gap: 12px';
   const email = input('email');
   const password = input('password');
   const note = document.createElement('p');

@@ -29,7 +29,7 @@ const FAILURES_TO_LOCK = 5;
 const FAILURES_TO_REFUSE = 20;
 const LOCK_MS = 15 * 60_000;
 
-/** The accounts and their sessions. Every change is on the disk before its promise resolves. */
+/** The accounts and their sessions. Every change is on the disk when its operation ends. */
 export interface Accounts {
   register(fields: Credentials & { name: string; businessName: string }): Promise<Account>;
   /** Proves the password; after repeated failures the account is locked for a while. */
@@ -93,7 +93,8 @@ export function openAccounts(store: Store): Accounts {
       return account;
     },
 
-    async keepAdmin({ email, password }) {
+    async keepAdmin({ email: written, password }) {
+      const email = written.toLowerCase();
       const account = byEmail(email);
       if (!account) {
         await add({ email, password, name: 'Admin', businessName: 'Bexaro', role: 'admin' });
