@@ -1,0 +1,71 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { refreshSessionAsync } from './boot-check';
+import { type Answer, fakeBridge, fakeHost, SILENCE } from './fake-host';
+import { clearRefreshEndpointCache } from './renewal';
+
+beforeEach(() => {
+  vi.useFakeTimers();
+  clearRefreshEndpointCache();
+});
+
+afterEach(() => {
+  vi.useRealTimers();
+});
+
+const SARA = { body: { user: { role: 'client', name: 'سارة', email: 'sara@example.com' } } };
+const NOT_SIGNED_IN = { ok: false, reason: 'NOT_SIGNED_IN', refreshAttempted: true };
+const UNREACHABLE = { ok: false, reason: 'PLATFORM_UNREACHABLE', refreshAttempted: false };
+
+interface Road {
+  me: (Answer | Promise<Answer>)[];
+  refresh?: Answer;
+  session: object;
+  /** The role that the app learns. */
+  role?: string;
+  online?: boolean;
+  seconds?: number;
+}
+
+test.each<[string, Road]>([
+  ['a session that stands', { me: [SARA], session: { ok: true, attempts: 1 }, role: 'client' }],
+  ['a guest', { me: [{ body: {} }], session: { ok: true, attempts: 1 } }],
+  [
+    'a platform that wakes up',
+    { me: [SILENCE, SILENCE, SARA], session: { ok: true, attempts: 3 }, role: 'client', seconds: 56 },
+  ],
+  [
+    'a platform that stays asleep',
+    { me: [SILENCE], session: { ...UNREACHABLE, attempts: 5 }, online: false, seconds: 132 },
+  ],
+  ['a platform with a fault', { me: [503], session: { ...UNREACHABLE, attempts: 1 }, online: false }],
+  [
+    'a session that can be renewed',
+    { me: [401, SARA], refresh: 200, session: { ok: true, attempts: 2 }, role: 'client' },
+  ],
+  [
+    'a session that has ended',
+    { me: [401], refresh: 401, session: { ...NOT_SIGNED_IN, attempts: 1, refreshReason: 'SESSION_EXPIRED' } },
+  ],
+  [
+    'a platform without renewals',
+    { me: [401], refresh: 404, session: { ...NOT_SIGNED_IN, attempts: 1, refreshReason: 'SESSION_EXPIRED' } },
+  ],
+  [
+    'a renewal that fails',
+    { me: [401], refresh: 500, session: { ...NOT_SIGNED_IN, attempts: 1, refreshReason: 'REFRESH_FAILED' } },
+  ],
+])('the start meets %s', async (_, { me, refresh = 404, session, role, online = true, seconds = 0 }) => {
+  const bridge = fakeBridge();
+  const sent = fakeHost({ 'GET /api/auth/me': me, 'POST /api/auth/refresh': [refresh], 'GET /api/v1/health': [200] });
+  const start = Date.now();
+
+  const check = refreshSessionAsync();
+  expect(await refreshSessionAsync()).toEqual({ alreadyRunning: true });
+  await vi.runAllTimersAsync();
+
+  expect(await check).toMatchObject({ me: { checked: true, ...session }, health: { reachable: online } });
+  expect(Date.now() - start).toBe(seconds * 1000);
+  expect(bridge.setPlatformOnline.mock.calls).toEqual([[online]]);
+  expect(bridge.setRole.mock.lastCall?.[0]).toBe(role);
+  expect(sent.some(({ to }) => to === 'GET /api/v1/health')).toBe(online);
+});

@@ -1,0 +1,88 @@
+import type { DecisionCard, Lang } from '../store/app-state';
+import { isRecord } from '../util/record';
+import { isText } from '../util/text';
+import { PlatformError } from './platform-error';
+
+/** The longest command that the assistant takes. */
+export const CHAT_MAX_CHARS = 4000;
+export const CHAT_TIMEOUT_MS = 180000;
+
+/** What a caller says about its turn; the texts go out cut to their lengths. */
+export interface ChatSendOptions {
+  mode?: 'auto' | 'conversation' | 'task';
+  access?: 'read' | 'full';
+  route?: string;
+  tab?: string;
+  /** Where the user gave the command. */
+  channel?: 'chat' | 'web' | 'studio' | 'buttons';
+  /** The conversation's identity on the platform. */
+  conversationId?: string;
+  /** The conversation's id on this device, under which its language is kept. */
+  localConversationId?: string;
+  /** An older name of the same. */
+  convId?: string;
+  expertRun?: boolean;
+  attachments?: ChatAttachmentRef[];
+  /** The identity of the user's message. The platform answers one message once, however often it is sent. */
+  messageId?: string;
+  /** The message that this one answers, and a piece of its text. */
+  replyTo?: string;
+  replyText?: string;
+  /** The language of the reply; without it, the command's own. */
+  lang?: Lang;
+  onStage?: StageListener;
+  /** The conversation so far. Only a guest's turn carries it, since the platform keeps none of a guest's. */
+  messages?: TurnMessage[];
+}
+
+/** Told of each step of a turn, as the platform names it: a code, or a record with a code and a label. */
+export type StageListener = (stage: unknown) => void;
+
+export interface TurnMessage {
+  role: 'user' | 'assistant';
+  content: string;
+}
+
+/** An uploaded file that goes with a turn. */
+export interface ChatAttachmentRef {
+  id: string | number;
+  name: string;
+  mime: string;
+  url: string;
+}
+
+/** The platform's whole reply. Only `reply` has been checked: who uses another field checks that. */
+export interface AssistantReply {
+  available: true;
+  reply: string;
+  /** Where the reply came from. */
+  source?: string;
+  model?: string;
+  /** What the platform asks the device to do. */
+  actions?: { type: string; route?: string; url?: string }[];
+  /** The Markdown text of an "export" action. */
+  download?: string | null;
+  /** The approval requests that the turn raised. */
+  requests?: { id: string | number }[];
+  approval?: { title?: string; what?: string; why?: string; risk?: string };
+  decisionCards?: DecisionCard[];
+  /** The identity of the reply as the platform keeps it. */
+  assistantMessageId?: string;
+  media?: { kind: 'image' | 'video'; source?: string; dataUrl?: string; url?: string; seconds?: number };
+  memoryUsed?: unknown[];
+  translation?: { targetLang: string; targetName?: string };
+  thinking?: { activityId?: string; steps?: { label: string; status: string }[] };
+  professionButtons?: unknown[];
+  selfCheck?: unknown[];
+  connections?: unknown[];
+}
+
+/** The reply as its caller gets it; a turn that ended without a text has failed. */
+export function completeReply(reply: unknown): AssistantReply {
+  if (!hasReplyText(reply)) throw new PlatformError('لم يصل رد مكتمل');
+  return { available: true, ...reply };
+}
+
+export function hasReplyText(reply: unknown): reply is Pick<AssistantReply, 'reply'> {
+  return isRecord(reply) && isText(reply.reply) && reply.reply.trim() !== '';
+}

@@ -1,0 +1,49 @@
+import { previewCommand, sendChat } from './assistant-chat';
+import { refreshSessionAsync } from './boot-check';
+import { detectChatLang } from './chat-language';
+import { endpoints } from './endpoints';
+import { emitSseStages, isSseText, parseSseReply } from './event-stream';
+import { health, healthWithRetry } from './health';
+import { BUILD_NOTES, hasNativeTransport } from './host-app';
+import { clearV1Key, getV1Key, sendChatV1, setV1Key } from './key-chat';
+import { chat, chatFull } from './model-adapters';
+import { clearRefreshEndpointCache, refreshEndpointState, refreshSession } from './renewal';
+import { api } from './request';
+import { checkSessionSignedIn, me } from './session';
+import { login, register } from './sign-in';
+import { __onHttpResult, PLATFORM_BASE_URL } from './transport';
+
+/** The platform client as the host app, the model component and tools reach it; the page's own code imports its modules. */
+export const published = {
+  PLATFORM_BASE_URL,
+  BUILD_NOTES,
+  hasNativeTransport,
+  api,
+  __onHttpResult,
+  me,
+  health,
+  healthWithRetry,
+  refreshSessionAsync,
+  refreshSession,
+  __refreshEndpointState: refreshEndpointState,
+  clearRefreshEndpointCache,
+  checkSessionSignedIn,
+  login,
+  register,
+  previewCommand,
+  detectChatLang,
+  __detectChatLang: detectChatLang,
+  sendChat,
+  __parseSseReply: parseSseReply,
+  __emitSseStages: emitSseStages,
+  __isSseText: isSseText,
+  chat,
+  chatFull,
+  setV1Key,
+  clearV1Key,
+  getV1Key,
+  sendChatV1,
+  ...endpoints,
+};
+
+window.BexaroPlatform = published;

@@ -1,0 +1,67 @@
+import { sessionMark } from '../store/account';
+import { textOf } from '../util/text';
+import { statusOf } from './platform-error';
+import { read } from './request';
+
+export interface MeResponse {
+  user?: {
+    id?: number | string;
+    name?: string;
+    email?: string;
+    /** In the platform's words. Only who has one is signed in. */
+    role?: string;
+    /** The dialect of written replies, once the account has chosen one. */
+    dialect?: string;
+    /** The account's workspaces, as a list or its JSON text. */
+    workspaces?: unknown;
+  };
+  /** The assistant's language model, as the platform is set up. */
+  ai?: {
+    configured?: boolean;
+    model?: string;
+    provider?: string;
+    missingKeys?: { gemini?: string[]; provider?: string[] };
+  };
+}
+
+export interface SignedInUser {
+  role: string;
+  name: string;
+  email: string;
+}
+
+export type SessionCheckResult =
+  ({ signedIn: true; unknown: false } & SignedInUser) | { signedIn: false; unknown: boolean };
+
+export function me(): Promise<MeResponse | null> {
+  return read('/api/auth/me');
+}
+
+/** Asks the platform who is signed in, if anybody, and tells the app. */
+export async function readSession(): Promise<SignedInUser | undefined> {
+  const sameSession = sessionMark();
+  const user = (await me())?.user;
+  if (!user?.role) return undefined;
+  const signedIn = { role: user.role, name: textOf(user.name), email: textOf(user.email) };
+  // After a sign-in or a sign-out, an answer from before says nothing about who uses the app now.
+  if (sameSession()) pushRole(signedIn);
+  return signedIn;
+}
+
+/** Makes the app's own copy of the session follow the platform's. */
+export function pushRole({ role, name, email }: SignedInUser): void {
+  try {
+    window.BexaroBridge?.setRole(role, name, email);
+  } catch (fault) {
+    console.error(fault);
+  }
+}
+
+export async function checkSessionSignedIn(): Promise<SessionCheckResult> {
+  try {
+    const user = await readSession();
+    return user ? { signedIn: true, unknown: false, ...user } : { signedIn: false, unknown: false };
+  } catch (error) {
+    return { signedIn: false, unknown: statusOf(error) !== 401 };
+  }
+}
