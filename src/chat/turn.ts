@@ -137,6 +137,12 @@ type ModelSendChat = NonNullable<NonNullable<Window['BexaroModel']>['sendChat']>
 /** The message waits again; the kind of failure decides what brings it out. */
 function notAnswered(conversation: Conversation, message: ChatMessage, failure: unknown, sameSession: boolean): void {
   const { status, code } = isRecord(failure) || failure instanceof Error ? (failure as Failure) : {};
+  if (status !== 401 && isUnreachable(failure)) {
+    saveAndDraw();
+    wake.resume(conversation.id);
+    return;
+  }
+  wake.settle();
   if (status === 401) {
     saveAndDraw();
     // Somebody signed in since: the refusal was meant for the session before.
@@ -144,12 +150,6 @@ function notAnswered(conversation: Conversation, message: ChatMessage, failure: 
     else goOn(conversation);
     return;
   }
-  if (isUnreachable(failure)) {
-    saveAndDraw();
-    wake.resume(conversation.id);
-    return;
-  }
-  wake.settle();
   message.refused = true;
   const noRoute = code === 'ATTACHMENTS_NEED_PLATFORM' || code === 'NO_ROUTE_AVAILABLE';
   if (noRoute) appendMessage(conversation, 'sys', noRouteText(failure as Failure));
@@ -192,13 +192,14 @@ function askToSignIn(): void {
   });
 }
 
-/** After a turn: the next waiting message of its conversation, else of another one of the account. */
-function goOn(conversation: Conversation): void {
+/** Starts the next turn: for the given conversation first, then for the account's others. False when none starts. */
+function goOn(conversation: Conversation | null): boolean {
   const next = nextWaitingConversation(conversation);
   const message = next && oldestWaiting(next);
-  if (!message || turnUnderWay) return;
+  if (!message || turnUnderWay) return false;
   if (modelReady) void deliver(next, message);
   else wake.start(next.id);
+  return modelReady;
 }
 
 function nextWaitingConversation(first: Conversation | null): Conversation | undefined {
@@ -239,8 +240,10 @@ const wake = wakeCycle({
     const conversation = getConversation(conversationId);
     if (window.BexaroModel?.sendChat) {
       modelReady = true;
-      if (conversation) goOn(conversation);
-    } else if (conversation) noteIn(conversation, t('engineWaiting'));
+      return goOn(conversation);
+    }
+    if (conversation) noteIn(conversation, t('engineWaiting'));
+    return false;
   },
   onDeadline(conversationId) {
     setConnState('offline');

@@ -9,7 +9,8 @@ interface WakeEvents {
   /** Whether the platform answers. */
   isReachable(): Promise<boolean>;
   onStart(conversationId: string, noted: boolean): void;
-  onReachable(conversationId: string): void;
+  /** Gives whether a turn has started. */
+  onReachable(conversationId: string): boolean;
   onDeadline(conversationId: string): void;
 }
 
@@ -79,8 +80,7 @@ export function wakeCycle(events: WakeEvents) {
     cycle.attempting = false;
     if (reachable) {
       running = undefined;
-      answered = cycle;
-      events.onReachable(cycle.conversationId);
+      if (events.onReachable(cycle.conversationId)) answered = cycle;
     } else failed(cycle);
   }
 

@@ -1,0 +1,85 @@
+import { beforeEach, expect, test, vi } from 'vitest';
+import { closeDialogs } from '../shell/kit/dialog';
+import { confirmDialog } from '../shell/kit/dialogs';
+import { addMessage, newConversation } from '../store/conversations';
+import { replaceState, state } from '../store/live-state';
+import { blankState } from '../store/state-fields';
+import { showPage } from '../testing/page';
+import './bridge';
+import { setRole } from './role-change';
+
+beforeEach(() => {
+  closeDialogs();
+  showPage();
+  replaceState(blankState());
+  delete window.BexaroPlatform;
+});
+
+test('names and addresses are taken over as the platform gives them, in the app’s own words', () => {
+  setRole('client', 'ليان', ' Layan@Example.com ');
+  expect(state).toMatchObject({ role: 'user', userName: 'ليان', userEmail: 'layan@example.com', seenLogin: true });
+  setRole('owner', '', 'layan@example.com');
+  expect(state).toMatchObject({ role: 'admin', userName: 'ليان' });
+  setRole('viewer', 'ليان', 'layan@example.com');
+  expect(state).toMatchObject({ role: 'guest', userName: '', userEmail: '', lastSignedInEmail: 'layan@example.com' });
+});
+
+test('a screen that reads the account at every drawing comes to rest', async () => {
+  const refreshSessionAsync = vi.fn(async () => setRole('client', 'ليان', 'a@example.com'));
+  window.BexaroPlatform = { refreshSessionAsync } as unknown as Window['BexaroPlatform'];
+  setRole('client', '', 'a@example.com');
+  await vi.waitFor(() => expect(state.userName).toBe('ليان'));
+  expect(refreshSessionAsync).toHaveBeenCalledOnce();
+  const save = vi.spyOn(Storage.prototype, 'setItem');
+  for (const [role, email] of [
+    ['client', 'a@example.com'],
+    ['client', ''],
+  ])
+    setRole(role, 'ليان', email);
+  expect(save).not.toHaveBeenCalled();
+  setRole('viewer', 'x', 'a@example.com');
+  save.mockClear();
+  setRole('viewer', 'x', 'a@example.com');
+  expect(save).not.toHaveBeenCalled();
+  save.mockRestore();
+});
+
+test('a new name alone closes no dialog, another account closes them all', async () => {
+  setRole('client', '', 'a@example.com');
+  const asked = confirmDialog('نقل الأزرار؟', '');
+  setRole('client', 'ليان', 'a@example.com');
+  expect(document.querySelector('.modal')).not.toBeNull();
+  setRole('client', '', 'b@example.com');
+  expect(await asked).toBe(false);
+  expect(state.userName).toBe('');
+});
+
+test('another account begins its own sync, the same one goes on with it', () => {
+  setRole('client', 'ليان', 'a@example.com');
+  Object.assign(state.sync, { since: '2026-01-01', settingsSynced: {}, conflicts: [{}] });
+  setRole('guest');
+  setRole('client', 'ليان', 'a@example.com');
+  expect(state.sync.since).toBe('2026-01-01');
+  setRole('guest');
+  setRole('client', 'سامر', 'b@example.com');
+  expect(state.sync).toMatchObject({ since: '', settingsSynced: null, conflicts: [] });
+});
+
+test('who signs in keeps what they were writing as a guest', () => {
+  const { id } = newConversation();
+  addMessage(id, 'user', 'مرحبا');
+  setRole('client', 'ليان', 'a@example.com');
+  expect(state.activeConversationId).toBe(id);
+  expect(state.conversations).toMatchObject([{ id, ownerEmail: 'a@example.com' }]);
+});
+
+test('the empty conversation of an ended session never takes the place of the account’s own', () => {
+  setRole('client', 'ليان', 'a@example.com');
+  const own = state.activeConversationId;
+  addMessage(own, 'user', 'مرحبا');
+  setRole('guest');
+  expect(state.activeConversationId).not.toBe(own);
+  setRole('client', 'ليان', 'a@example.com');
+  expect(state.activeConversationId).toBe(own);
+  expect(state.conversations.filter(({ ownerEmail }) => ownerEmail)).toHaveLength(1);
+});

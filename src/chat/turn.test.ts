@@ -1,0 +1,225 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import '../boot/bridge';
+import { noteSignIn } from '../store/account';
+import type { ChatMessage } from '../store/app-state';
+import { replaceState, state } from '../store/live-state';
+import { blankState } from '../store/state-fields';
+import { showPage } from '../testing/page';
+import type { ChatHistoryEntry, ChatTurnOptions, ModelChatResult } from './model-component';
+import { flushWaitingOnReconnect, noteModelComponent, resendMessage, sendMessage } from './turn';
+
+/** A turn that the model component was given, to be answered by the test. */
+interface Asked {
+  text: string | undefined;
+  history: ChatHistoryEntry[];
+  options: ChatTurnOptions;
+  answer: (result: ModelChatResult | undefined) => Promise<void>;
+  fail: (error: unknown) => Promise<void>;
+}
+
+let asked: Asked[];
+let reachable: boolean;
+
+beforeEach(() => {
+  vi.useFakeTimers();
+  showPage();
+  replaceState(blankState());
+  asked = [];
+  reachable = true;
+  window.BexaroModel = {
+    sendChat: (history, options) =>
+      new Promise((resolve, reject) => {
+        const settled = async (settle: () => void) => {
+          settle();
+          await vi.advanceTimersByTimeAsync(0);
+        };
+        asked.push({
+          text: history.at(-1)?.content,
+          history,
+          options,
+          answer: (result) => settled(() => resolve(result)),
+          fail: (error) => settled(() => reject(error)),
+        });
+      }),
+  };
+  window.BexaroPlatform = {
+    healthWithRetry: async () => ({ reachable }),
+    refreshSessionAsync: async () => ({ alreadyRunning: true }),
+  } as unknown as Window['BexaroPlatform'];
+  noteModelComponent();
+});
+
+/** Lets whatever is under way come to its end, so that the next test begins with an idle app. */
+afterEach(async () => {
+  replaceState(blankState());
+  reachable = true;
+  for (const turn of asked) await turn.answer({ text: 'نهاية' });
+  await vi.advanceTimersByTimeAsync(300000);
+  vi.useRealTimers();
+});
+
+function messages(): ChatMessage[] {
+  return state.conversations[0]?.messages ?? [];
+}
+
+function told(): string[] {
+  return messages().map(({ role, text, status }) => `${role}: ${text}${status === 'waiting' ? ' …' : ''}`);
+}
+
+function signIn(email: string): void {
+  window.BexaroBridge.setRole('client', 'ليان', email);
+}
+
+const offline = { status: 0, timeout: true, message: 'المنصة في وضع السكون' };
+
+test('each message has a turn of its own, in order, and the history leaves out what waits', async () => {
+  sendMessage('أول');
+  sendMessage('ثان');
+  sendMessage('ثالث');
+  expect(asked).toHaveLength(1);
+  expect(asked[0]?.history).toEqual([{ role: 'user', content: 'أول' }]);
+  await asked[0]?.answer({ text: 'رد أول' });
+  expect(asked[1]?.history.map(({ content }) => content)).toEqual(['أول', 'رد أول', 'ثان']);
+  await asked[1]?.answer({ text: 'رد ثان' });
+  await asked[2]?.answer({ text: 'رد ثالث' });
+  expect(asked.map(({ options }) => options.messageId)).toEqual(
+    messages()
+      .slice(0, 3)
+      .map(({ clientId }) => clientId),
+  );
+  expect(told()).toEqual([
+    'user: أول',
+    'user: ثان',
+    'user: ثالث',
+    'bexaro: رد أول',
+    'bexaro: رد ثان',
+    'bexaro: رد ثالث',
+  ]);
+});
+
+test('a refused message steps aside for the next one and goes again only by its own button', async () => {
+  sendMessage('مرفوضة');
+  sendMessage('التالية');
+  await asked[0]?.fail({ status: 500, message: 'الخادم مشغول' });
+  expect(asked[1]?.text).toBe('التالية');
+  await asked[1]?.answer({ text: 'تم' });
+  expect(messages()[2]).toMatchObject({ role: 'sys', errorDetail: 'الخادم مشغول' });
+  flushWaitingOnReconnect();
+  await vi.advanceTimersByTimeAsync(60000);
+  expect(asked).toHaveLength(2);
+  expect(told()[0]).toBe('user: مرفوضة …');
+  resendMessage(messages()[0]?.id ?? '');
+  expect(asked[2]?.text).toBe('مرفوضة');
+  await asked[2]?.answer({ text: 'تم' });
+  expect(messages()[0]).toMatchObject({ status: 'sent' });
+});
+
+test.each([
+  ['an empty text', { text: '' }],
+  ['nothing', undefined],
+  ['a code without words', { error: 'NO_ROUTE_AVAILABLE' }],
+])('%s is no answer: the message waits and the user is told', async (_, result) => {
+  sendMessage('سؤال');
+  await asked[0]?.answer(result);
+  expect(told()).toEqual(['user: سؤال …', expect.stringContaining('sys: تعذّر إرسال رسالتك الآن')]);
+});
+
+test('a platform that answers health but no turn is asked every 8 seconds until the first deadline, then once more', async () => {
+  sendMessage('سؤال');
+  const failEach = async (ms: number) => {
+    for (const end = Date.now() + ms; Date.now() < end; await vi.advanceTimersByTimeAsync(4000)) {
+      const open = asked.at(-1);
+      await open?.fail(offline);
+    }
+  };
+  await failEach(149000);
+  // The first turn, the one after the first health check, and one for each pause.
+  expect(asked.length).toBeGreaterThan(15);
+  expect(asked.length).toBeLessThan(22);
+  await failEach(10000);
+  const first = asked.length;
+  expect(messages()[0]).toMatchObject({ status: 'waiting', waitExpired: true });
+  expect(document.getElementById('connBadge')?.className).toContain('st-offline');
+  await failEach(15000);
+  expect(asked).toHaveLength(first);
+  await failEach(170000);
+  const second = asked.length;
+  expect(second).toBeGreaterThan(first + 10);
+  await failEach(300000);
+  expect(asked).toHaveLength(second);
+});
+
+test('a platform that sleeps is woken: one note, the message goes out once, the answer comes', async () => {
+  reachable = false;
+  sendMessage('سؤال');
+  await asked[0]?.fail(new TypeError('Failed to fetch'));
+  sendMessage('وآخر');
+  expect(document.getElementById('connBadge')?.textContent).toBe('جاري تجهيز بكسارو…');
+  await asked[1]?.fail(offline);
+  await vi.advanceTimersByTimeAsync(20000);
+  reachable = true;
+  await vi.advanceTimersByTimeAsync(8000);
+  expect(asked.slice(2).map(({ text }) => text)).toEqual(['سؤال']);
+  await asked[2]?.answer({ text: 'رد' });
+  await asked[3]?.answer({ text: 'رد آخر' });
+  expect(told().filter((line) => line.startsWith('sys'))).toHaveLength(1);
+  expect(told().filter((line) => line.endsWith('…') && line.startsWith('user'))).toEqual([]);
+});
+
+test('a guest who signs in during the turn keeps the conversation, and its reply acts', async () => {
+  sendMessage('سؤال');
+  signIn('a@example.com');
+  await asked[0]?.answer({ text: 'رد', full: { approval: { title: 'ورقة' } } });
+  expect(state.conversations[0]?.ownerEmail).toBe('a@example.com');
+  expect(messages()).toHaveLength(2);
+  expect(state.decisions).toHaveLength(1);
+});
+
+test('the reply to another account is kept in its conversation and touches nothing else', async () => {
+  signIn('a@example.com');
+  sendMessage('سؤال');
+  sendMessage('وآخر');
+  signIn('b@example.com');
+  const actions = [{ type: 'navigate', route: 'settings' }];
+  await asked[0]?.answer({ text: 'رد', full: { approval: { title: 'ورقة' }, actions } });
+  const first = state.conversations.find(({ ownerEmail }) => ownerEmail === 'a@example.com');
+  expect(first?.messages.map(({ text }) => text)).toEqual(['سؤال', 'وآخر', 'رد']);
+  expect(state.decisions).toEqual([]);
+  expect(document.body.dataset.screen).not.toBe('settings');
+  // The second message belongs to the first account as well: it waits for it.
+  expect(asked).toHaveLength(1);
+  signIn('a@example.com');
+  await vi.advanceTimersByTimeAsync(0);
+  expect(asked[1]?.text).toBe('وآخر');
+});
+
+test('an ended session makes the user a guest, and the saved message goes out after signing in again', async () => {
+  signIn('a@example.com');
+  sendMessage('سؤال');
+  await asked[0]?.fail({ status: 401, message: 'انتهت الجلسة' });
+  expect(state.role).toBe('guest');
+  expect(document.querySelector('.modal')?.textContent).toContain('انتهت جلستك');
+  signIn('a@example.com');
+  await vi.advanceTimersByTimeAsync(0);
+  expect(asked.map(({ text }) => text)).toEqual(['سؤال', 'سؤال']);
+  expect(asked[1]?.options.messageId).toBe(asked[0]?.options.messageId);
+});
+
+test('the refusal of an old session signs nobody out: the message goes again under the new one', async () => {
+  signIn('a@example.com');
+  sendMessage('سؤال');
+  noteSignIn();
+  await asked[0]?.fail({ status: 401 });
+  expect(state.role).toBe('user');
+  expect(asked[1]?.text).toBe('سؤال');
+});
+
+test('a ready text leaves the draft in the composer', async () => {
+  const composer = document.querySelector<HTMLTextAreaElement>('#composerInput');
+  if (!composer) throw new Error('no composer');
+  composer.value = 'مسودة';
+  sendMessage('اقتراح');
+  expect(composer.value).toBe('مسودة');
+  sendMessage(composer.value);
+  expect(composer.value).toBe('');
+});

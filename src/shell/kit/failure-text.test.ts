@@ -1,0 +1,34 @@
+import { afterEach, expect, test } from 'vitest';
+import { cleanToastMsg, safeErrMsg } from './failure-text';
+import { t, useLang } from './language';
+
+afterEach(() => useLang('ar'));
+
+test.each([
+  ['تعذّر الحفظ — server said no', 'تعذّر الحفظ'],
+  ['تعذّر الحفظ - server said no', 'تعذّر الحفظ'],
+  ['أرسلته إلى e-mail', 'أرسلته إلى e-mail'],
+  ['بقي لك — 30 دقيقة', 'بقي لك — 30 دقيقة'],
+  ['Saved as draft', 'Saved as draft'],
+  ['رد الخادم HTTP 502', 'ما اكتمل الإجراء هالمرة — تحقق من الاتصال ثم أعد المحاولة.'],
+])('in Arabic the toast «%s» reads «%s»', (text, shown) => {
+  expect(cleanToastMsg(text)).toBe(shown);
+});
+
+test('in English a toast keeps its text', () => {
+  useLang('en');
+  expect(cleanToastMsg('HTTP 502')).toBe('HTTP 502');
+});
+
+test.each([
+  [new Error('البريد مسجّل'), 'البريد مسجّل', 'البريد مسجّل'],
+  [{ message: 'Email already taken' }, undefined, 'Email already taken'],
+  [new TypeError('Failed to fetch'), undefined, undefined],
+  [{}, undefined, undefined],
+  [null, undefined, undefined],
+  ['abc', 'abc', 'abc'],
+])('%o is told in words that can be read', (error, arabic, english) => {
+  expect(safeErrMsg(error, 'loginFailed')).toBe(arabic ?? t('loginFailed'));
+  useLang('en');
+  expect(safeErrMsg(error, 'loginFailed')).toBe(english ?? t('loginFailed'));
+});

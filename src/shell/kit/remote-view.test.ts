@@ -1,0 +1,62 @@
+import { html, render } from 'lit-html';
+import { beforeEach, expect, test } from 'vitest';
+import { noteAccountChange } from '../../store/account';
+import { replaceState, state } from '../../store/live-state';
+import { blankState } from '../../store/state-fields';
+import { remoteView } from './remote-view';
+
+let answer: (names: string[]) => void;
+let refuse: (error: unknown) => void;
+const place = document.createElement('div');
+const text = () => place.textContent?.replace(/\s+/g, ' ').trim();
+const settled = () => new Promise((resolve) => setTimeout(resolve));
+
+const names = remoteView<string[]>({
+  read: () =>
+    new Promise((resolve, reject) => {
+      answer = resolve;
+      refuse = reject;
+    }),
+  content: (list) => html`<p>${list.join(' ')}</p>`,
+  guestNote: 'dailyGuest',
+  failed: 'dailyGuest',
+  redraw: draw,
+});
+
+function draw(): void {
+  render(names.view(), place);
+}
+
+beforeEach(() => {
+  replaceState(blankState());
+  state.role = 'user';
+});
+
+test('loads, tells a failure, and shows the content after a retry', async () => {
+  void names.load();
+  draw();
+  expect(place.querySelector('[role=status]')).not.toBeNull();
+  refuse(new Error('المنصة مشغولة'));
+  await settled();
+  expect(text()).toContain('المنصة مشغولة');
+  place.querySelector('button')?.click();
+  answer(['سامر']);
+  await settled();
+  expect(text()).toBe('سامر');
+});
+
+test('a late reply and one to another account show nothing', async () => {
+  void names.load();
+  const late = answer;
+  void names.load();
+  answer(['جديد']);
+  late(['قديم']);
+  await settled();
+  expect(text()).toBe('جديد');
+  void names.load();
+  noteAccountChange();
+  answer(['حساب سابق']);
+  await settled();
+  draw();
+  expect(text()).toBe('');
+});
