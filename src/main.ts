@@ -5,6 +5,7 @@ import './shell/back-button';
 import './shell/settings-screen';
 import './shell/voice-room';
 import './avatar/avatar-circle';
+import './organiser/chats-screen';
 import './boot/bridge';
 import './platform';
 import { boot } from './boot/boot';

@@ -1,0 +1,108 @@
+import { beforeEach, expect, test, vi } from 'vitest';
+import { currentRoom } from '../shell/rooms';
+import { currentScreen, showScreen } from '../shell/screens';
+import type { Conversation } from '../store/app-state';
+import { addMessage, newConversation } from '../store/conversations';
+import { replaceState, state } from '../store/live-state';
+import { blankState } from '../store/state-fields';
+import { showPage } from '../testing/page';
+import { handleModelReply } from './reply';
+
+let conversation: Conversation;
+
+beforeEach(() => {
+  showPage();
+  replaceState(blankState());
+  showScreen('home');
+  conversation = newConversation();
+});
+
+const ask = (text: string) => addMessage(conversation.id, 'user', text)?.id;
+const reply = () => conversation.messages.find(({ role }) => role === 'bexaro');
+
+test('a reply brings what the user sees of it, and no more', () => {
+  const full = {
+    thinking: {
+      activityId: 'a1',
+      steps: [{ label: 'س'.repeat(130), status: 'skipped' }, { label: ' ' }, { label: 'x', status: 'failed' }],
+    },
+    memoryUsed: [{}, {}],
+    translation: { targetLang: 'fr' },
+    media: { kind: 'image', source: 'model', dataUrl: 'data:image/png;base64,AAAA' },
+  };
+  handleModelReply(conversation.id, { text: 'رد', full }, ask('سؤال'));
+  expect(reply()).toMatchObject({
+    thinking: {
+      activityId: 'a1',
+      steps: [
+        { label: 'س'.repeat(120), status: 'done' },
+        { label: 'x', status: 'failed' },
+      ],
+    },
+    memoryUsedCount: 2,
+    translation: { targetLang: 'fr', targetName: 'fr' },
+    media: { kind: 'image', source: 'model' },
+  });
+  expect(JSON.stringify(state)).not.toContain('base64');
+  expect(document.querySelector('.msg img')?.getAttribute('src')).toBe('data:image/png;base64,AAAA');
+});
+
+test('a reply that the sync brought first is completed', () => {
+  const requestId = ask('سؤال');
+  addMessage(conversation.id, 'bexaro', 'رد', { clientId: 'platform-1' });
+  handleModelReply(
+    conversation.id,
+    { text: 'رد', assistantMessageId: 'platform-1', full: { memoryUsed: [{}] } },
+    requestId,
+  );
+  expect(conversation.messages).toHaveLength(2);
+  expect(reply()).toMatchObject({ clientId: 'platform-1', memoryUsedCount: 1, requestId });
+});
+
+test('the offer to build a skill speaks of the request that was answered, not of the last one', () => {
+  const requestId = ask('احجز لي طاولة للعشاء');
+  ask('وشيئاً آخر لا علاقة له');
+  handleModelReply(conversation.id, { text: 'لا أستطيع الحجز بعد.' }, requestId);
+  expect(reply()?.skillBuildOffer).toEqual({ description: 'احجز لي طاولة للعشاء' });
+  handleModelReply(conversation.id, { text: 'لا أستطيع' }, ask('قصير'));
+  expect(conversation.messages.at(-1)?.skillBuildOffer).toBeUndefined();
+});
+
+test('what the device can not do leaves a line, and nothing is claimed', () => {
+  const open = vi.spyOn(window, 'open').mockReturnValue(null);
+  const actions = [
+    { type: 'navigate', route: 'skills' },
+    { type: 'navigate', route: 'constructor' },
+    { type: 'open', url: '/plans' },
+    { type: 'open', url: 'javascript:alert(1)' },
+    { type: 'close-modal' },
+    { type: 'export' },
+    { type: 'done-on-the-platform' },
+  ];
+  handleModelReply(conversation.id, { text: 'تم', full: { actions } }, ask('سؤال'));
+  expect([currentScreen, currentRoom]).toEqual(['room', 'workshop']);
+  expect(open.mock.calls.map(([address]) => address)).toEqual([`${location.origin}/plans`]);
+  expect(conversation.messages.filter(({ role }) => role === 'sys')).toHaveLength(4);
+  open.mockRestore();
+});
+
+test('the avatar speaks for a moment, and a stopped reading lets it rest too', async () => {
+  await import('../avatar/avatar-circle');
+  vi.useFakeTimers();
+  const avatar = window.BexaroAvatarUI;
+  handleModelReply(conversation.id, 'رد');
+  expect(avatar?.state).toBe('speaking');
+  avatar?.setState('working');
+  vi.advanceTimersByTime(3000);
+  expect(avatar?.state).toBe('working');
+
+  state.settings.readAloud = true;
+  const speak = vi.spyOn(speechSynthesis, 'speak').mockImplementation(() => {});
+  handleModelReply(conversation.id, 'رد طويل');
+  expect(avatar?.state).toBe('speaking');
+  const { toggleReadAloud } = await import('./composer');
+  toggleReadAloud();
+  expect(avatar?.state).toBe('waiting');
+  speak.mockRestore();
+  vi.useRealTimers();
+});
