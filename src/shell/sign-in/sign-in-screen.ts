@@ -5,6 +5,7 @@ import { save } from '../../store/persistence';
 import { greetingKey, isGuest } from '../../store/roles';
 import { type Busy, busy, busyButton } from '../kit/busy';
 import { type Field, field } from '../kit/field';
+import { icon } from '../kit/icon';
 import { t } from '../kit/language';
 import { byId } from '../kit/page';
 import { currentScreen, redrawScreen, screens, showScreen } from '../screens';
@@ -78,35 +79,42 @@ screens.login.content = () => html`
 onAccountChange(() => {
   for (const form of [signIn, registration]) Object.assign(form, { open: false, answer: undefined });
   render(nothing, byId('screen-login'));
+  redraw();
 });
 
 function formCard(form: FormCard, main = false) {
   const { ids, texts, task, open, answer } = form;
   const shown = task.running ? undefined : answer;
   const status = task.running ? t(texts.sending) : shown && !shown.field ? shown.text() : nothing;
-  return html`
+  return html`<div class=${open ? 'card' : ''}>
     <button
       id=${ids.toggle}
       class="btn wide ${main ? 'main' : ''}"
       aria-expanded=${String(open)}
       aria-controls=${ids.card}
       @click=${() => toggle(form)}
-    >${t(texts.toggle)}</button>
-    <form id=${ids.card} class="card" novalidate ?hidden=${!open} @submit=${(event: Event) => submit(form, event)}>
+    >${t(texts.toggle)}${open ? icon('down', 'open') : nothing}</button>
+    <form id=${ids.card} novalidate ?hidden=${!open} @submit=${(event: SubmitEvent) => submit(form, event)}>
       ${form.fields().map((each) => field({ ...each, error: shown?.field === each.name ? shown.text() : undefined }))}
       ${busyButton(task, { id: ids.send, label: t(texts.send), busyLabel: t(texts.sending) })}
-      <p id=${ids.status} class="status ${shown?.ok ? 'ok' : ''}" role="status">${status}</p>
-    </form>`;
+      <p id=${ids.status} class=${shown?.ok ? 'ok' : ''} role="status" dir="auto">${status}</p>
+    </form>
+  </div>`;
 }
 
 function toggle(form: FormCard): void {
   form.open = !form.open;
   redraw();
-  if (form.open) byId(form.ids.card).querySelector('input')?.focus();
+  if (!form.open) return;
+  byId(form.ids.card).querySelector('input')?.focus({ preventScroll: true });
+  // The fields need the room that the keyboard leaves.
+  byId(form.ids.toggle).scrollIntoView();
 }
 
-function submit(form: FormCard, event: Event): void {
+function submit(form: FormCard, event: SubmitEvent): void {
   event.preventDefault();
+  // Away from the text field, so that the keyboard closes and the outcome can be seen.
+  event.submitter?.focus();
   const element = event.currentTarget as HTMLFormElement;
   const sameAccount = accountMark();
   void form.task.run(async () => {

@@ -1,0 +1,149 @@
+import { beforeEach, expect, test, vi } from 'vitest';
+import { userEvent } from 'vitest/browser';
+import { PlatformError, timedOut } from '../../platform/platform-error';
+import { noteAccountChange } from '../../store/account';
+import { replaceState, state } from '../../store/live-state';
+import { blankState } from '../../store/state-fields';
+import { showPage } from '../../testing/page';
+import { t } from '../kit/language';
+import { byId } from '../kit/page';
+import { currentScreen, redrawScreen, showScreen } from '../screens';
+import type { TextKey } from '../strings';
+import './sign-in-screen';
+
+const login = vi.fn();
+const register = vi.fn();
+
+const signIn = { loginEmail: ' layan@example.com ', loginPass: ' secret ', loginTotp: ' 123456 ' };
+const registration = {
+  loginRegName: ' ليان ',
+  loginRegEmail: ' layan@example.com ',
+  loginRegPass: ' secret ',
+  loginRegBiz: ' مخبز ',
+};
+
+beforeEach(() => {
+  showPage();
+  replaceState(blankState());
+  noteAccountChange();
+  vi.resetAllMocks();
+  window.BexaroPlatform = { login, register } as unknown as Window['BexaroPlatform'];
+  showScreen('login');
+});
+
+function send(button: 'loginEmailGo' | 'loginRegGo', typed: Record<string, string>): void {
+  for (const [id, text] of Object.entries(typed)) input(id).value = text;
+  byId(button).click();
+}
+
+function input(id: string): HTMLInputElement {
+  return byId(id) as HTMLInputElement;
+}
+
+function says(id: string, text: string): Promise<void> {
+  return vi.waitFor(() => expect(byId(id).textContent).toBe(text));
+}
+
+test('what was typed is sent without stray spaces, but the password as it stands', async () => {
+  send('loginEmailGo', signIn);
+  await says('loginEmailStatus', t('loginSuccess'));
+  send('loginRegGo', registration);
+  await says('loginRegStatus', t('registerSuccess'));
+  expect(login.mock.calls).toEqual([['layan@example.com', ' secret ', '123456']]);
+  expect(register.mock.calls).toEqual([['ليان', 'layan@example.com', ' secret ', 'مخبز']]);
+  expect(byId('toast').textContent).toContain(t('accountCreated'));
+});
+
+test.each<[error: unknown, signIn: TextKey | string, registration: TextKey | string]>([
+  [new PlatformError('HTTP 400', 400), 'loginFailed', 'registerInvalid'],
+  [new PlatformError('HTTP 401', 401), 'loginWrong', 'registerFailed'],
+  [new PlatformError('HTTP 409', 409), 'loginFailed', 'registerConflict'],
+  [new PlatformError('HTTP 412', 412), 'loginNeedVerification', 'registerFailed'],
+  [new PlatformError('HTTP 423', 423), 'loginLocked', 'registerFailed'],
+  [new PlatformError('HTTP 429', 429), 'loginRateLimited', 'registerRateLimited'],
+  [timedOut(), 'bridgeTimeout', 'bridgeTimeout'],
+  [new PlatformError('المنصة تحت الصيانة', 503), 'المنصة تحت الصيانة', 'المنصة تحت الصيانة'],
+])('a failure by "%s" is told in plain words', async (error, signInText, registrationText) => {
+  login.mockRejectedValue(error);
+  register.mockRejectedValue(error);
+  send('loginEmailGo', signIn);
+  send('loginRegGo', registration);
+  await says('loginEmailStatus', t(signInText as TextKey));
+  await says('loginRegStatus', t(registrationText as TextKey));
+});
+
+test.each<[typed: Record<string, string>, wrong: string, text: TextKey]>([
+  [{ ...signIn, loginEmail: 'layan@example' }, 'loginEmail', 'emailInvalid'],
+  [{ ...registration, loginRegName: ' ' }, 'loginRegName', 'nameEmpty'],
+  [{ ...registration, loginRegEmail: '' }, 'loginRegEmail', 'emailInvalid'],
+  [{ ...registration, loginRegBiz: ' ' }, 'loginRegBiz', 'businessNameRequired'],
+  [{ ...signIn, loginPass: '' }, '', 'loginMissing'],
+  [{ ...registration, loginRegPass: '' }, '', 'registerMissing'],
+])('%o is not sent; #%s gets the focus and the words', async (typed, wrong, text) => {
+  const isSignIn = 'loginEmail' in typed;
+  byId(isSignIn ? 'loginEmailSigninToggle' : 'loginEmailRegisterToggle').click();
+  send(isSignIn ? 'loginEmailGo' : 'loginRegGo', typed);
+  if (wrong) {
+    await vi.waitFor(() => expect(input(wrong).ariaInvalid).toBe('true'));
+    expect(document.activeElement).toBe(byId(wrong));
+    await says(input(wrong).getAttribute('aria-describedby') ?? '', t(text));
+  } else await says(isSignIn ? 'loginEmailStatus' : 'loginRegStatus', t(text));
+  expect(login).not.toHaveBeenCalled();
+  expect(register).not.toHaveBeenCalled();
+});
+
+test('without the platform client both forms say so', async () => {
+  delete window.BexaroPlatform;
+  send('loginEmailGo', signIn);
+  send('loginRegGo', registration);
+  await says('loginEmailStatus', t('loginUnavailable'));
+  await says('loginRegStatus', t('registerFailed'));
+});
+
+test('Enter sends the form, once while the answer is on its way', async () => {
+  let refuse = (_: Error) => {};
+  login.mockReturnValue(
+    new Promise((_, reject) => {
+      refuse = reject;
+    }),
+  );
+  byId('loginEmailSigninToggle').click();
+  Object.assign(input('loginEmail'), { value: 'layan@example.com' });
+  await userEvent.type(byId('loginPass'), 'secret{Enter}');
+  byId('loginEmailGo').click();
+  expect(login).toHaveBeenCalledOnce();
+  expect(byId('loginEmailGo')).toMatchObject({ ariaDisabled: 'true', textContent: t('signinWorking') });
+  refuse(new PlatformError('', 401));
+  await says('loginEmailGo', t('login'));
+  expect(input('loginPass').value).toBe('secret');
+});
+
+test('the eye shows the password until it is tapped again, through every redraw', () => {
+  const eye = byId('loginPass').parentElement?.querySelector('button');
+  input('loginPass').value = 'secret';
+  eye?.click();
+  redrawScreen();
+  expect(input('loginPass')).toMatchObject({ type: 'text', value: 'secret' });
+  eye?.click();
+  expect(input('loginPass')).toMatchObject({ type: 'password', value: 'secret' });
+});
+
+test('a signed-in user is offered no new account, and the next one finds nothing typed', () => {
+  byId('loginEmailRegisterToggle').click();
+  Object.assign(input('loginPass'), { value: 'secret' });
+  state.role = 'user';
+  redrawScreen();
+  expect(document.getElementById('loginEmailRegisterToggle')).toBeNull();
+  expect(document.getElementById('loginRegCard')).toBeNull();
+  state.role = 'guest';
+  noteAccountChange();
+  expect(byId('loginRegCard').hidden).toBe(true);
+  expect(input('loginPass').value).toBe('');
+});
+
+test('a guest goes on to the home screen, and is not asked again', () => {
+  byId('loginGuest').click();
+  expect(currentScreen).toBe('home');
+  expect(state.seenLogin).toBe(true);
+  expect(localStorage.getItem('bexaro.vorla.v2')).toContain('"seenLogin":true');
+});
