@@ -3,6 +3,7 @@ import './shell/language';
 import './shell/failures';
 import './shell/back-button';
 import './shell/settings-screen';
+import './shell/sign-in/sign-in-screen';
 import './shell/voice-room';
 import './avatar/avatar-circle';
 import './organiser/chats-screen';
