@@ -2,7 +2,6 @@ import { html, nothing, render } from 'lit-html';
 import { repeat } from 'lit-html/directives/repeat.js';
 import { t } from '../shell/kit/language';
 import { byId } from '../shell/kit/page';
-import { onRedraw } from '../shell/redraw';
 import { screens } from '../shell/screens';
 import { applyWelcomeTitle } from '../shell/welcome';
 import type { ChatMessage } from '../store/app-state';
@@ -68,4 +67,3 @@ screens.home.draw = () => {
   applyWelcomeTitle();
   renderChat();
 };
-onRedraw(renderChat);

@@ -5,6 +5,7 @@ import { icon } from './kit/icon';
 import { t } from './kit/language';
 import { byId } from './kit/page';
 import { emptyNote } from './kit/rows';
+import { onRedraw } from './redraw';
 import type { TextKey } from './strings';
 
 export interface ScreenOptions {
@@ -76,6 +77,7 @@ export function showScreen(name: ScreenName, options: ScreenOptions = {}): void 
 export function redrawScreen(): void {
   drawScreen(currentScreen, {});
 }
+onRedraw(redrawScreen);
 
 function drawScreen(name: ScreenName, options: ScreenOptions): void {
   const { title, back, content, draw } = screens[name];
