@@ -29,7 +29,7 @@ const bindings: [id: string, event: string, run: (event: Event) => void][] = [
   ['composerInput', 'keydown', (event) => onComposerKey(event as KeyboardEvent)],
   ['fullscreenBtn', 'click', toggleFullscreen],
   ['speakerBtn', 'click', toggleReadAloud],
-  ['micBtn', 'click', () => explain('blockedMicWhy', 'blockedMicWhen')],
+  ['micBtn', 'click', () => explain('blockedMicWhy', 'blockedMicWhen', 'blockedMicAlt')],
   ['attachBtn', 'click', () => explain('blockedMoreWhy', 'blockedUnbuiltWhen')],
   ['dock', 'click', onDockTap],
   ['scrollBottomBtn', 'click', scrollChatToBottom],
@@ -53,10 +53,10 @@ function onSuggestion(event: Event): void {
   if (key) sendMessage(t(key as TextKey));
 }
 
-function explain(why: TextKey, when: TextKey): void {
+function explain(why: TextKey, when: TextKey, instead: TextKey = 'blockedLearningAlt'): void {
   showBlockedCard({
     why: t(why),
     when: t(when),
-    alternatives: [{ label: t('blockedLearningAlt'), run: () => composerInput().focus() }],
+    alternatives: [{ label: t(instead), run: () => composerInput().focus() }],
   });
 }

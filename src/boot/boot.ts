@@ -1,3 +1,4 @@
+import { watchComposerHeight } from '../chat/composer';
 import { noteSessionRestoreFailure, recheckConnection, setConnState } from '../chat/connection';
 import { startPendingTicker } from '../chat/countdown';
 import { flushWaitingOnReconnect, noteModelComponent } from '../chat/turn';
@@ -26,6 +27,7 @@ const steps = [
   applyTheme,
   applyAccessibility,
   bindStatic,
+  watchComposerHeight,
   applyLang,
   () => showScreen(isGuest() && !state.seenLogin ? 'login' : 'home'),
   noteModelComponent,

@@ -94,15 +94,16 @@ function timeLine(time: string) {
 }
 
 function waitingLines(message: ChatMessage) {
+  return html`
+    ${message.refused ? nothing : waitingTime(message)}
+    <button class="quiet" data-tap="resend">${t('resend')}</button>`;
+}
+
+function waitingTime(message: ChatMessage) {
   message.waitingSince ??= Date.now();
   const { waitExpired, waitingSince } = message;
-  return html`
-    <p class="meta waiting">${
-      waitExpired
-        ? t('msgPendingExpired')
-        : html`<span data-wait-since=${waitingSince} .textContent=${pendingText(waitingSince)}></span>`
-    }</p>
-    <button class="quiet" data-tap="resend">${t('resend')}</button>`;
+  if (waitExpired) return metaLine(t('msgPendingExpired'));
+  return html`<p class="meta" data-wait-since=${waitingSince} .textContent=${pendingText(waitingSince)}></p>`;
 }
 
 function metaLine(text: string) {

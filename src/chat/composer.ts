@@ -27,6 +27,13 @@ export function onComposerKey(event: KeyboardEvent): void {
   sendComposed();
 }
 
+/** Lets the toasts keep clear of the composer, however high its text grows. */
+export function watchComposerHeight(): void {
+  const composer = byId('composerWrap');
+  const note = () => document.documentElement.style.setProperty('--composer-height', `${composer.offsetHeight}px`);
+  new ResizeObserver(note).observe(composer);
+}
+
 /** Gives the conversation the whole screen, or takes it back. */
 export function toggleFullscreen(): void {
   const on = document.body.classList.toggle('chat-fullscreen');

@@ -35,7 +35,7 @@ export function renderChat(): void {
           (message, place) => bubble(message, conversation, previous(place)?.role !== 'bexaro'),
         )
       }
-      ${drawn.some((message) => message.status === 'waiting' || message.underWay) ? typingBubble() : nothing}`,
+      ${drawn.some(awaitsReply) ? typingBubble() : nothing}`,
     byId('chatLog'),
   );
   if (follow) scrollChatToBottom();
@@ -57,6 +57,11 @@ export function updateScrollBottomBtn(): void {
 function distanceToEnd(): number {
   const { scrollHeight, scrollTop, clientHeight } = byId('homeScroll');
   return scrollHeight - scrollTop - clientHeight;
+}
+
+/** A reply will come without the user's doing. */
+function awaitsReply({ status, underWay, refused }: ChatMessage): boolean {
+  return underWay === true || (status === 'waiting' && !refused);
 }
 
 function typingBubble() {
