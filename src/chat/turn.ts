@@ -248,7 +248,7 @@ const wake = wakeCycle({
   onDeadline(conversationId) {
     setConnState('offline');
     const conversation = getConversation(conversationId);
-    if (!conversation) return;
+    if (!conversation || !conversationVisible(conversation)) return;
     for (const message of conversation.messages) {
       if (message.role === 'user' && message.status === 'waiting') message.waitExpired = true;
     }

@@ -38,6 +38,8 @@ export function wakeCycle(events: WakeEvents) {
   function start(conversationId: string, noted = false): void {
     if (!events.hasWaiting(conversationId)) return;
     if (running) {
+      // Its own conversation may have gone out of view with its account.
+      if (!events.hasWaiting(running.conversationId)) running.conversationId = conversationId;
       void attempt(running);
       return;
     }

@@ -1,8 +1,12 @@
 import { expect, test } from 'vitest';
+import page from '../../../index.html?raw';
 import { lookUp, packs, texts } from './index';
 
 /** The keys whose two texts hold different tokens; their callers fill all of them. */
 const OWN_TOKENS = ['automationCreated', 'goalStatusBlocker'];
+
+/** Every placeholder that callers fill. */
+const TOKENS = 'n name date reason total m list notebook where keys model d action time text title method failed updated s done streak today profession specialty X العائق'.split(' ').map((name) => `{${name}}`);
 
 const tokensOf = (text: string) => (text.match(/\{[^}]*\}/g) ?? []).sort();
 
@@ -12,10 +16,17 @@ test('every text stands in both languages, whole and with the same placeholders'
   expect(Object.keys(en)).toEqual(Object.keys(ar));
   const faulty = Object.entries(texts).filter(([key, text]) => {
     const whole = [text.ar, text.en].every((one) => one.trim() !== '' && !/[\r\n]/.test(one));
-    const tokens = [tokensOf(text.ar), tokensOf(text.en)].map(String);
-    return !whole || (tokens[0] !== tokens[1] && !OWN_TOKENS.includes(key));
+    const [arabic, english] = [tokensOf(text.ar), tokensOf(text.en)];
+    const known = [arabic, english].every((tokens) => new Set(tokens).size === tokens.length && tokens.every((token) => TOKENS.includes(token)));
+    return !whole || !known || (String(arabic) !== String(english) && !OWN_TOKENS.includes(key));
   });
   expect(faulty).toEqual([]);
+});
+
+test('every text that the page’s own markup names is there', () => {
+  const named = Array.from(page.matchAll(/ data-i18n[a-z-]*="(.*?)"/g), ([, key]) => key);
+  expect(named).toContain('menu');
+  expect(named.filter((key) => !Object.hasOwn(texts, key ?? ''))).toEqual([]);
 });
 
 test('a family takes no key from another', async () => {
