@@ -37,6 +37,15 @@ test('the first-run seed becomes a whole state under both keys', () => {
   expect(stored()).toEqual({ [KEY]: JSON.stringify(state), [BACKUP_KEY]: JSON.stringify(state), [CORRUPT_KEY]: null });
 });
 
+test('a start that changes nothing writes nothing', () => {
+  localStorage.setItem(KEY, good);
+  load();
+  const write = vi.spyOn(Storage.prototype, 'setItem');
+  load();
+  expect(write).not.toHaveBeenCalled();
+  expect(storage.lastSaveOk).toBe(true);
+});
+
 test.each([cutOff, '[1]', 'null', '7'])('the unreadable text %s is set aside and the backup takes over', (text) => {
   localStorage.setItem(KEY, text);
   localStorage.setItem(BACKUP_KEY, good);

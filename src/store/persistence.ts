@@ -63,7 +63,7 @@ export function retrySave(): void {
 function writeState(): Failure | undefined {
   try {
     const text = JSON.stringify(state);
-    localStorage.setItem(KEY, text);
+    put(KEY, text);
     write(BACKUP_KEY, text);
     return undefined;
   } catch (error) {
@@ -122,9 +122,14 @@ interface Failure {
 
 function write(key: string, text: string): Failure | undefined {
   try {
-    localStorage.setItem(key, text);
+    put(key, text);
     return undefined;
   } catch (error) {
     return { error };
   }
+}
+
+/** Most starts change nothing, and writing a long text anew takes far longer than comparing it. */
+function put(key: string, text: string): void {
+  if (localStorage.getItem(key) !== text) localStorage.setItem(key, text);
 }
