@@ -10,6 +10,10 @@ export default defineConfig({
       },
       {
         define: { __PLATFORM_ORIGIN__: '""', __OWNER_EMAIL__: '""' },
+        // Named here, since a library that is first found on the way reloads the running tests. The icons are a thousand
+        // files, and come as one.
+        optimizeDeps: { include: ['lucide'], exclude: ['lit-html'] },
+        resolve: { conditions: ['module', 'browser', 'production'] },
         test: {
           // The page's code lives in a browser, and so do its tests.
           name: 'page',
@@ -22,6 +26,10 @@ export default defineConfig({
             instances: [{ browser: 'chromium', viewport: { width: 360, height: 740 } }],
           },
         },
+      },
+      {
+        // The built page: `npm run build` comes first.
+        test: { name: 'e2e', include: ['e2e/**/*.test.ts'], testTimeout: 60_000, hookTimeout: 30_000 },
       },
     ],
   },

@@ -1,0 +1,100 @@
+import { randomUUID } from 'node:crypto';
+import { mkdtempSync, rmSync } from 'node:fs';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
+import { type BrowserContext, chromium, type Page } from 'playwright';
+import { expect as patientExpect } from 'playwright/test';
+import { afterAll, afterEach } from 'vitest';
+import type { Behaviour } from '../local/platform/switches';
+import { startLocal } from '../local/server';
+import type { AppState } from '../src/store/app-state';
+import { chromiumPath } from '../tools/chromium.mjs';
+
+/*
+ * The built app as its tests meet it. Each test file has a browser and a platform of its own. Every error that a page
+ * reports fails the test, but for the requests that the platform refuses.
+ */
+
+/** Under this key every installed app finds its state. */
+export const STORED_AT = 'bexaro.vorla.v2';
+
+/** The splash covers the page until then. */
+const SPLASH_MS = 3600;
+const PATIENCE_MS = 15_000;
+
+export const expect = patientExpect.configure({ timeout: PATIENCE_MS });
+
+const folder = mkdtempSync(join(tmpdir(), 'bexaro-'));
+const [browser, server] = await Promise.all([
+  chromium.launch({ executablePath: chromiumPath() }),
+  startLocal({ port: 0, data: join(folder, 'platform.json') }),
+]);
+const switches = new URL('/local/switch', server.url).href;
+
+/** What the pages of the running test reported; a test that breaks something takes its errors out. */
+export const errors: string[] = [];
+
+afterEach(async () => {
+  await Promise.all(browser.contexts().map((phone) => phone.close()));
+  await platformIs('normal');
+  expect(errors.splice(0)).toEqual([]);
+});
+
+afterAll(async () => {
+  await Promise.all([browser.close(), server.close()]);
+  rmSync(folder, { recursive: true });
+});
+
+/** A phone on which the app was used before, or a new one. */
+export async function phone(stored?: Partial<AppState>): Promise<BrowserContext> {
+  const localStorage = stored ? [{ name: STORED_AT, value: JSON.stringify(stored) }] : [];
+  const context = await browser.newContext({
+    baseURL: server.url,
+    viewport: { width: 360, height: 740 },
+    reducedMotion: 'reduce',
+    storageState: { cookies: [], origins: [{ origin: new URL(server.url).origin, localStorage }] },
+  });
+  context.setDefaultTimeout(PATIENCE_MS);
+  context.on('weberror', (error) => errors.push(String(error.error())));
+  context.on('console', (message) => {
+    const text = `${message.text()} ${message.location().url}`;
+    const refused = /^(Failed to load resource|Access to fetch).*(\/api\/|ERR_INTERNET_DISCONNECTED)/.test(text);
+    if (message.type() === 'error' && !refused) errors.push(text);
+  });
+  await context.clock.install();
+  return context;
+}
+
+/** The phone of somebody with an account, who is signed in. */
+export async function signedInPhone() {
+  const email = `${randomUUID()}@example.com`;
+  const user = await phone({ seenLogin: true, role: 'user', userName: 'Salma', userEmail: email });
+  const account = { name: 'Salma', email, password: 'a good password', businessName: 'Bakery' };
+  expect(await user.request.post('/api/auth/register', { data: account })).toBeOK();
+  return { phone: user, email };
+}
+
+/** Opens the app and lets the splash pass. */
+export async function openApp(on: BrowserContext): Promise<Page> {
+  const app = await on.newPage();
+  await app.goto('');
+  await app.clock.runFor(SPLASH_MS);
+  return app;
+}
+
+/** Changes how the platform answers from now on. */
+export async function platformIs(mode: Behaviour['mode'], more: Partial<Behaviour> = {}): Promise<void> {
+  const headers = { 'Content-Type': 'application/json' };
+  await fetch(switches, { method: 'POST', headers, body: JSON.stringify({ mode, ...more }) });
+}
+
+/** How many turns the assistant has run for an account. */
+export async function turnsOf(email: string): Promise<number> {
+  const { turns } = await (await fetch(switches)).json();
+  return turns[email] ?? 0;
+}
+
+export async function send(app: Page, text: string): Promise<void> {
+  await app.getByRole('textbox', { name: 'رسالة' }).fill(text);
+  await app.getByRole('button', { name: 'إرسال', exact: true }).click();
+}

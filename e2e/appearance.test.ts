@@ -1,0 +1,27 @@
+import { test } from 'vitest';
+import { expect, openApp, phone } from './app';
+
+test('English and the light theme follow at once, and the next start is light from its first paint', async () => {
+  const user = await phone({ seenLogin: true });
+  const app = await openApp(user);
+  const page = app.locator('html');
+
+  await app.getByRole('button', { name: 'القائمة' }).click();
+  await app.getByRole('button', { name: 'اللغة' }).click();
+  await app.getByRole('button', { name: 'English' }).click();
+  await expect(page).toHaveAttribute('dir', 'ltr');
+  await expect(app.getByRole('textbox', { name: 'Message' })).toBeVisible();
+  await expect(app.getByRole('main')).not.toContainText(/[\u0621-\u064a]/);
+
+  await app.getByRole('button', { name: 'Menu' }).click();
+  await app.getByRole('button', { name: 'Settings' }).click();
+  await app.getByRole('button', { name: 'Voice and appearance room' }).click();
+  await app.getByRole('button', { name: 'Light' }).click();
+  await expect(app.locator('body')).toHaveCSS('background-color', 'rgb(246, 245, 241)');
+
+  // Nothing but the page itself: neither its script nor its style sheet has come yet.
+  await user.route(/\/assets\//, () => {});
+  const next = await user.newPage();
+  await next.goto('', { waitUntil: 'commit' });
+  await expect(next.locator('html')).toHaveAttribute('data-theme', 'light');
+});

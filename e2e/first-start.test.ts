@@ -1,0 +1,42 @@
+import { test } from 'vitest';
+import { errors, expect, openApp, phone } from './app';
+
+test('the splash leaves after three seconds, and a guest goes on from the sign-in screen', async () => {
+  const newPhone = await phone();
+  await newPhone.clock.pauseAt(Date.now() + 60_000);
+  const app = await newPhone.newPage();
+  await app.goto('');
+  await app.clock.runFor(2900);
+  await expect(app.locator('#splash')).toBeVisible();
+  await app.clock.runFor(700);
+  await expect(app.locator('#splash')).toHaveCount(0);
+
+  await expect(app.locator('html')).toHaveAttribute('dir', 'rtl');
+  await expect(app.locator('body')).toHaveCSS('background-color', 'rgb(16, 20, 26)');
+  await app.getByRole('button', { name: 'المتابعة كضيف' }).click();
+  await expect(app.getByRole('textbox', { name: 'رسالة' })).toBeVisible();
+});
+
+test('a start-up step that fails is reported, and the app starts all the same', async () => {
+  const newPhone = await phone();
+  await newPhone.addInitScript(() => {
+    Object.defineProperty(HTMLElement.prototype, 'dir', {
+      set() {
+        throw new Error('No direction');
+      },
+    });
+  });
+  const app = await openApp(newPhone);
+  await expect(app.locator('#splash')).toHaveCount(0);
+  await expect(app.getByRole('button', { name: 'المتابعة كضيف' })).toBeVisible();
+  expect(errors.splice(0)).toEqual([expect.stringContaining('No direction')]);
+});
+
+test('the page starts from files, as the phone’s host app opens it', async () => {
+  const app = await (await phone()).newPage();
+  await app.goto(new URL('../dist/app/index.html', import.meta.url).href);
+  await app.clock.runFor(4000);
+  await app.getByRole('button', { name: 'المتابعة كضيف' }).click();
+  await expect(app.getByRole('textbox', { name: 'رسالة' })).toBeVisible();
+  await expect(app.getByText('تعذّر الاتصال')).toBeVisible();
+});

@@ -1,0 +1,75 @@
+import type { Page } from 'playwright';
+import { test } from 'vitest';
+import { expect, openApp, platformIs, send, signedInPhone, turnsOf } from './app';
+
+test('while the platform is gone messages wait, and go out by themselves when it is back', async () => {
+  const { email, app } = await connectedApp();
+  await platformIs('offline');
+  await send(app, 'ترجمة');
+  await send(app, 'ذاكرة');
+  const log = app.getByRole('log');
+  await expect(log).toContainText('جارٍ إيقاظ السيرفر');
+  await expect(app.getByText('جاري تجهيز بكسارو…')).toBeVisible();
+  await app.clock.runFor(12_000);
+  await expect(log.getByText(/بانتظار بكسارو — 1\d ث/)).toHaveCount(2);
+
+  await platformIs('normal');
+  await passTimeUntil(app, () => expect(log).toContainText('تذكّرت أنك تفضّل الشاي', { timeout: 1000 }));
+  await expect(log.getByText('Bonjour')).toHaveCount(1);
+  await expect(log.getByText('بانتظار بكسارو')).toHaveCount(0);
+  expect(await turnsOf(email)).toBe(2);
+});
+
+test('without a network messages wait, and go out by themselves when it is back', async () => {
+  const { phone, email, app } = await connectedApp();
+  await phone.setOffline(true);
+  await expect(app.getByText('تعذّر الاتصال')).toBeVisible();
+  await send(app, 'ترجمة');
+  await expect(app.getByRole('log')).toContainText('بانتظار بكسارو');
+  await phone.setOffline(false);
+  await passTimeUntil(app, () => expect(app.getByRole('log')).toContainText('Bonjour', { timeout: 1000 }));
+  expect(await turnsOf(email)).toBe(1);
+});
+
+test('a message under way when the page closes is answered at the next start', async () => {
+  const { phone, email, app } = await connectedApp();
+  await send(app, 'مراحل');
+  await expect.poll(() => turnsOf(email)).toBe(1);
+  await app.close();
+
+  const again = await openApp(phone);
+  await expect(again.getByRole('log').getByText('رأيت مراحل هذا الرد')).toHaveCount(1);
+  expect(await turnsOf(email)).toBe(1);
+});
+
+test('after a session has ended the message waits, and signing in sends it', async () => {
+  const { phone, email, app } = await connectedApp();
+  await phone.request.post('/api/auth/logout', { data: {} });
+  await send(app, 'ترجمة');
+  const card = app.getByRole('dialog');
+  await expect(card).toContainText('انتهت جلستك');
+  await card.getByRole('button', { name: 'تسجيل الدخول' }).click();
+
+  await app.getByRole('button', { name: 'الدخول بالبريد' }).click();
+  const form = app.locator('form:visible');
+  await form.getByLabel('البريد الإلكتروني').fill(email);
+  await form.getByLabel('كلمة السر').first().fill('a good password');
+  await form.getByRole('button', { name: 'تسجيل الدخول' }).click();
+  await expect(app.getByRole('log')).toContainText('Bonjour');
+  expect(await turnsOf(email)).toBe(1);
+});
+
+async function connectedApp() {
+  const user = await signedInPhone();
+  const app = await openApp(user.phone);
+  await expect(app.getByText('متصل', { exact: true })).toBeVisible();
+  return { ...user, app };
+}
+
+/** The app's clock runs on in leaps. */
+async function passTimeUntil(app: Page, seen: () => Promise<void>): Promise<void> {
+  await expect(async () => {
+    await app.clock.runFor(5000);
+    await seen();
+  }).toPass({ timeout: 15_000 });
+}

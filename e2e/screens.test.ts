@@ -1,0 +1,32 @@
+import { test } from 'vitest';
+import { expect, openApp, phone } from './app';
+
+test('every entry of the drawer opens, and the device’s back button leads home', async () => {
+  const app = await openApp(await phone({ seenLogin: true }));
+  const entries = app.getByRole('complementary').getByRole('button');
+  const dialog = app.getByRole('dialog');
+  const openMenu = () => app.getByRole('button', { name: 'القائمة' }).click();
+
+  await openMenu();
+  // The first button closes the drawer.
+  for (let place = 1; place < (await entries.count()); place++) {
+    const entry = entries.nth(place);
+    const name = await entry.innerText();
+    await entry.click();
+    // A conversation is the home screen itself; whatever else opens has a heading.
+    if (name !== 'محادثة جديدة') {
+      await expect(app.getByRole('heading', { level: 2 }).last(), name).toHaveText(/\S/);
+    }
+    if (await dialog.isVisible()) await dialog.getByRole('button', { name: /^(إغلاق|إلغاء)$/ }).click();
+    const pressesToHome = await app.evaluate(() => {
+      let presses = 0;
+      while (presses < 9 && window.BexaroBack.handle()) presses++;
+      return presses;
+    });
+    expect(pressesToHome, name).toBeLessThan(3);
+    await expect(app.getByRole('textbox', { name: 'رسالة' }), name).toBeVisible();
+    // By then the drawer has slid away, and no longer covers the menu button.
+    await app.clock.runFor(300);
+    await openMenu();
+  }
+});
