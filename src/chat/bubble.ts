@@ -12,7 +12,7 @@ import { isThinkingOpen } from './thinking-panels';
 /** One message of the conversation. Its buttons are marked with `data-tap`; `log-taps.ts` holds what they do. */
 export function bubble(message: ChatMessage, conversation: Conversation, firstInGroup: boolean) {
   const { role } = message;
-  if (role !== 'user' && role !== 'bexaro') return html`<p class="msg sys" dir="auto">${sysTextFor(message)}</p>`;
+  if (role !== 'user' && role !== 'bexaro') return sysLine(message);
   const reply = role === 'bexaro';
   const time = clockTime(message.at);
   const foot = [reply && message.text.trim() ? listenButton(message) : nothing, time ? timeLine(time) : nothing];
@@ -29,6 +29,11 @@ export function bubble(message: ChatMessage, conversation: Conversation, firstIn
   </div>`;
 }
 
+function sysLine(message: ChatMessage) {
+  const { errorDetail } = message;
+  return html`<p class="msg sys" dir="auto">${sysTextFor(message)}${errorDetail ? html` — <bdi>${errorDetail}</bdi>` : nothing}</p>`;
+}
+
 function quote(text: string) {
   return text ? html`<blockquote><b>${t('replyingTo')}</b> <bdi>${text}</bdi></blockquote>` : nothing;
 }
@@ -40,7 +45,7 @@ function thinkingPanel({ id, thinking }: ChatMessage) {
     </button>
     <ol class="think-steps" ?hidden=${!open}>
       ${thinking?.steps.map(
-        ({ label, status }) => html`<li dir="auto">${status === 'failed' ? '✕' : '✓'} <bdi>${label}</bdi></li>`,
+        ({ label, status }) => html`<li>${status === 'failed' ? '✕' : '✓'} <bdi>${label}</bdi></li>`,
       )}
     </ol>`;
 }
@@ -107,5 +112,5 @@ function waitingTime(message: ChatMessage) {
 }
 
 function metaLine(text: string) {
-  return html`<p class="meta" dir="auto">${text}</p>`;
+  return html`<p class="meta">${text}</p>`;
 }

@@ -1,3 +1,4 @@
+import { html } from 'lit-html';
 import { confirmDialog } from '../shell/kit/dialogs';
 import { t } from '../shell/kit/language';
 import { byId } from '../shell/kit/page';
@@ -13,7 +14,8 @@ import { sendMessage } from './turn';
 export async function requestSend(text: string, options?: { fromButton: boolean }): Promise<void> {
   const { accessMode, accessConfirmSend } = state.settings;
   const asks = accessMode && accessConfirmSend && text.trim() !== '';
-  if (!asks || (await confirmDialog(t('accessConfirmTitle'), text.trim(), t('send')))) sendMessage(text, options);
+  const question = html`<bdi>${text.trim()}</bdi>`;
+  if (!asks || (await confirmDialog(t('accessConfirmTitle'), question, t('send')))) sendMessage(text, options);
 }
 
 export function sendComposed(): void {

@@ -7,12 +7,11 @@ const SNIPPET_LENGTH = 120;
 /** The app's own lines: stored in the language of their moment, shown in the one in force. */
 const SYS_TEXT_KEYS: TextKey[] = ['engineWaking', 'engineWaiting', 'engineFailed'];
 
-/** The text that a message shows. */
+/** The text that a message shows, without the platform's own words on a failure. */
 export function sysTextFor(message: ChatMessage): string {
   if (message.role === 'user' || message.role === 'bexaro') return message.text;
   const key = SYS_TEXT_KEYS.find((name) => isTextOf(name, message.text));
-  const text = key ? lookUp(key, currentLang()) : message.text;
-  return message.errorDetail ? `${text} — ${message.errorDetail}` : text;
+  return key ? lookUp(key, currentLang()) : message.text;
 }
 
 export function isTextOf(key: TextKey, text: string | undefined): boolean {

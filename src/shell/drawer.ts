@@ -71,14 +71,14 @@ function drawerItem(entry: DrawerEntry | string) {
   if (typeof entry === 'string') return entry ? html`<h3>${entry}</h3>` : html`<hr>`;
   const active = entry.mark === currentScreen;
   return html`<button class="drawer-item ${active ? 'active' : ''}" @click=${entry.open}>
-    ${icon(entry.icon)}<span dir="auto">${entry.label}</span>
+    ${icon(entry.icon)}<bdi>${entry.label}</bdi>
   </button>`;
 }
 
 function userCard() {
   const name = displayName();
   return html`<hr><button class="user-card" @click=${() => openRoom('account')}>
-    <span class="initial" aria-hidden="true">${[...name][0] ?? nothing}</span><b dir="auto">${name}</b>
+    <span class="initial" aria-hidden="true">${[...name][0] ?? nothing}</span><b><bdi>${name}</bdi></b>
   </button>`;
 }
 

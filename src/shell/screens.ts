@@ -93,7 +93,7 @@ function drawScreen(name: ScreenName, options: ScreenOptions): void {
 function screenHead(heading: string, back: ScreenName = 'home') {
   return html`<header class="head">
     <button class="tap back-btn" aria-label=${t('back')} @click=${() => showScreen(back)}>${icon('back', 'flip')}</button>
-    <h2 tabindex="-1" dir="auto">${heading}</h2>
+    <h2 tabindex="-1"><bdi>${heading}</bdi></h2>
   </header>`;
 }
 

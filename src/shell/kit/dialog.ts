@@ -40,7 +40,7 @@ export function openDialog({ title, content, onClose }: DialogOptions): Dialog {
   });
   render(
     html`<div class="modal" role="dialog" aria-modal="true" aria-label=${title}>
-      <h2 tabindex="-1" dir="auto">${title}</h2>
+      <h2 tabindex="-1">${title}</h2>
       ${content(dialog)}
     </div>`,
     element,

@@ -3,13 +3,13 @@ import { type Dialog, openDialog } from './dialog';
 import { t } from './language';
 
 /** Asks yes or no. Whatever closes the dialog without a yes answers no. */
-export function confirmDialog(title: string, body: string, okLabel = t('yes')): Promise<boolean> {
+export function confirmDialog(title: string, body: unknown, okLabel = t('yes')): Promise<boolean> {
   return new Promise((resolve) => {
     let answer = false;
     openDialog({
       title,
       content: (dialog) => html`
-        <p dir="auto">${body}</p>
+        <p>${body}</p>
         <div class="buttons">
           <button class="btn bare" @click=${dialog.close}>${t('cancel')}</button>
           <button class="btn danger" @click=${() => {
@@ -74,8 +74,8 @@ export function showBlockedCard({ title, why, when, alternatives = [], onClose }
   openDialog({
     title: title || t('blockedTitle'),
     content: ({ close }) => html`
-      ${why ? html`<p dir="auto">${why}</p>` : nothing}
-      ${when ? html`<p class="meta" dir="auto">${when}</p>` : nothing}
+      ${why ? html`<p>${why}</p>` : nothing}
+      ${when ? html`<p class="meta">${when}</p>` : nothing}
       <div class="buttons">
         <button class="btn bare" @click=${close}>${t('close')}</button>
         ${[...alternatives].reverse().map(

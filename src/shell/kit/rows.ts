@@ -15,8 +15,8 @@ export function listRow({ title, details, icon: name, end, onTap }: ListRow): Te
   const content = html`
     ${name ? icon(name) : nothing}
     <span class="grow">
-      <b dir="auto">${title}</b>
-      ${details ? html`<span class="meta" dir="auto">${details}</span>` : nothing}
+      <b><bdi>${title}</bdi></b>
+      ${details ? html`<span class="meta"><bdi>${details}</bdi></span>` : nothing}
     </span>
     ${end ?? nothing}`;
   return onTap
@@ -26,5 +26,5 @@ export function listRow({ title, details, icon: name, end, onTap }: ListRow): Te
 
 /** What stands where there is nothing yet. */
 export function emptyNote(text: string): TemplateResult {
-  return html`<p class="empty" dir="auto">${text}</p>`;
+  return html`<p class="empty">${text}</p>`;
 }
