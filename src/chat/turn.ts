@@ -1,5 +1,6 @@
 import { showBlockedCard } from '../shell/kit/dialogs';
 import { isTechErrText } from '../shell/kit/failure-text';
+import { guarded } from '../shell/kit/guard';
 import { t } from '../shell/kit/language';
 import { showScreen } from '../shell/screens';
 import { sessionMark } from '../store/account';
@@ -107,7 +108,7 @@ async function deliver(
   setSendBtnEnabled(true);
   if (!('failure' in outcome)) {
     wake.settle();
-    handleModelReply(conversation.id, outcome, message.id);
+    guarded(() => handleModelReply(conversation.id, outcome, message.id));
     goOn(conversation);
     return;
   }
