@@ -28,8 +28,15 @@ export default defineConfig({
         },
       },
       {
-        // The built page: `npm run build` comes first.
-        test: { name: 'e2e', include: ['e2e/**/*.test.ts'], testTimeout: 60_000, hookTimeout: 30_000 },
+        test: {
+          // The built page, so `npm run build` comes first. A browser for each file: more of them at once only wait.
+          name: 'e2e',
+          include: ['e2e/**/*.test.ts'],
+          maxWorkers: 4,
+          sequence: { groupOrder: 1 },
+          testTimeout: 60_000,
+          hookTimeout: 30_000,
+        },
       },
     ],
   },
