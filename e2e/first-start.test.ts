@@ -32,6 +32,21 @@ test('a start-up step that fails is reported, and the app starts all the same', 
   expect(errors.splice(0)).toEqual([expect.stringContaining('No direction')]);
 });
 
+test('the splash leaves after eight seconds at the latest, even when the app can’t start', async () => {
+  const newPhone = await phone();
+  await newPhone.addInitScript(() => {
+    Object.defineProperty(window, 'BexaroStore', {
+      set() {
+        throw new Error('No store');
+      },
+    });
+  });
+  const app = await openApp(newPhone);
+  await app.clock.runFor(5000);
+  await expect(app.locator('#splash')).toHaveCount(0);
+  expect(errors.splice(0)).toEqual([expect.stringContaining('No store')]);
+});
+
 test('the page starts from files, as the phone’s host app opens it', async () => {
   const app = await (await phone()).newPage();
   await app.goto(new URL('../dist/app/index.html', import.meta.url).href);

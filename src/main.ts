@@ -1,3 +1,5 @@
+// First, so that the splash leaves whatever becomes of the rest.
+import './shell/splash';
 import './store';
 import './shell/language';
 import './shell/failures';
