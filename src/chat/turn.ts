@@ -58,7 +58,7 @@ export function resendMessage(messageId: string): void {
   const conversation = activeConversation();
   const message = conversation?.messages.find(({ id }) => id === messageId);
   if (!conversation || message?.role !== 'user' || message.status !== 'waiting' || turnUnderWay) return;
-  delete message.refused;
+  message.refused = undefined;
   if (modelReady) void deliver(conversation, message);
   else wake.start(conversation.id, true);
 }
@@ -104,7 +104,7 @@ async function deliver(
 
   ended = true;
   turnUnderWay = false;
-  delete message.underWay;
+  message.underWay = undefined;
   setSendBtnEnabled(true);
   if (!('failure' in outcome)) {
     wake.settle();

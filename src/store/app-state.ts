@@ -26,6 +26,7 @@ import type { TravelArtist, TravelEvent, TravelFlight, TravelHotel, TravelPlace 
 /**
  * Everything that the device keeps, apart from the files of the library: one record, changed in place and saved whole.
  * Its fields' blank values, and how each one is taken over from a stored state, stand in `state-fields.ts`.
+ * A field of a record ends as undefined, not by `delete`: after one `delete` every save takes three times as long.
  */
 export interface AppState {
   version: 3;

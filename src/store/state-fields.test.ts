@@ -58,8 +58,8 @@ test('a message that was under way when the page closed waits again under its id
     status: 'waiting',
     clientId: 'same',
     waitExpired: false,
+    underWay: undefined,
   });
-  expect(message).not.toHaveProperty('underWay');
 });
 
 test.each([

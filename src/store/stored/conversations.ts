@@ -47,7 +47,7 @@ function repairMessage(message: AnyRecord, conversation: AnyRecord): void {
 
 /** The page closed before this message's reply came: it waits again, under the identity that the platform knows. */
 function returnToQueue(message: AnyRecord): void {
-  delete message.underWay;
+  message.underWay = undefined;
   message.status = 'waiting';
   message.waitingSince = Date.now();
   message.waitExpired = false;
