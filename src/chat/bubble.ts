@@ -9,17 +9,17 @@ import { generatedPicture } from './generated-pictures';
 import { quoteTextFor, sysTextFor } from './message-text';
 import { isThinkingOpen } from './thinking-panels';
 
-/** One message of the conversation. Its buttons are marked with `data-tap`; `log-taps.ts` holds what they do. */
-export function bubble(message: ChatMessage, conversation: Conversation, firstInGroup: boolean) {
+/**
+ * One message of the conversation; `look` are the classes that its place in the log gives it. Its buttons are marked
+ * with `data-tap`; `log-taps.ts` holds what they do.
+ */
+export function bubble(message: ChatMessage, conversation: Conversation, look: string) {
   const { role } = message;
   if (role !== 'user' && role !== 'bexaro') return sysLine(message);
   const reply = role === 'bexaro';
   const time = clockTime(message.at);
   const foot = [reply && message.text.trim() ? listenButton(message) : nothing, time ? timeLine(time) : nothing];
-  return html`<div
-    class="msg ${role} ${reply && firstInGroup ? 'first-in-group' : ''}"
-    data-msg-id=${message.id}
-  >
+  return html`<div class="msg ${role} ${look}" data-msg-id=${message.id}>
     ${quote(quoteTextFor(conversation, message))}
     ${message.thinking?.steps.length ? thinkingPanel(message) : nothing}
     <div class="text" dir="auto">${message.text}</div>

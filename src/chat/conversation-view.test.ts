@@ -1,16 +1,51 @@
-import { expect, test } from 'vitest';
+import { beforeEach, expect, test } from 'vitest';
 import '../style.css';
+import type { Conversation } from '../store/app-state';
 import { appendMessage, newConversation } from '../store/conversations';
 import { showPage } from '../testing/page';
-import { renderChat } from './conversation-view';
+import { renderChat, updateScrollBottomBtn } from './conversation-view';
 
-test('a long conversation opens at its newest message', async () => {
+const LONG = 'جواب من عدة أسطر\n'.repeat(8);
+let conversation: Conversation;
+
+beforeEach(async () => {
   showPage();
-  const conversation = newConversation();
-  for (let place = 0; place < 100; place++) appendMessage(conversation, 'bexaro', 'جواب من عدة أسطر\n'.repeat(8));
+  conversation = newConversation();
+  for (let place = 0; place < 120; place++) appendMessage(conversation, 'bexaro', LONG);
   renderChat();
-  // Only with the first frame does the browser learn the true heights of what came into view.
-  await new Promise((drawn) => requestAnimationFrame(() => setTimeout(drawn)));
-  const bottom = (selector: string) => document.querySelector(selector)?.getBoundingClientRect().bottom ?? Number.NaN;
-  expect(bottom('#chatLog .msg:last-of-type')).toBeLessThanOrEqual(bottom('#homeScroll'));
+  await frame();
 });
+
+test('a long conversation opens at its newest message, and its last hundred follow', async () => {
+  await frame();
+  expect(document.querySelectorAll('[data-msg-id]')).toHaveLength(100);
+  expect(newest()).toBeLessThanOrEqual(bottom('#homeScroll'));
+});
+
+test('the log follows a new message, unless the user reads older ones', async () => {
+  appendMessage(conversation, 'bexaro', LONG);
+  renderChat();
+  await frame();
+  expect(newest()).toBeLessThanOrEqual(bottom('#homeScroll'));
+
+  const scroll = document.querySelector('#homeScroll') as HTMLElement;
+  scroll.scrollTop -= 500;
+  updateScrollBottomBtn();
+  appendMessage(conversation, 'bexaro', LONG);
+  renderChat();
+  await frame();
+  expect(newest()).toBeGreaterThan(bottom('#homeScroll') + 400);
+});
+
+/** Only with a frame does the browser learn the true heights of what came into view. */
+function frame(): Promise<void> {
+  return new Promise((drawn) => requestAnimationFrame(() => setTimeout(drawn)));
+}
+
+function newest(): number {
+  return bottom('#chatLog > :last-child');
+}
+
+function bottom(selector: string): number {
+  return document.querySelector(selector)?.getBoundingClientRect().bottom ?? Number.NaN;
+}

@@ -4,14 +4,20 @@ import { t } from '../shell/kit/language';
 import { byId } from '../shell/kit/page';
 import { screens } from '../shell/screens';
 import { applyWelcomeTitle } from '../shell/welcome';
-import type { ChatMessage } from '../store/app-state';
+import type { ChatMessage, Conversation } from '../store/app-state';
 import { activeConversation } from '../store/conversations';
 import { isGuest } from '../store/roles';
+import { afterFrame } from '../util/async';
 import { bubble } from './bubble';
 
 const DRAWN_MESSAGES = 100;
+/** As many as fill the view. A conversation opens with them, and the rest is drawn when they are on screen. */
+const NEWEST_MESSAGES = 12;
 /** Within this distance from its end the log follows new messages. */
 const NEAR_END_PX = 80;
+
+/** The conversation in the log. */
+let shown: Conversation | null = null;
 
 /** Draws the open conversation, and decides what else the home screen shows around it. */
 export function renderChat(): void {
@@ -21,9 +27,9 @@ export function renderChat(): void {
   for (const id of ['welcomeCard', 'suggestions']) byId(id).hidden = !empty;
   byId('guestChatNotice').hidden = !isGuest();
 
-  const follow = distanceToEnd() <= NEAR_END_PX;
-  const drawn = messages.slice(-DRAWN_MESSAGES);
-  const previous = (place: number): ChatMessage | undefined => drawn[place - 1];
+  const opens = conversation !== shown;
+  shown = conversation;
+  const drawn = messages.slice(opens ? -NEWEST_MESSAGES : -DRAWN_MESSAGES);
   render(
     html`
       ${messages.length > DRAWN_MESSAGES ? html`<p class="msg sys">${t('showingLast100')}</p>` : nothing}
@@ -32,31 +38,37 @@ export function renderChat(): void {
         repeat(
           drawn,
           (message) => message.id,
-          (message, place) => bubble(message, conversation, previous(place)?.role !== 'bexaro'),
+          (message, place) => bubble(message, conversation, lookOf(drawn, place)),
         )
       }
       ${drawn.some(awaitsReply) ? typingBubble() : nothing}`,
     byId('chatLog'),
   );
-  if (follow) scrollChatToBottom();
-  else updateScrollBottomBtn();
+  // The button shows while the user reads older messages. To measure it anew would cost a layout of the whole log.
+  const jump = byId('scrollBottomBtn');
+  if (empty) jump.hidden = true;
+  else if (opens || jump.hidden) scrollChatToBottom();
+  if (opens && messages.length > NEWEST_MESSAGES) afterFrame(renderChat);
 }
 
 export function scrollChatToBottom(): void {
   const scroll = byId('homeScroll');
   scroll.scrollTop = scroll.scrollHeight;
-  updateScrollBottomBtn();
+  byId('scrollBottomBtn').hidden = true;
 }
 
 /** Offers the way back to the newest message while the user reads older ones. */
 export function updateScrollBottomBtn(): void {
-  const reading = distanceToEnd() > NEAR_END_PX && (activeConversation()?.messages.length ?? 0) > 0;
-  byId('scrollBottomBtn').hidden = !reading;
+  const { scrollHeight, scrollTop, clientHeight } = byId('homeScroll');
+  const reading = scrollHeight - scrollTop - clientHeight > NEAR_END_PX;
+  byId('scrollBottomBtn').hidden = !reading || !activeConversation()?.messages.length;
 }
 
-function distanceToEnd(): number {
-  const { scrollHeight, scrollTop, clientHeight } = byId('homeScroll');
-  return scrollHeight - scrollTop - clientHeight;
+/** The classes that a message has by its place among the drawn ones. */
+function lookOf(drawn: ChatMessage[], place: number): string {
+  const firstInGroup = drawn[place]?.role === 'bexaro' && drawn[place - 1]?.role !== 'bexaro';
+  const older = place < drawn.length - NEWEST_MESSAGES;
+  return `${firstInGroup ? 'first-in-group' : ''} ${older ? 'older' : ''}`;
 }
 
 /** A reply will come without the user's doing. */

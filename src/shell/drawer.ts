@@ -2,6 +2,7 @@ import { html, nothing, render } from 'lit-html';
 import { newConversation, openConversations } from '../store/conversations';
 import { state } from '../store/live-state';
 import { save } from '../store/persistence';
+import { afterFrame } from '../util/async';
 import { openDrawerPanel } from './drawer-panel';
 import { type IconName, icon } from './kit/icon';
 import { t } from './kit/language';
@@ -123,6 +124,7 @@ function recentChats(): DrawerEntry[] {
 /** Makes a conversation the open one and shows it. */
 export function openChat(id: string): void {
   state.activeConversationId = id;
-  save();
   showScreen('home');
+  // With long conversations, writing the state takes far longer than drawing.
+  afterFrame(save);
 }
