@@ -1,5 +1,6 @@
 import { html, nothing, render } from 'lit-html';
 import { repeat } from 'lit-html/directives/repeat.js';
+import { guarded } from '../shell/kit/guard';
 import { t } from '../shell/kit/language';
 import { byId } from '../shell/kit/page';
 import { screens } from '../shell/screens';
@@ -38,7 +39,8 @@ export function renderChat(): void {
         repeat(
           drawn,
           (message) => message.id,
-          (message, place) => bubble(message, conversation, lookOf(drawn, place)),
+          // A message that can't be drawn is left out: it must stop neither the others nor the turn that is to start.
+          (message, place) => guarded(() => bubble(message, conversation, lookOf(drawn, place))),
         )
       }
       ${drawn.some(awaitsReply) ? typingBubble() : nothing}`,

@@ -2,6 +2,7 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import '../boot/bridge';
 import { noteSignIn } from '../store/account';
 import type { ChatMessage } from '../store/app-state';
+import { addMessage, newConversation } from '../store/conversations';
 import { replaceState, state } from '../store/live-state';
 import { blankState } from '../store/state-fields';
 import { showPage } from '../testing/page';
@@ -212,6 +213,16 @@ test('the refusal of an old session signs nobody out: the message goes again und
   await asked[0]?.fail({ status: 401 });
   expect(state.role).toBe('user');
   expect(asked[1]?.text).toBe('سؤال');
+});
+
+test('a message that can not be drawn stops no turn', async () => {
+  const log = vi.spyOn(console, 'error').mockImplementation(() => {});
+  const { id } = newConversation();
+  addMessage(id, 'bexaro', undefined as unknown as string);
+  sendMessage('سؤال');
+  await asked[0]?.answer({ text: 'رد' });
+  expect(document.querySelectorAll('[data-msg-id]')).toHaveLength(2);
+  log.mockRestore();
 });
 
 test('a ready text leaves the draft in the composer', async () => {
