@@ -1,5 +1,6 @@
 import { closeDrawer, isDrawerOpen } from '../shell/drawer-panel';
 import { closeTopDialog } from '../shell/kit/dialog';
+import { guarded } from '../shell/kit/guard';
 import { t } from '../shell/kit/language';
 import { openAddress } from '../shell/open-address';
 import { openRoom } from '../shell/rooms';
@@ -26,7 +27,8 @@ const destinations = new Map<unknown, () => void>([
 /** Carries out what the platform asks of the device. What can't be done leaves a plain line in the conversation. */
 export function applyChatActions(conversation: Conversation | null, full: AnyRecord): void {
   for (const action of recordsOf(full.actions)) {
-    const failure = carryOut(action, full);
+    // The rest of the reply counts whatever becomes of one action.
+    const failure = guarded(() => carryOut(action, full));
     if (failure && conversation) appendMessage(conversation, 'sys', t(failure));
   }
 }

@@ -4,6 +4,7 @@ import { currentScreen, showScreen } from '../shell/screens';
 import type { Conversation } from '../store/app-state';
 import { addMessage, newConversation } from '../store/conversations';
 import { replaceState, state } from '../store/live-state';
+import { KEY } from '../store/persistence';
 import { blankState } from '../store/state-fields';
 import { showPage } from '../testing/page';
 import { handleModelReply } from './reply';
@@ -84,6 +85,20 @@ test('what the device can not do leaves a line, and nothing is claimed', () => {
   expect(open.mock.calls.map(([address]) => address)).toEqual([`${location.origin}/plans`]);
   expect(conversation.messages.filter(({ role }) => role === 'sys')).toHaveLength(4);
   open.mockRestore();
+});
+
+test('an action that fails takes nothing else of the reply with it', () => {
+  window.BexaroNative = {
+    openUrl() {
+      throw new Error('no browser');
+    },
+  };
+  const full = { actions: [{ type: 'open', url: '/plans' }], approval: { title: 'ورقة' } };
+  handleModelReply(conversation.id, { text: 'رد', full }, ask('سؤال'));
+  delete window.BexaroNative;
+  expect(conversation.messages.map(({ role }) => role)).toEqual(['user', 'bexaro', 'sys']);
+  expect(localStorage.getItem(KEY)).toContain(reply()?.id);
+  expect(state.decisions).toHaveLength(1);
 });
 
 test('the avatar speaks for a moment, and a stopped reading lets it rest too', async () => {

@@ -1,3 +1,4 @@
+import { guarded } from '../shell/kit/guard';
 import { t } from '../shell/kit/language';
 import { toast, toastAction } from '../shell/kit/toast';
 import { showScreen } from '../shell/screens';
@@ -36,7 +37,7 @@ export function handleModelReply(conversationId: string, given: string | ModelRe
     return;
   }
   showChatDone();
-  if (recordsOf(full.decisionCards).length) setDecisionCards(full.decisionCards);
+  if (recordsOf(full.decisionCards).length) guarded(() => setDecisionCards(full.decisionCards));
   applyChatActions(conversation, full);
   save();
   renderChat();

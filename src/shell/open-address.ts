@@ -5,7 +5,11 @@ export function openAddress(value: unknown): boolean {
   const address = webAddress(value, __PLATFORM_ORIGIN__ || location.origin);
   if (!address) return false;
   const host = window.BexaroNative;
-  if (host?.openUrl) host.openUrl(address);
-  else window.open(address, '_blank', 'noopener');
-  return true;
+  try {
+    if (host?.openUrl) host.openUrl(address);
+    else window.open(address, '_blank', 'noopener');
+    return true;
+  } catch {
+    return false;
+  }
 }
