@@ -194,6 +194,15 @@ test('the reply to another account is kept in its conversation and touches nothi
   expect(asked[1]?.text).toBe('وآخر');
 });
 
+test('a message written during the turn of another account goes out, also when that turn gets no answer', async () => {
+  signIn('a@example.com');
+  sendMessage('سؤال');
+  signIn('b@example.com');
+  sendMessage('سؤال آخر');
+  await asked[0]?.fail(offline);
+  expect(asked[1]?.text).toBe('سؤال آخر');
+});
+
 test('an ended session makes the user a guest, and the saved message goes out after signing in again', async () => {
   signIn('a@example.com');
   sendMessage('سؤال');

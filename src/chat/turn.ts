@@ -140,7 +140,9 @@ function notAnswered(conversation: Conversation, message: ChatMessage, failure: 
   const { status, code } = isRecord(failure) || failure instanceof Error ? (failure as Failure) : {};
   if (status !== 401 && isUnreachable(failure)) {
     saveAndDraw();
-    wake.resume(conversation.id);
+    // The conversation may be out of view by now, and another one wait.
+    const next = nextWaitingConversation(conversation);
+    if (next) wake.resume(next.id);
     return;
   }
   wake.settle();
