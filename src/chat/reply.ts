@@ -14,7 +14,7 @@ import { renderChat } from './conversation-view';
 import { keepGeneratedPicture } from './generated-pictures';
 import type { ModelReply } from './model-component';
 import { applyChatActions } from './reply-actions';
-import { hideChatNote, showChatDone } from './stage';
+import { showChatDone } from './stage';
 
 /** What the assistant writes when it can't do what was asked. */
 const CANNOT_REPLY_MARKERS = ['لم أتعرّف على أمر تنفيذي واضح', 'لم أجد أداة', 'لا أستطيع'];
@@ -32,7 +32,6 @@ export function handleModelReply(conversationId: string, given: string | ModelRe
   if (!requestId) closeQueue(conversation);
   // The account may have changed meanwhile: then the reply waits in its own conversation and touches nothing else.
   if (conversation && !conversationVisible(conversation)) {
-    hideChatNote();
     save();
     return;
   }

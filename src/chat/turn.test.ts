@@ -1,6 +1,7 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import '../avatar/avatar-circle';
 import '../boot/bridge';
-import { noteSignIn } from '../store/account';
+import { noteAccountChange, noteSignIn } from '../store/account';
 import type { ChatMessage } from '../store/app-state';
 import { addMessage, newConversation } from '../store/conversations';
 import { replaceState, state } from '../store/live-state';
@@ -187,11 +188,21 @@ test('the reply to another account is kept in its conversation and touches nothi
   expect(first?.messages.map(({ text }) => text)).toEqual(['سؤال', 'وآخر', 'رد']);
   expect(state.decisions).toEqual([]);
   expect(document.body.dataset.screen).not.toBe('settings');
+  expect(window.BexaroAvatarUI?.state).toBe('waiting');
   // The second message belongs to the first account as well: it waits for it.
   expect(asked).toHaveLength(1);
   signIn('a@example.com');
   await vi.advanceTimersByTimeAsync(0);
   expect(asked[1]?.text).toBe('وآخر');
+});
+
+test('the reply to an account whose data was wiped meanwhile does nothing', async () => {
+  signIn('a@example.com');
+  sendMessage('سؤال');
+  replaceState(blankState());
+  noteAccountChange();
+  await asked[0]?.answer({ text: 'رد', full: { approval: { title: 'ورقة' } } });
+  expect(state.decisions).toEqual([]);
 });
 
 test('a message written during the turn of another account goes out, also when that turn gets no answer', async () => {

@@ -106,15 +106,17 @@ async function deliver(
   turnUnderWay = false;
   message.underWay = undefined;
   setSendBtnEnabled(true);
+  hideChatNote();
+  window.BexaroAvatarUI?.setState('waiting');
   if (!('failure' in outcome)) {
     wake.settle();
-    guarded(() => handleModelReply(conversation.id, outcome, message.id));
+    // Where an account's data was wiped with it, the reply concerns nobody who is still here.
+    const concerned = getConversation(conversation.id) !== null || conversationVisible(conversation);
+    if (concerned) guarded(() => handleModelReply(conversation.id, outcome, message.id));
     goOn(conversation);
     return;
   }
-  hideChatNote();
   Object.assign(message, waitingAgain());
-  window.BexaroAvatarUI?.setState('waiting');
   notAnswered(conversation, message, outcome.failure, sameSession());
 }
 
