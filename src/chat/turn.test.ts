@@ -168,6 +168,16 @@ test('a platform that sleeps is woken: one note, the message goes out once, the 
   expect(told().filter((line) => line.endsWith('…') && line.startsWith('user'))).toEqual([]);
 });
 
+test('where everything is answered, nothing is said to wait, also when the health check never answers', async () => {
+  reachable = false;
+  sendMessage('سؤال');
+  await asked[0]?.fail(offline);
+  resendMessage(messages()[0]?.id ?? '');
+  await asked[1]?.answer({ text: 'رد' });
+  await vi.advanceTimersByTimeAsync(200000);
+  expect(told().at(-1)).toBe('bexaro: رد');
+});
+
 test('a guest who signs in during the turn keeps the conversation, and its reply acts', async () => {
   sendMessage('سؤال');
   signIn('a@example.com');

@@ -247,13 +247,13 @@ const wake = wakeCycle({
       modelReady = true;
       return goOn(conversation);
     }
-    if (conversation) noteIn(conversation, t('engineWaiting'));
+    if (conversation && oldestWaiting(conversation)) noteIn(conversation, t('engineWaiting'));
     return false;
   },
   onDeadline(conversationId) {
     setConnState('offline');
     const conversation = getConversation(conversationId);
-    if (!conversation || !conversationVisible(conversation)) return;
+    if (!conversation || !conversationVisible(conversation) || !oldestWaiting(conversation)) return;
     for (const message of conversation.messages) {
       if (message.role === 'user' && message.status === 'waiting') message.waitExpired = true;
     }
