@@ -32,7 +32,8 @@ screens.settings.content = () => html`
       'enterSendsSub',
       () => state.settings.enterSends !== false,
       (on) => {
-        state.settings.enterSends = on;
+        // With the mark, the next start leaves the choice as it is.
+        Object.assign(state.settings, { enterSends: on, enterSendsMigrated18: true });
       },
     )}
   </div>`;

@@ -1,0 +1,17 @@
+import { expect, test } from 'vitest';
+import { replaceState, state } from '../store/live-state';
+import { load } from '../store/persistence';
+import { blankState } from '../store/state-fields';
+import { showPage } from '../testing/page';
+import { showScreen } from './screens';
+import './settings-screen';
+
+test('sending by Enter, once chosen, is still chosen after the next start', () => {
+  showPage();
+  replaceState(blankState());
+  showScreen('settings');
+  document.querySelector<HTMLElement>('#screen-settings [role=switch]')?.click();
+  expect(state.settings.enterSends).toBe(true);
+  load();
+  expect(state.settings.enterSends).toBe(true);
+});
