@@ -1,4 +1,5 @@
 import { beforeEach, expect, test, vi } from 'vitest';
+import { openDrawer } from '../shell/drawer';
 import { closeDialogs } from '../shell/kit/dialog';
 import { confirmDialog } from '../shell/kit/dialogs';
 import { addMessage, newConversation } from '../store/conversations';
@@ -52,6 +53,15 @@ test('a new name alone closes no dialog, another account closes them all', async
   setRole('client', '', 'b@example.com');
   expect(await asked).toBe(false);
   expect(state.userName).toBe('');
+});
+
+test('an open drawer shows nothing more of the account before', () => {
+  setRole('client', 'ليان', 'a@example.com');
+  addMessage(state.activeConversationId, 'user', 'بيني وبينك');
+  openDrawer();
+  expect(document.getElementById('drawer')?.textContent).toContain('بيني وبينك');
+  setRole('guest');
+  expect(document.getElementById('drawer')?.textContent).not.toMatch(/بيني وبينك|ليان/);
 });
 
 test('another account begins its own sync, the same one goes on with it', () => {

@@ -3,11 +3,12 @@ import { newConversation, openConversations } from '../store/conversations';
 import { state } from '../store/live-state';
 import { save } from '../store/persistence';
 import { afterFrame } from '../util/async';
-import { openDrawerPanel } from './drawer-panel';
+import { isDrawerOpen, openDrawerPanel } from './drawer-panel';
 import { type IconName, icon } from './kit/icon';
 import { t } from './kit/language';
 import { byId } from './kit/page';
 import { toast } from './kit/toast';
+import { onRedraw } from './redraw';
 import { displayName, roleLabel } from './role-label';
 import { openRoom, type RoomId } from './rooms';
 import { ABOUT_TITLE, currentScreen, type ScreenName, showScreen } from './screens';
@@ -67,6 +68,10 @@ export function renderDrawerLists(): void {
   byId('drawerRole').textContent = roleLabel(state.role);
   render(html`${entries().map(drawerItem)}${userCard()}`, byId('drawerLists'));
 }
+
+onRedraw(() => {
+  if (isDrawerOpen()) renderDrawerLists();
+});
 
 function drawerItem(entry: DrawerEntry | string) {
   if (typeof entry === 'string') return entry ? html`<h3>${entry}</h3>` : html`<hr>`;
