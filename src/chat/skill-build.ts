@@ -7,15 +7,19 @@ import { isGuest } from '../store/roles';
 import { textOf } from '../util/text';
 import { renderChat } from './conversation-view';
 
+/** The messages whose request is on its way. */
+const asking = new Set<string>();
+
 /** Asks the platform for a skill that serves what the assistant could not do. An administrator decides there. */
 export async function requestSkillBuildForMessage(messageId: string): Promise<void> {
   const message = activeConversation()?.messages.find(({ id }) => id === messageId);
-  if (!message?.skillBuildOffer || message.skillBuildRequested) return;
+  if (!message?.skillBuildOffer || message.skillBuildRequested || asking.has(messageId)) return;
   const skills = window.BexaroSkills;
   if (isGuest() || !skills?.requestCreation) {
     toast(t('skillBuildFailed'));
     return;
   }
+  asking.add(messageId);
   try {
     const answer = await skills.requestCreation(window.BexaroPlatform, message.skillBuildOffer.description);
     message.skillBuildRequested = {
@@ -28,5 +32,7 @@ export async function requestSkillBuildForMessage(messageId: string): Promise<vo
     toast(t('skillBuildPending'));
   } catch (error) {
     failToast(safeErrMsg(error, 'skillBuildFailed'), () => requestSkillBuildForMessage(messageId));
+  } finally {
+    asking.delete(messageId);
   }
 }
