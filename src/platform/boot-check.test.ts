@@ -1,4 +1,5 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { noteSignIn } from '../store/account';
 import { refreshSessionAsync } from './boot-check';
 import { type Answer, fakeBridge, fakeHost, SILENCE } from './fake-host';
 import { clearRefreshEndpointCache } from './renewal';
@@ -10,6 +11,18 @@ beforeEach(() => {
 
 afterEach(() => {
   vi.useRealTimers();
+});
+
+test('who signs in while the check runs is read by it', async () => {
+  const bridge = fakeBridge();
+  const health = new Promise<Answer>((resolve) => setTimeout(() => resolve(200), 1000));
+  fakeHost({ 'GET /api/auth/me': [401, SARA], 'POST /api/auth/refresh': [401], 'GET /api/v1/health': [health] });
+  const check = refreshSessionAsync();
+  await vi.advanceTimersByTimeAsync(500);
+  noteSignIn();
+  await vi.runAllTimersAsync();
+  expect(await check).toMatchObject({ me: { ok: true } });
+  expect(bridge.setRole).toHaveBeenCalledWith('client', 'سارة', 'sara@example.com');
 });
 
 const SARA = { body: { user: { role: 'client', name: 'سارة', email: 'sara@example.com' } } };

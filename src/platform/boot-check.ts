@@ -1,3 +1,4 @@
+import { sessionMark } from '../store/account';
 import { wait } from '../util/async';
 import { health } from './health';
 import { statusOf } from './platform-error';
@@ -27,8 +28,11 @@ export async function refreshSessionAsync(): Promise<BootSessionResult> {
   if (running) return { alreadyRunning: true };
   running = true;
   try {
-    const session = await checkSession();
+    const sameSession = sessionMark();
+    let session = await checkSession();
     const platform = session.reason === 'PLATFORM_UNREACHABLE' ? { reachable: false } : await health();
+    // Who signed in meanwhile was told that a check is running already, and still waits for the account's name.
+    if (!sameSession()) session = await checkSession();
     pushOnline(platform.reachable);
     return { me: session, health: platform };
   } finally {
