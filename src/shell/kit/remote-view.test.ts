@@ -45,6 +45,17 @@ test('loads, tells a failure, and shows the content after a retry', async () => 
   expect(text()).toBe('سامر');
 });
 
+test('a view that stays on the screen asks again for the next account', async () => {
+  void names.load();
+  answer(['سامر']);
+  await settled();
+  noteAccountChange();
+  draw();
+  answer(['ليان']);
+  await settled();
+  expect(text()).toBe('ليان');
+});
+
 test('a late reply and one to another account show nothing', async () => {
   void names.load();
   const late = answer;

@@ -21,10 +21,11 @@ type Shown<Reply> = { kind: 'loading' } | { kind: 'failed'; error: unknown } | {
 
 /** A part of a screen that the platform fills: a note for guests, then loading, then the content or a retry. */
 export function remoteView<Reply>({ read, content, guestNote, failed, redraw }: RemoteView<Reply>) {
-  let shown: Shown<Reply> = { kind: 'loading' };
+  /** Nothing before the first request of an account. */
+  let shown: Shown<Reply> | undefined;
   const request = latest();
   onAccountChange(() => {
-    shown = { kind: 'loading' };
+    shown = undefined;
   });
 
   async function load(): Promise<void> {
@@ -43,8 +44,10 @@ export function remoteView<Reply>({ read, content, guestNote, failed, redraw }: 
 
   function view(): unknown {
     if (isGuest()) return emptyNote(t(guestNote));
-    if (shown.kind === 'ready') return content(shown.reply);
-    if (shown.kind === 'loading')
+    // A change of account draws the screen anew without opening it again.
+    if (!shown) void load();
+    if (shown?.kind === 'ready') return content(shown.reply);
+    if (shown?.kind !== 'failed')
       return html`<div class="loading" role="status" aria-label=${t('connConnecting')}></div>`;
     const again = () => {
       void load();
