@@ -7,6 +7,7 @@ import { replaceState, state } from '../store/live-state';
 import { KEY } from '../store/persistence';
 import { blankState } from '../store/state-fields';
 import { showPage } from '../testing/page';
+import { speech } from '../voice/speech';
 import { handleModelReply } from './reply';
 
 let conversation: Conversation;
@@ -99,6 +100,15 @@ test('an action that fails takes nothing else of the reply with it', () => {
   expect(conversation.messages.map(({ role }) => role)).toEqual(['user', 'bexaro', 'sys']);
   expect(localStorage.getItem(KEY)).toContain(reply()?.id);
   expect(state.decisions).toHaveLength(1);
+});
+
+test('a reply that is not read aloud leaves the reading of another alone', () => {
+  const speak = vi.spyOn(speechSynthesis, 'speak').mockImplementation(() => {});
+  speech.read('رد طويل', () => {}, 'm1');
+  handleModelReply(conversation.id, 'رد');
+  expect(speech.reading).toBe('m1');
+  speech.stop();
+  speak.mockRestore();
 });
 
 test('the avatar speaks for a moment, and a stopped reading lets it rest too', async () => {

@@ -128,10 +128,12 @@ function speakReply(text: string): void {
   const rest = () => {
     if (avatar?.state === 'speaking') avatar.setState('waiting');
   };
+  const { readAloud } = state.settings;
   clearTimeout(speaking);
-  speech.stop();
+  // Only a reply that is read itself ends the reading of another.
+  if (readAloud) speech.stop();
   avatar?.setState('speaking');
-  if (state.settings.readAloud) speech.read(text, rest);
+  if (readAloud) speech.read(text, rest);
   else speaking = setTimeout(rest, SPEAKING_MS);
 }
 
