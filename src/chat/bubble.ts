@@ -1,6 +1,7 @@
 import { html, nothing } from 'lit-html';
 import { icon } from '../shell/kit/icon';
 import { currentLang, t } from '../shell/kit/language';
+import { platformAddress } from '../shell/open-address';
 import type { ChatMessage, Conversation } from '../store/app-state';
 import { clockTime } from '../util/time';
 import { speech } from '../voice/speech';
@@ -69,7 +70,8 @@ function pathStep(step: string, place: number) {
 
 function generatedMedia({ id, media }: ChatMessage) {
   if (media?.kind === 'video') {
-    return media.url ? html`<video class="m-attach" src=${media.url} controls playsinline></video>` : nothing;
+    const url = platformAddress(media.url);
+    return url ? html`<video class="m-attach" src=${url} controls playsinline></video>` : nothing;
   }
   const artwork = media?.source === 'artwork';
   const source = media?.dataUrl || generatedPicture(id);

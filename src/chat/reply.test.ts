@@ -49,6 +49,15 @@ test('a reply brings what the user sees of it, and no more', () => {
   expect(document.querySelector('.msg img')?.getAttribute('src')).toBe('data:image/png;base64,AAAA');
 });
 
+test.each([
+  ['/clips/1.webm', `${location.origin}/clips/1.webm`],
+  ['//elsewhere.example/1.webm', undefined],
+  ['file:///sdcard/1.webm', undefined],
+])('a video at %s is looked for at %s', (url, source) => {
+  handleModelReply(conversation.id, { text: 'رد', full: { media: { kind: 'video', url } } }, ask('سؤال'));
+  expect(document.querySelector('video')?.getAttribute('src')).toBe(source);
+});
+
 test('a reply that the sync brought first is completed', () => {
   const requestId = ask('سؤال');
   addMessage(conversation.id, 'bexaro', 'رد', { clientId: 'platform-1' });

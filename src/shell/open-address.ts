@@ -1,8 +1,13 @@
 import { webAddress } from '../util/address';
 
+/** An address from the platform, whose paths it leaves without its origin. */
+export function platformAddress(value: unknown): string | undefined {
+  return webAddress(value, __PLATFORM_ORIGIN__ || location.origin);
+}
+
 /** Opens an address in a real browser. False when it is no web address, or nothing can open it. */
 export function openAddress(value: unknown): boolean {
-  const address = webAddress(value, __PLATFORM_ORIGIN__ || location.origin);
+  const address = platformAddress(value);
   if (!address) return false;
   const host = window.BexaroNative;
   try {
