@@ -4,7 +4,7 @@ import type { ChatHistoryEntry, ChatTurnOptions } from './model-component';
 /** What the assistant knows of the conversation: every message that doesn't wait, and the turn's own at the end. */
 export function turnHistory(conversation: Conversation, own: ChatMessage): ChatHistoryEntry[] {
   const settled = conversation.messages.filter(
-    (message) => message !== own && message.role !== 'sys' && message.status !== 'waiting',
+    (message) => message !== own && ['user', 'bexaro'].includes(message.role) && message.status !== 'waiting',
   );
   return [...settled, own].map(({ role, text }) => ({ role: role === 'user' ? 'user' : 'assistant', content: text }));
 }

@@ -99,6 +99,12 @@ test('each message has a turn of its own, in order, and the history leaves out w
   ]);
 });
 
+test('the history holds only what the two have said, also when a file brought other lines', async () => {
+  addMessage(newConversation().id, 'system' as ChatMessage['role'], 'سطر حالة');
+  sendMessage('سؤال');
+  expect(asked[0]?.history).toEqual([{ role: 'user', content: 'سؤال' }]);
+});
+
 test('a refused message steps aside for the next one and goes again only by its own button', async () => {
   sendMessage('مرفوضة');
   sendMessage('التالية');
