@@ -5,10 +5,11 @@ import { noteAccountChange, noteSignIn } from '../store/account';
 import type { ChatMessage } from '../store/app-state';
 import { addMessage, newConversation } from '../store/conversations';
 import { replaceState, state } from '../store/live-state';
+import { KEY } from '../store/persistence';
 import { blankState } from '../store/state-fields';
 import { showPage } from '../testing/page';
 import type { ChatHistoryEntry, ChatTurnOptions, ModelChatResult } from './model-component';
-import { flushWaitingOnReconnect, noteModelComponent, resendMessage, sendMessage } from './turn';
+import { flushWaitingOnReconnect, noteModelComponent, resendMessage, sendMessage, setModelReady } from './turn';
 
 /** A turn that the model component was given, to be answered by the test. */
 interface Asked {
@@ -120,6 +121,16 @@ test('a refused message steps aside for the next one and goes again only by its 
   expect(asked[2]?.text).toBe('مرفوضة');
   await asked[2]?.answer({ text: 'تم' });
   expect(messages()[0]).toMatchObject({ status: 'sent' });
+});
+
+test('a refused message that is sent again without a model component is remembered as waiting', async () => {
+  sendMessage('سؤال');
+  await asked[0]?.fail({ status: 500 });
+  setModelReady(false);
+  reachable = false;
+  sendMessage('آخر');
+  resendMessage(messages()[0]?.id ?? '');
+  expect(localStorage.getItem(KEY)).not.toContain('"refused":true');
 });
 
 test.each([

@@ -59,8 +59,12 @@ export function resendMessage(messageId: string): void {
   const message = conversation?.messages.find(({ id }) => id === messageId);
   if (!conversation || message?.role !== 'user' || message.status !== 'waiting' || turnUnderWay) return;
   message.refused = undefined;
-  if (modelReady) void deliver(conversation, message);
-  else wake.start(conversation.id, true);
+  if (modelReady) {
+    void deliver(conversation, message);
+    return;
+  }
+  saveAndDraw();
+  wake.start(conversation.id, true);
 }
 
 /** The connection, the model component or the account is back: what waits goes out, the open conversation first. */
