@@ -29,7 +29,7 @@ const bindings: [id: string, event: string, run: (event: Event) => void][] = [
   ['composerInput', 'keydown', (event) => onComposerKey(event as KeyboardEvent)],
   ['fullscreenBtn', 'click', toggleFullscreen],
   ['speakerBtn', 'click', toggleReadAloud],
-  ['micBtn', 'click', () => explain('blockedMicWhy', 'blockedMicWhen', 'blockedMicAlt')],
+  ['micBtn', 'click', () => explain('blockedMoreWhy', 'blockedUnbuiltWhen', 'blockedMicAlt')],
   ['attachBtn', 'click', () => explain('blockedMoreWhy', 'blockedUnbuiltWhen')],
   ['dock', 'click', onDockTap],
   ['scrollBottomBtn', 'click', scrollChatToBottom],

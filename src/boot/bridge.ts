@@ -1,5 +1,6 @@
 import { composerInput } from '../chat/composer-field';
 import { setConnState } from '../chat/connection';
+import { renderChat } from '../chat/conversation-view';
 import type { ModelReply } from '../chat/model-component';
 import { handleModelReply } from '../chat/reply';
 import { flushWaitingOnReconnect, setModelReady } from '../chat/turn';
@@ -8,13 +9,19 @@ import { showBlockedCard } from '../shell/kit/dialogs';
 import { t } from '../shell/kit/language';
 import { toast } from '../shell/kit/toast';
 import { currentScreen, redrawScreen } from '../shell/screens';
+import { addMessage } from '../store/conversations';
 import { newDecision } from '../store/decisions';
 import { setRole } from './role-change';
 
 /** The one door through which the platform client, the host app and the model component reach the page. */
 export const bridge = {
-  onReply(conversationId: string, reply: string | ModelReply): void {
-    handleModelReply(conversationId, reply);
+  onReply(conversationId: string, reply?: string | ModelReply): void {
+    if (reply) {
+      handleModelReply(conversationId, reply);
+      return;
+    }
+    addMessage(conversationId, 'sys', t('engineFailed'));
+    renderChat();
   },
   openCall(): void {
     closeDrawer();

@@ -26,6 +26,7 @@ export function bubble(message: ChatMessage, conversation: Conversation, look: s
     <div class="text" dir="auto">${message.text}</div>
     ${reply ? extras(message) : nothing}
     ${foot.some((part) => part !== nothing) ? html`<div class="foot">${foot}</div>` : nothing}
+    ${speech.reading === message.id ? metaLine(t('voiceTemporaryTag')) : nothing}
     ${message.status === 'waiting' ? waitingLines(message) : nothing}
   </div>`;
 }

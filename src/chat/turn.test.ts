@@ -272,6 +272,15 @@ test('a message that can not be drawn stops no turn', async () => {
   log.mockRestore();
 });
 
+test('a message waits for a model component that says it is ready before it takes turns', () => {
+  const model = window.BexaroModel;
+  delete window.BexaroModel;
+  setModelReady(true);
+  sendMessage('سؤال');
+  expect(told()[0]).toBe('user: سؤال …');
+  window.BexaroModel = model;
+});
+
 test('a ready text leaves the draft in the composer', async () => {
   const composer = document.querySelector<HTMLTextAreaElement>('#composerInput');
   if (!composer) throw new Error('no composer');

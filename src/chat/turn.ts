@@ -43,14 +43,14 @@ export function sendMessage(text: string, { fromButton = false } = {}): void {
   const conversation = activeConversation() ?? newConversation();
   const message = appendMessage(conversation, 'user', written, waitingAgain());
   emptyComposer(written);
-  if (modelReady && !turnUnderWay) {
+  if (canSend() && !turnUnderWay) {
     // What waited before goes first, and the new message follows its answer.
     const next = oldestWaiting(conversation) ?? message;
     void deliver(conversation, next, fromButton && next === message ? 'buttons' : 'chat');
     return;
   }
   saveAndDraw();
-  if (!modelReady) wake.start(conversation.id, true);
+  if (!canSend()) wake.start(conversation.id, true);
 }
 
 /** Sends a waiting message of the open conversation again, also one that the platform refused. */
@@ -59,7 +59,7 @@ export function resendMessage(messageId: string): void {
   const message = conversation?.messages.find(({ id }) => id === messageId);
   if (!conversation || message?.role !== 'user' || message.status !== 'waiting' || turnUnderWay) return;
   message.refused = undefined;
-  if (modelReady) {
+  if (canSend()) {
     void deliver(conversation, message);
     return;
   }
@@ -79,6 +79,11 @@ export function setModelReady(ready: boolean): void {
   setConnState('online');
   if (!turnUnderWay) hideChatNote();
   flushWaitingOnReconnect();
+}
+
+/** The component may say that it is ready before it offers to take a turn. */
+function canSend(): boolean {
+  return modelReady && window.BexaroModel?.sendChat !== undefined;
 }
 
 /** Notes at the start whether the model component is there already. */
@@ -143,7 +148,7 @@ type ModelSendChat = NonNullable<NonNullable<Window['BexaroModel']>['sendChat']>
 
 /** The message waits again; the kind of failure decides what brings it out. */
 function notAnswered(conversation: Conversation, message: ChatMessage, failure: unknown, sameSession: boolean): void {
-  const { status, code } = isRecord(failure) || failure instanceof Error ? (failure as Failure) : {};
+  const { status, code } = isRecord(failure) ? (failure as Failure) : {};
   if (status !== 401 && isUnreachable(failure)) {
     saveAndDraw();
     // The conversation may be out of view by now, and another one wait.
@@ -206,9 +211,12 @@ function goOn(conversation: Conversation | null): boolean {
   const next = nextWaitingConversation(conversation);
   const message = next && oldestWaiting(next);
   if (!message || turnUnderWay) return false;
-  if (modelReady) void deliver(next, message);
-  else wake.start(next.id);
-  return modelReady;
+  if (!canSend()) {
+    wake.start(next.id);
+    return false;
+  }
+  void deliver(next, message);
+  return true;
 }
 
 function nextWaitingConversation(first: Conversation | null): Conversation | undefined {

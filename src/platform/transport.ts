@@ -1,11 +1,12 @@
 import { isNumber } from '../util/number';
+import { PLATFORM_ORIGIN } from '../util/platform-origin';
 import { type AnyRecord, isRecord, parseJson } from '../util/record';
 import { isText, textOf } from '../util/text';
 import { nativeBridge } from './host-app';
 import { PlatformError, timedOut } from './platform-error';
 
 /** The origin before every path. */
-export const PLATFORM_BASE_URL = __PLATFORM_ORIGIN__ || location.origin;
+export const PLATFORM_BASE_URL = PLATFORM_ORIGIN;
 
 export const DEFAULT_TIMEOUT_MS = 10000;
 

@@ -1,8 +1,9 @@
 import { webAddress } from '../util/address';
+import { PLATFORM_ORIGIN } from '../util/platform-origin';
 
 /** An address from the platform, whose paths it leaves without its origin. */
 export function platformAddress(value: unknown): string | undefined {
-  return webAddress(value, __PLATFORM_ORIGIN__ || location.origin);
+  return webAddress(value, PLATFORM_ORIGIN);
 }
 
 /** Opens an address in a real browser. False when it is no web address, or nothing can open it. */

@@ -36,6 +36,6 @@ export function cleanToastMsg(message: unknown): string {
 }
 
 function plainText(error: unknown): string {
-  const message = isRecord(error) || error instanceof Error ? (error as { message?: unknown }).message : undefined;
+  const message = isRecord(error) ? error.message : undefined;
   return String(message || (error ?? '')).trim();
 }
