@@ -8,6 +8,7 @@ import { speech } from '../voice/speech';
 import { pendingText } from './countdown';
 import { generatedPicture } from './generated-pictures';
 import { quoteTextFor, sysTextFor } from './message-text';
+import { textLines } from './text-lines';
 import { isThinkingOpen } from './thinking-panels';
 
 /**
@@ -23,7 +24,7 @@ export function bubble(message: ChatMessage, conversation: Conversation, look: s
   return html`<div class="msg ${role} ${look}" data-msg-id=${message.id}>
     ${quote(quoteTextFor(conversation, message))}
     ${message.thinking?.steps.length ? thinkingPanel(message) : nothing}
-    <div class="text" dir="auto">${message.text}</div>
+    <div class="text">${textLines(message.text)}</div>
     ${reply ? extras(message) : nothing}
     ${foot.some((part) => part !== nothing) ? html`<div class="foot">${foot}</div>` : nothing}
     ${speech.reading === message.id ? metaLine(t('voiceTemporaryTag')) : nothing}
