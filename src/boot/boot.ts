@@ -1,5 +1,6 @@
 import { watchComposerHeight } from '../chat/composer';
 import { noteSessionRestoreFailure, recheckConnection, setConnState } from '../chat/connection';
+import { keepNewestInView } from '../chat/conversation-view';
 import { startPendingTicker } from '../chat/countdown';
 import { flushWaitingOnReconnect, noteModelComponent } from '../chat/turn';
 import { applyAccessibility } from '../shell/accessibility';
@@ -28,6 +29,7 @@ const steps = [
   applyAccessibility,
   bindStatic,
   watchComposerHeight,
+  keepNewestInView,
   applyLang,
   () => showScreen(isGuest() && !state.seenLogin ? 'login' : 'home'),
   noteModelComponent,

@@ -3,7 +3,7 @@ import '../style.css';
 import type { Conversation } from '../store/app-state';
 import { appendMessage, newConversation } from '../store/conversations';
 import { showPage } from '../testing/page';
-import { renderChat, updateScrollBottomBtn } from './conversation-view';
+import { keepNewestInView, renderChat, updateScrollBottomBtn } from './conversation-view';
 
 const LONG = 'جواب من عدة أسطر\n'.repeat(8);
 let conversation: Conversation;
@@ -35,6 +35,16 @@ test('the log follows a new message, unless the user reads older ones', async ()
   renderChat();
   await frame();
   expect(newest()).toBeGreaterThan(bottom('#homeScroll') + 400);
+});
+
+test('the newest message stays in view when the keyboard leaves less room', async () => {
+  keepNewestInView();
+  const scroll = document.querySelector('#homeScroll') as HTMLElement;
+  scroll.style.maxHeight = '200px';
+  // A scroll of before is told only now, when the end has already moved away.
+  updateScrollBottomBtn();
+  await frame();
+  expect(newest()).toBeLessThanOrEqual(bottom('#homeScroll'));
 });
 
 /** Only with a frame does the browser learn the true heights of what came into view. */

@@ -19,6 +19,7 @@ const NEAR_END_PX = 80;
 
 /** The conversation in the log. */
 let shown: Conversation | null = null;
+let lastScrollTop = 0;
 
 /** Draws the open conversation, and decides what else the home screen shows around it. */
 export function renderChat(): void {
@@ -48,22 +49,36 @@ export function renderChat(): void {
   );
   // The button shows while the user reads older messages. To measure it anew would cost a layout of the whole log.
   const jump = byId('scrollBottomBtn');
-  if (empty) jump.hidden = true;
-  else if (opens || jump.hidden) scrollChatToBottom();
+  if (empty) {
+    jump.hidden = true;
+    if (opens) byId('homeScroll').scrollTop = 0;
+  } else if (opens || jump.hidden) scrollChatToBottom();
   if (opens && messages.length > NEWEST_MESSAGES) afterFrame(renderChat);
 }
 
 export function scrollChatToBottom(): void {
   const scroll = byId('homeScroll');
   scroll.scrollTop = scroll.scrollHeight;
+  lastScrollTop = scroll.scrollTop;
   byId('scrollBottomBtn').hidden = true;
 }
 
-/** Offers the way back to the newest message while the user reads older ones. */
+/** Offers the way back to the newest message once the user went up to older ones. */
 export function updateScrollBottomBtn(): void {
   const { scrollHeight, scrollTop, clientHeight } = byId('homeScroll');
-  const reading = scrollHeight - scrollTop - clientHeight > NEAR_END_PX;
-  byId('scrollBottomBtn').hidden = !reading || !activeConversation()?.messages.length;
+  const jump = byId('scrollBottomBtn');
+  if (scrollHeight - scrollTop - clientHeight <= NEAR_END_PX) jump.hidden = true;
+  // The end also moves away by itself, when the keyboard opens or a picture has loaded.
+  else if (scrollTop < lastScrollTop) jump.hidden = !shown?.messages.length;
+  lastScrollTop = scrollTop;
+}
+
+/** Keeps the newest message in view when the keyboard opens, the composer grows or a picture has loaded. */
+export function keepNewestInView(): void {
+  const observer = new ResizeObserver(() => {
+    if (shown?.messages.length && byId('scrollBottomBtn').hidden) scrollChatToBottom();
+  });
+  for (const id of ['homeScroll', 'chatLog']) observer.observe(byId(id));
 }
 
 /** The classes that a message has by its place among the drawn ones. */
