@@ -2,6 +2,7 @@ import { html, nothing } from 'lit-html';
 import { icon } from '../shell/kit/icon';
 import { currentLang, t } from '../shell/kit/language';
 import { platformAddress } from '../shell/open-address';
+import { displayName } from '../shell/role-label';
 import type { ChatMessage, Conversation } from '../store/app-state';
 import { clockTime } from '../util/time';
 import { speech } from '../voice/speech';
@@ -21,7 +22,8 @@ export function bubble(message: ChatMessage, conversation: Conversation, look: s
   const reply = role === 'bexaro';
   const time = clockTime(message.at);
   const foot = [reply && message.text.trim() ? listenButton(message) : nothing, time ? timeLine(time) : nothing];
-  return html`<div class="msg ${role} ${look}" data-msg-id=${message.id}>
+  const author = reply ? t('cleanBrandName') : displayName();
+  return html`<div class="msg ${role} ${look}" role="group" aria-label=${author} data-msg-id=${message.id}>
     ${quote(quoteTextFor(conversation, message))}
     ${message.thinking?.steps.length ? thinkingPanel(message) : nothing}
     <div class="text">${textLines(message.text)}</div>
@@ -112,7 +114,8 @@ function waitingTime(message: ChatMessage) {
   message.waitingSince ??= Date.now();
   const { waitExpired, waitingSince } = message;
   if (waitExpired) return metaLine(t('msgPendingExpired'));
-  return html`<p class="meta" data-wait-since=${waitingSince} .textContent=${pendingText(waitingSince)}></p>`;
+  // Off, or a screen reader says every second of it.
+  return html`<p class="meta" aria-live="off" data-wait-since=${waitingSince} .textContent=${pendingText(waitingSince)}></p>`;
 }
 
 function metaLine(text: string) {

@@ -20,6 +20,9 @@ export function openDrawerPanel(): void {
     part.classList.remove('closing');
   }
   byId('menuBtn').setAttribute('aria-expanded', 'true');
+  // A screen reader goes on inside the drawer, and not behind it.
+  byId('main').inert = true;
+  byId('drawerClose').focus({ preventScroll: true });
 }
 
 export function closeDrawer(): void {
@@ -34,6 +37,8 @@ export function closeDrawer(): void {
     }
   }, SLIDE_MS);
   byId('menuBtn').setAttribute('aria-expanded', 'false');
+  byId('main').inert = false;
+  if (byId('drawer').contains(document.activeElement)) byId('menuBtn').focus({ preventScroll: true });
 }
 
 function parts(): HTMLElement[] {

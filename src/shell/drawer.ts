@@ -76,7 +76,11 @@ onRedraw(() => {
 function drawerItem(entry: DrawerEntry | string) {
   if (typeof entry === 'string') return entry ? html`<h3>${entry}</h3>` : html`<hr>`;
   const active = entry.mark === currentScreen;
-  return html`<button class="drawer-item ${active ? 'active' : ''}" @click=${entry.open}>
+  return html`<button
+    class="drawer-item ${active ? 'active' : ''}"
+    aria-current=${active ? 'page' : nothing}
+    @click=${entry.open}
+  >
     ${icon(entry.icon)}<bdi>${entry.label}</bdi>
   </button>`;
 }
