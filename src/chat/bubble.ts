@@ -21,16 +21,16 @@ export function bubble(message: ChatMessage, conversation: Conversation, look: s
   if (role !== 'user' && role !== 'bexaro') return sysLine(message);
   const reply = role === 'bexaro';
   const time = clockTime(message.at);
-  const foot = [reply && message.text.trim() ? listenButton(message) : nothing, time ? timeLine(time) : nothing];
+  const foot = [footButton(message), time ? timeLine(time) : nothing];
   const author = reply ? t('cleanBrandName') : displayName();
   return html`<div class="msg ${role} ${look}" role="group" aria-label=${author} data-msg-id=${message.id}>
     ${quote(quoteTextFor(conversation, message))}
     ${message.thinking?.steps.length ? thinkingPanel(message) : nothing}
     <div class="text">${textLines(message.text)}</div>
     ${reply ? extras(message) : nothing}
+    ${message.status === 'waiting' && !message.refused ? waitingTime(message) : nothing}
     ${foot.some((part) => part !== nothing) ? html`<div class="foot">${foot}</div>` : nothing}
     ${speech.reading === message.id ? metaLine(t('voiceTemporaryTag')) : nothing}
-    ${message.status === 'waiting' ? waitingLines(message) : nothing}
   </div>`;
 }
 
@@ -93,6 +93,12 @@ function skillOffer({ skillBuildRequested: requested }: ChatMessage) {
     <button class="quiet" data-tap="skillBuild">${t('skillBuildOffer')}</button>`;
 }
 
+/** What can be done with the message: listen to a reply, send a waiting one again. */
+function footButton(message: ChatMessage) {
+  if (message.role === 'bexaro') return message.text.trim() ? listenButton(message) : nothing;
+  return message.status === 'waiting' ? html`<button class="quiet" data-tap="resend">${t('resend')}</button>` : nothing;
+}
+
 function listenButton({ id }: ChatMessage) {
   const reading = speech.reading === id;
   return html`<button class="quiet" data-tap="listen" aria-pressed=${String(reading)}>
@@ -102,12 +108,6 @@ function listenButton({ id }: ChatMessage) {
 
 function timeLine(time: string) {
   return html`<time class="meta">${time}</time>`;
-}
-
-function waitingLines(message: ChatMessage) {
-  return html`
-    ${message.refused ? nothing : waitingTime(message)}
-    <button class="quiet" data-tap="resend">${t('resend')}</button>`;
 }
 
 function waitingTime(message: ChatMessage) {
