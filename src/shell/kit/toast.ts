@@ -58,7 +58,7 @@ function draw(): void {
   if (!surface || !shown) return;
   const { text, action, notes } = shown;
   render(
-    html`<span>${text}</span>${notes.map((note) => html`<span> — ${note}</span>`)}
+    html`<span>${text}${notes.map((note) => ` — ${note}`)}</span>
     ${
       action
         ? html`<button class="toast-action" @click=${() => {
