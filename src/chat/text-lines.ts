@@ -5,7 +5,10 @@ const RUNS_LEFT_TO_RIGHT = /(https?:\/\/\S*[^\s.,:;!?)\]»"'،؛؟]|(?:\+|\b0)\d
 
 /** A message as it was written, each of its lines in the direction of its own words. */
 export function textLines(text: string) {
-  return text.split('\n').map((line) => html`<div dir="auto">${lineParts(line)}</div>`);
+  return text
+    .trimEnd()
+    .split('\n')
+    .map((line) => html`<div dir="auto">${lineParts(line)}</div>`);
 }
 
 function lineParts(line: string) {
