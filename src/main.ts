@@ -4,6 +4,7 @@ import './store';
 import './shell/language';
 import './shell/failures';
 import './shell/back-button';
+import './shell/account-room';
 import './shell/settings-screen';
 import './shell/sign-in/sign-in-screen';
 import './shell/voice-room';

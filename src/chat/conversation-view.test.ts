@@ -35,6 +35,11 @@ test('the log follows a new message, unless the user reads older ones', async ()
   renderChat();
   await frame();
   expect(newest()).toBeGreaterThan(bottom('#homeScroll') + 400);
+
+  followNewest();
+  renderChat();
+  await frame();
+  expect(newest()).toBeLessThanOrEqual(bottom('#homeScroll'));
 });
 
 test('the newest message stays in view when the keyboard leaves less room', async () => {

@@ -56,6 +56,11 @@ export function renderChat(): void {
   if (opens && messages.length > NEWEST_MESSAGES) afterFrame(renderChat);
 }
 
+/** The next drawing shows the newest message, wherever the user was reading. */
+export function followNewest(): void {
+  byId('scrollBottomBtn').hidden = true;
+}
+
 export function scrollChatToBottom(): void {
   const scroll = byId('homeScroll');
   scroll.scrollTop = scroll.scrollHeight;

@@ -253,6 +253,17 @@ test('an ended session makes the user a guest, and the saved message goes out af
   expect(asked[1]?.options.messageId).toBe(asked[0]?.options.messageId);
 });
 
+test('a message that every session is refused for signs the user out only once', async () => {
+  signIn('a@example.com');
+  sendMessage('سؤال');
+  await asked[0]?.fail({ status: 401, message: 'انتهت الجلسة' });
+  signIn('a@example.com');
+  await vi.advanceTimersByTimeAsync(0);
+  await asked[1]?.fail({ status: 401, message: 'انتهت الجلسة' });
+  expect(state.role).toBe('user');
+  expect(messages()[0]).toMatchObject({ status: 'waiting', refused: true });
+});
+
 test('the refusal of an old session signs nobody out: the message goes again under the new one', async () => {
   signIn('a@example.com');
   sendMessage('سؤال');

@@ -19,7 +19,7 @@ import { isRecord } from '../util/record';
 import { isFilled } from '../util/text';
 import { emptyComposer, setSendBtnEnabled } from './composer-field';
 import { setConnState } from './connection';
-import { renderChat } from './conversation-view';
+import { followNewest, renderChat } from './conversation-view';
 import { isTextOf } from './message-text';
 import type { ChatTurnOptions, ModelChatResult } from './model-component';
 import { handleModelReply } from './reply';
@@ -43,6 +43,7 @@ export function sendMessage(text: string, { fromButton = false } = {}): void {
   const conversation = activeConversation() ?? newConversation();
   const message = appendMessage(conversation, 'user', written, waitingAgain());
   emptyComposer(written);
+  followNewest();
   if (canSend() && !turnUnderWay) {
     // What waited before goes first, and the new message follows its answer.
     const next = oldestWaiting(conversation) ?? message;
@@ -58,7 +59,7 @@ export function resendMessage(messageId: string): void {
   const conversation = activeConversation();
   const message = conversation?.messages.find(({ id }) => id === messageId);
   if (!conversation || message?.role !== 'user' || message.status !== 'waiting' || turnUnderWay) return;
-  message.refused = undefined;
+  Object.assign(message, { refused: undefined, signInAsked: undefined });
   if (canSend()) {
     void deliver(conversation, message);
     return;
@@ -157,11 +158,16 @@ function notAnswered(conversation: Conversation, message: ChatMessage, failure: 
     return;
   }
   wake.settle();
-  if (status === 401) {
+  // Somebody signed in since: the refusal was meant for the session before.
+  if (status === 401 && !sameSession) {
     saveAndDraw();
-    // Somebody signed in since: the refusal was meant for the session before.
-    if (sameSession) askToSignIn();
-    else goOn(conversation);
+    goOn(conversation);
+    return;
+  }
+  if (status === 401 && !message.signInAsked) {
+    message.signInAsked = true;
+    saveAndDraw();
+    askToSignIn();
     return;
   }
   message.refused = true;
@@ -200,6 +206,7 @@ function platformWords(failure: unknown): MessageExtras {
 function askToSignIn(): void {
   window.BexaroBridge.setRole('guest');
   showBlockedCard({
+    title: t('login'),
     why: t('sessionExpiredWhy'),
     when: t('sessionExpiredWhen'),
     alternatives: [{ label: t('login'), run: () => showScreen('login') }],

@@ -1,5 +1,5 @@
 import { html, nothing, render } from 'lit-html';
-import { newConversation, openConversations } from '../store/conversations';
+import { activeConversation, newConversation, openConversations } from '../store/conversations';
 import { state } from '../store/live-state';
 import { save } from '../store/persistence';
 import { afterFrame } from '../util/async';
@@ -115,7 +115,8 @@ function notebooks(): DrawerEntry[] {
 }
 
 function openNewChat(): void {
-  newConversation();
+  // One that is still empty is new enough.
+  if (activeConversation()?.messages.length !== 0) newConversation();
   showScreen('home');
   toast(t('newChatDone'));
 }

@@ -226,6 +226,8 @@ export interface MessageExtras {
   underWay?: boolean;
   /** The platform refused the message: only the user sends it again. */
   refused?: boolean;
+  /** The user was asked to sign in for it; refused once more, it is the message that the platform refuses. */
+  signInAsked?: boolean;
   errorDetail?: string;
   replyTo?: string;
   replyText?: string;
