@@ -3,7 +3,7 @@ import '../style.css';
 import type { Conversation } from '../store/app-state';
 import { appendMessage, newConversation } from '../store/conversations';
 import { showPage } from '../testing/page';
-import { keepNewestInView, renderChat, updateScrollBottomBtn } from './conversation-view';
+import { followNewest, keepNewestInView, renderChat, updateScrollBottomBtn } from './conversation-view';
 
 const LONG = 'جواب من عدة أسطر\n'.repeat(8);
 let conversation: Conversation;

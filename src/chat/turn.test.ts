@@ -261,7 +261,8 @@ test('a message that every session is refused for signs the user out only once',
   await vi.advanceTimersByTimeAsync(0);
   await asked[1]?.fail({ status: 401, message: 'انتهت الجلسة' });
   expect(state.role).toBe('user');
-  expect(messages()[0]).toMatchObject({ status: 'waiting', refused: true });
+  const own = state.conversations.find(({ ownerEmail }) => ownerEmail);
+  expect(own?.messages[0]).toMatchObject({ status: 'waiting', refused: true });
 });
 
 test('the refusal of an old session signs nobody out: the message goes again under the new one', async () => {
