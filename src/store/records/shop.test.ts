@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import { featureOption, insurancePolicy, shopProfile } from './shop';
 
-test('an option keeps 30 specifications, counted without the nameless ones', () => {
+test('an option keeps 30 details, counted without the nameless ones', () => {
   const named = Array.from({ length: 40 }, (_, index) => ({ name: ` n${index} `, value: index, unit: 'cm' }));
   const { specs } = featureOption({ specs: [{ name: ' ' }, { value: 1 }, 'text', ...named] });
   expect(specs).toHaveLength(30);
