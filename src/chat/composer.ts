@@ -32,7 +32,9 @@ export function onComposerKey(event: KeyboardEvent): void {
 /** Lets the toasts keep clear of the composer, however high its text grows. */
 export function watchComposerHeight(): void {
   const composer = byId('composerWrap');
-  const note = () => document.documentElement.style.setProperty('--composer-height', `${composer.offsetHeight}px`);
+  // Set on the toast alone: from the root it would make the browser style the whole page anew.
+  const { style } = byId('toast');
+  const note = () => style.setProperty('--composer-height', `${composer.offsetHeight}px`);
   new ResizeObserver(note).observe(composer);
 }
 
