@@ -24,6 +24,7 @@ let writeBan: unknown;
 /** Reads the stored state, from its backup copy when need be, and makes it the live one. Runs once, at the start. */
 export function load(): AppState {
   storage.restoredFromBackup = false;
+  storage.lastSaveOk = true;
   writeBan = undefined;
   lastSaveErrorAt = Number.NEGATIVE_INFINITY;
   let text: string | null;
@@ -35,13 +36,18 @@ export function load(): AppState {
   }
   if (!text) return makeLive(blankState());
   const stored = readState(text);
-  if (stored) return keep(stored);
+  if (stored) {
+    makeLive(stored);
+    // Most starts change nothing, and writing a long text takes far longer than comparing it.
+    return JSON.stringify(state) === text && readBackup() === text ? state : save();
+  }
 
   const setAsideFailure = write(CORRUPT_KEY, text);
   const backup = readState(readBackup());
   if (backup) {
     storage.restoredFromBackup = true;
-    return keep(backup);
+    makeLive(backup);
+    return save();
   }
   return setAsideFailure ? stayInMemory(setAsideFailure.error) : makeLive(blankState());
 }
@@ -63,17 +69,12 @@ export function retrySave(): void {
 function writeState(): Failure | undefined {
   try {
     const text = JSON.stringify(state);
-    put(KEY, text);
+    localStorage.setItem(KEY, text);
     write(BACKUP_KEY, text);
     return undefined;
   } catch (error) {
     return { error };
   }
-}
-
-function keep(stored: AppState): AppState {
-  makeLive(stored);
-  return save();
 }
 
 function makeLive(next: AppState): AppState {
@@ -122,14 +123,9 @@ interface Failure {
 
 function write(key: string, text: string): Failure | undefined {
   try {
-    put(key, text);
+    localStorage.setItem(key, text);
     return undefined;
   } catch (error) {
     return { error };
   }
-}
-
-/** Most starts change nothing, and writing a long text anew takes far longer than comparing it. */
-function put(key: string, text: string): void {
-  if (localStorage.getItem(key) !== text) localStorage.setItem(key, text);
 }
