@@ -13,7 +13,9 @@ import { bubble } from './bubble';
 
 const DRAWN_MESSAGES = 100;
 /** As many as fill the view. A conversation opens with them, and the rest is drawn when they are on screen. */
-const NEWEST_MESSAGES = 12;
+const FIRST_MESSAGES = 12;
+/** So many of the newest are always laid out: the log's end lies where they say, and none of them is near the view. */
+const NEWEST_MESSAGES = 20;
 /** Within this distance from its end the log follows new messages. */
 const NEAR_END_PX = 80;
 
@@ -31,7 +33,7 @@ export function renderChat(): void {
 
   const opens = conversation !== shown;
   shown = conversation;
-  const drawn = messages.slice(opens ? -NEWEST_MESSAGES : -DRAWN_MESSAGES);
+  const drawn = messages.slice(opens ? -FIRST_MESSAGES : -DRAWN_MESSAGES);
   render(
     html`
       ${messages.length > DRAWN_MESSAGES ? html`<p class="msg sys">${t('showingLast100')}</p>` : nothing}
@@ -53,7 +55,7 @@ export function renderChat(): void {
     jump.hidden = true;
     if (opens) byId('homeScroll').scrollTop = 0;
   } else if (opens || jump.hidden) scrollChatToBottom();
-  if (opens && messages.length > NEWEST_MESSAGES) afterFrame(renderChat);
+  if (opens && messages.length > FIRST_MESSAGES) afterFrame(renderChat);
 }
 
 /** The next drawing shows the newest message, wherever the user was reading. */

@@ -4,9 +4,14 @@ import type { ChatHistoryEntry, ChatTurnOptions } from './model-component';
 /** What the assistant knows of the conversation: every message that doesn't wait, and the turn's own at the end. */
 export function turnHistory(conversation: Conversation, own: ChatMessage): ChatHistoryEntry[] {
   const settled = conversation.messages.filter(
-    (message) => message !== own && ['user', 'bexaro'].includes(message.role) && message.status !== 'waiting',
+    (message) => isSaid(message) && message !== own && message.status !== 'waiting',
   );
   return [...settled, own].map(({ role, text }) => ({ role: role === 'user' ? 'user' : 'assistant', content: text }));
+}
+
+/** Lines of the app itself are no part of the talk. */
+function isSaid({ role }: ChatMessage): boolean {
+  return role === 'user' || role === 'bexaro';
 }
 
 export function turnOptions(
