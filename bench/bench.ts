@@ -1,0 +1,162 @@
+import { mkdtempSync, rmSync, writeFileSync } from 'node:fs';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
+import { type Browser, chromium, type Page } from 'playwright';
+import { startLocal } from '../local/server';
+import { answerTaps, bareMarkup } from './bare-page';
+import { installProbe, measured } from './stopwatch';
+import { EMPTY_CHAT, LONG_CHAT, storedState } from './stored-state';
+
+/** Each measure with the ratio of the app's time to the bare page's that it allows. */
+const measures = {
+  start: { title: 'Page start to the first usable screen', allowed: 2 },
+  open: { title: 'Opening 5,000 messages to the newest on screen', allowed: 1 },
+  send: { title: 'Tap on send to the message on screen', allowed: 1.2 },
+  press: { title: 'Key press to the next frame', allowed: 1.2 },
+  save: { title: 'Saving a state of 2 MB', allowed: 1.2 },
+};
+type Measure = keyof typeof measures;
+
+const ROUNDS = 20;
+/** Within this time everything that follows a tap is done: slides, answers, writes. */
+const SETTLE_MS = 300;
+/** Under this key every installed app finds its state. */
+const STORED_AT = 'bexaro.vorla.v2';
+const BARE_PAGE = 'dist/app/bare.html';
+
+/** Prints the table, and tells whether every measure keeps to its ratio. */
+export async function bench(): Promise<boolean> {
+  const folder = mkdtempSync(join(tmpdir(), 'bexaro-'));
+  const server = await startLocal({ port: 0, data: join(folder, 'platform.json') });
+  const browser = await chromium.launch({ executablePath: process.env.CHROMIUM_PATH });
+  try {
+    const app = await openPage(browser, 'app', server.url, storedState());
+    await app.evaluate(drawDrawer);
+    await app.waitForTimeout(SETTLE_MS);
+    writeFileSync(BARE_PAGE, await app.evaluate(bareMarkup));
+    const bare = await openPage(browser, 'bare', new URL('bare.html', server.url).href);
+    const starts = await measureStarts({ app, bare });
+    return report(new Map([...starts, ...(await measureUse(browser, { app, bare }))]));
+  } finally {
+    await Promise.all([browser.close(), server.close()]);
+    rmSync(folder, { recursive: true });
+    rmSync(BARE_PAGE, { force: true });
+  }
+}
+
+async function openPage(browser: Browser, name: string, address: string, stored?: string): Promise<Page> {
+  const context = await browser.newContext({ viewport: { width: 360, height: 740 } });
+  const page = await context.newPage();
+  if (stored) {
+    await page.goto(new URL('/local/', address).href);
+    await page.evaluate(([key, text]) => localStorage.setItem(key, text), [STORED_AT, stored] as const);
+  }
+  await page.addInitScript(installProbe, name);
+  await page.goto(address);
+  return page;
+}
+
+/** The drawer's entries are drawn when it first opens, and the bare page has to have them too. */
+function drawDrawer(): void {
+  document.getElementById('menuBtn')?.click();
+  document.getElementById('drawerScrim')?.click();
+}
+
+/*
+ * Both pages go through the same rounds by turns, so that whatever else the machine does disturbs them alike.
+ */
+
+interface Pages {
+  app: Page;
+  bare: Page;
+}
+
+async function measureStarts(pages: Pages): Promise<Map<string, number[]>> {
+  const times = new Map<string, number[]>();
+  for (let round = 0; round < ROUNDS; round++) {
+    for (const [name, page] of Object.entries(pages)) {
+      await page.reload();
+      const time = await page.evaluate(async () => {
+        const started = await probe.started;
+        if (!document.querySelector('#chatLog .user')) throw new Error('The first frame shows no conversation');
+        return started;
+      });
+      times.set(`${name} start`, [...(times.get(`${name} start`) ?? []), time]);
+    }
+  }
+  return times;
+}
+
+async function measureUse(browser: Browser, { app, bare }: Pages): Promise<Map<string, number[]>> {
+  await app.locator('#splash').waitFor({ state: 'detached' });
+  await app.evaluate(() => {
+    // The answer comes after the measured frame, and no other program works on it.
+    window.BexaroModel = { sendChat: () => new Promise((answer) => setTimeout(answer, 100, { text: 'حسنًا' })) };
+  });
+  const store = await app.evaluateHandle(() => window.BexaroStore);
+  const plain = await bare.evaluateHandle(answerTaps, { stored: storedState(), emptyChat: EMPTY_CHAT });
+  return measured(browser, async () => {
+    for (let round = 0; round < ROUNDS; round++) {
+      for (const page of [app, bare]) await chat(page, `رسالة ${round}`);
+      await store.evaluate(({ state, save }) => {
+        state.userName = String(performance.now());
+        probe.measure = 'save';
+        probe.run(save);
+        probe.measure = '';
+      });
+      await plain.evaluate(({ save }) => {
+        probe.measure = 'save';
+        probe.run(save);
+        probe.measure = '';
+      });
+    }
+  });
+}
+
+/** Opens the long conversation from an empty one, sends a message and begins the next. */
+async function chat(page: Page, text: string): Promise<void> {
+  const field = page.locator('#composerInput');
+  for (const title of [EMPTY_CHAT, LONG_CHAT]) {
+    await page.locator('#menuBtn').click();
+    await page.waitForTimeout(SETTLE_MS);
+    await follow(page, title === LONG_CHAT ? 'open' : '', () =>
+      page.locator('.drawer-item', { hasText: title }).click(),
+    );
+  }
+  await field.fill(text);
+  await follow(page, 'send', () => page.locator('#sendBtn').click());
+  await follow(page, 'press', () => field.press('a'));
+}
+
+async function follow(page: Page, measure: Measure | '', event: () => Promise<void>): Promise<void> {
+  await page.evaluate((settings) => Object.assign(probe, settings), { measure, withoutSave: measure === 'send' });
+  await event();
+  await page.evaluate(async () => {
+    await probe.shown;
+    Object.assign(probe, { measure: '', withoutSave: false });
+  });
+  await page.waitForTimeout(SETTLE_MS);
+}
+
+function report(times: Map<string, number[]>): boolean {
+  const rows = Object.entries(measures).map(([measure, { title, allowed }]) => {
+    const app = typical(times.get(`app ${measure}`));
+    const bare = typical(times.get(`bare ${measure}`));
+    return { title, app, bare, ratio: app / bare, allowed };
+  });
+  const ms = (time: number) => `${time.toFixed(1)} ms`;
+  console.table(
+    Object.fromEntries(
+      rows.map(({ title, app, bare, ratio, allowed }) => [
+        title,
+        { app: ms(app), 'bare page': ms(bare), ratio: Number(ratio.toFixed(2)), allowed },
+      ]),
+    ),
+  );
+  return rows.every(({ ratio, allowed }) => ratio <= allowed);
+}
+
+/** The lower quartile: a disturbance only ever adds time. */
+function typical(times: number[] = []): number {
+  return times.toSorted((a, b) => a - b)[Math.floor(times.length / 4)] ?? Number.NaN;
+}
