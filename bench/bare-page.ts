@@ -47,12 +47,12 @@ export function answerTaps({ stored, emptyChat }: { stored: string; emptyChat: s
     const text = bubble.querySelector('.text > div');
     if (text) text.textContent = field.value;
     field.value = '';
-    log.querySelector('.older')?.remove();
-    log.querySelector('.older ~ :not(.older)')?.classList.add('older');
-    log.append(bubble, build(typing));
+    append(bubble);
+    log.append(build(typing));
     showTurn(true);
     setTimeout(() => {
-      log.lastChild?.replaceWith(build(answer));
+      log.lastChild?.remove();
+      append(build(answer));
       showTurn(false);
     }, 100);
   });
@@ -68,6 +68,13 @@ export function answerTaps({ stored, emptyChat }: { stored: string; emptyChat: s
 
   function showDrawer(shown: boolean): void {
     byId('drawer').hidden = byId('drawerScrim').hidden = !shown;
+  }
+
+  /** The log holds a hundred messages; of these, the browser skips the older ones while they are off screen. */
+  function append(bubble: Element): void {
+    log.querySelector('.older')?.remove();
+    log.querySelector('.older ~ :not(.older)')?.classList.add('older');
+    log.append(bubble);
   }
 
   function showTurn(underWay: boolean): void {

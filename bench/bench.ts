@@ -17,7 +17,7 @@ const measures = {
 };
 type Measure = keyof typeof measures;
 
-const ROUNDS = 20;
+const ROUNDS = 15;
 /** Within this time everything that follows a tap is done: slides, answers, writes. */
 const SETTLE_MS = 300;
 /** Under this key every installed app finds its state. */
@@ -97,7 +97,7 @@ async function measureUse(browser: Browser, { app, bare }: Pages): Promise<Map<s
   const plain = await bare.evaluateHandle(answerTaps, { stored: storedState(), emptyChat: EMPTY_CHAT });
   return measured(browser, async () => {
     for (let round = 0; round < ROUNDS; round++) {
-      for (const page of [app, bare]) await chat(page, `رسالة ${round}`);
+      for (const page of [app, bare]) await chat(page);
       await store.evaluate(({ state, save }) => {
         state.userName = String(performance.now());
         probe.measure = 'save';
@@ -113,8 +113,8 @@ async function measureUse(browser: Browser, { app, bare }: Pages): Promise<Map<s
   });
 }
 
-/** Opens the long conversation from an empty one, sends a message and begins the next. */
-async function chat(page: Page, text: string): Promise<void> {
+/** Opens the long conversation from an empty one, writes three messages and begins the next. */
+async function chat(page: Page): Promise<void> {
   const field = page.locator('#composerInput');
   for (const title of [EMPTY_CHAT, LONG_CHAT]) {
     await page.locator('#menuBtn').click();
@@ -123,8 +123,10 @@ async function chat(page: Page, text: string): Promise<void> {
       page.locator('.drawer-item', { hasText: title }).click(),
     );
   }
-  await field.fill(text);
-  await follow(page, 'send', () => page.locator('#sendBtn').click());
+  for (const text of ['صباح الخير', 'What is on today?', 'شكرًا']) {
+    await field.fill(text);
+    await follow(page, 'send', () => page.locator('#sendBtn').click());
+  }
   await follow(page, 'press', () => field.press('a'));
 }
 
