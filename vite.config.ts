@@ -1,4 +1,4 @@
-import { cpSync, rmSync } from 'node:fs';
+import { cpSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
 import { defineConfig, type Plugin } from 'vite';
 import { localParts } from './local/parts';
 import { firstRunSeed } from './src/store/state-fields';
@@ -23,6 +23,7 @@ export default defineConfig({
     seedInPage(),
     classicPage(),
     dataFolders(),
+    licences(),
     localParts({
       data: LOCAL_DATA ?? '.local/platform.json',
       admin:
@@ -62,5 +63,19 @@ function dataFolders(): Plugin {
     apply: 'build',
     buildStart: () => rmSync('dist', { recursive: true, force: true }),
     closeBundle: () => cpSync('public', 'dist', { recursive: true }),
+  };
+}
+
+/** What others wrote and the page contains. Each of them asks that its licence goes along. */
+const SHIPPED = ['lit-html', 'lucide', '@fontsource/ibm-plex-sans-arabic'];
+
+function licences(): Plugin {
+  return {
+    name: 'licences',
+    apply: 'build',
+    closeBundle() {
+      const texts = SHIPPED.map((name) => `${name}\n\n${readFileSync(`node_modules/${name}/LICENSE`, 'utf8').trim()}`);
+      writeFileSync('dist/app/LICENSES.txt', `${texts.join('\n\n\n')}\n`);
+    },
   };
 }

@@ -64,7 +64,7 @@ export function openDrawer(): void {
   renderDrawerLists();
 }
 
-export function renderDrawerLists(): void {
+function renderDrawerLists(): void {
   byId('drawerRole').textContent = roleLabel(state.role);
   render(html`${entries().map(drawerItem)}${userCard()}`, byId('drawerLists'));
 }
