@@ -70,6 +70,7 @@ test('an error beside a reply in an event text counts', () => {
 
 test('stages go on after one that cannot be read', () => {
   const onStage = vi.fn();
+  emitSseStages(null, onStage);
   emitSseStages('event: stage\ndata: {"sta\ndata: "executing"\n', onStage);
   expect(onStage.mock.calls).toEqual([['executing']]);
 });

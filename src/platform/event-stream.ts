@@ -68,7 +68,8 @@ export function parseSseReply(text: string): AnyRecord | null {
 }
 
 /** Tells the stages of a whole event text, in their order. */
-export function emitSseStages(text: string, onStage?: StageListener): void {
+export function emitSseStages(text: unknown, onStage?: StageListener): void {
+  if (!isText(text)) return;
   for (const { event, data } of dataLines(text)) {
     if (event === 'stage') tellStage(data, onStage);
   }

@@ -10,6 +10,6 @@ export function path(fixed: TemplateStringsArray, ...values: (Value | Record<str
 
 function encoded(value: Value | Record<string, Value>): string {
   if (typeof value !== 'object' || value === null) return encodeURIComponent(value ?? '');
-  const given = Object.entries(value).filter(([, item]) => item);
+  const given = Object.entries(value).filter(([, item]) => item !== undefined && item !== null);
   return given.map(([name, item], index) => `${index ? '&' : '?'}${name}=${encoded(item)}`).join('');
 }
