@@ -67,7 +67,7 @@ function dataFolders(): Plugin {
 }
 
 /** What others wrote and the page contains. Each of them asks that its licence goes along. */
-const SHIPPED = ['idb', 'lit-html', 'lucide', '@fontsource/ibm-plex-sans-arabic'];
+const SHIPPED = ['lit-html', 'lucide', '@fontsource/ibm-plex-sans-arabic'];
 
 function licences(): Plugin {
   return {

@@ -5,11 +5,13 @@ import type { AppState } from './app-state';
 import { audit } from './audit';
 import * as conversations from './conversations';
 import { newDecision, normalizeDecisionCard, setDecisionCards } from './decisions';
+import { libraryAdd, libraryDelete, libraryGet, libraryList, libraryWipe } from './file-library';
 import { replaceState, state } from './live-state';
 import { BACKUP_KEY, KEY, load, save, storage } from './persistence';
 import { normalizers, travelIsWeekend } from './records';
 import { canDo, greetingKey, normalizeRole, userPermissions } from './roles';
 import { blankState, migrate } from './state-fields';
+import { signOutWipe, wipeAll } from './wipes';
 
 export const APP_VERSION = '2.0.19';
 
@@ -67,6 +69,13 @@ export const published = {
   newDecision,
   normalizeDecisionCard,
   setDecisionCards,
+  wipeAll,
+  signOutWipe,
+  libraryAdd,
+  libraryList,
+  libraryGet,
+  libraryDelete,
+  libraryWipe,
   ...normalizers,
   travelIsWeekend,
 };

@@ -6,7 +6,7 @@ import { blankState, migrate } from './state-fields';
 export const KEY = 'bexaro.vorla.v2';
 export const BACKUP_KEY = `${KEY}.bak`;
 /** Where a text that could not be read is set aside. */
-const CORRUPT_KEY = `${KEY}.corrupt`;
+export const CORRUPT_KEY = `${KEY}.corrupt`;
 /** Unasked failures are told at most once in this time. */
 const QUIET_MS = 30000;
 
@@ -64,6 +64,19 @@ export function save(): AppState {
 export function retrySave(): void {
   lastSaveErrorAt = Number.NEGATIVE_INFINITY;
   save();
+}
+
+/** The user gives the stored texts up, also those that a save must not replace. Gives the keys that are gone. */
+export function removeStored(keys: string[]): string[] {
+  writeBan = undefined;
+  return keys.filter((key) => {
+    try {
+      localStorage.removeItem(key);
+      return true;
+    } catch {
+      return false;
+    }
+  });
 }
 
 function writeState(): Failure | undefined {

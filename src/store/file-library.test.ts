@@ -1,0 +1,33 @@
+import { beforeEach, expect, test, vi } from 'vitest';
+import { libraryAdd, libraryDelete, libraryGet, libraryList, libraryWipe } from './file-library';
+
+beforeEach(async () => {
+  await libraryWipe();
+});
+
+test('a file is kept whole, and listed without its content', async () => {
+  const bill = await libraryAdd(new File(['42 دينارًا'], 'فاتورة.txt'));
+  const photo = await libraryAdd(new File(['…'], 'photo.png', { type: 'image/png' }));
+  expect(await (await libraryGet(bill.id))?.blob.text()).toBe('42 دينارًا');
+  const listed = [bill, photo].map(({ blob: _, ...file }) => file).sort((a, b) => (a.id < b.id ? -1 : 1));
+  expect(await libraryList()).toEqual(listed);
+  expect(bill).toMatchObject({ name: 'فاتورة.txt', type: '', size: 17 });
+
+  expect(await libraryDelete(bill.id)).toBe(true);
+  expect(await libraryDelete(bill.id)).toBe(true);
+  expect(await libraryGet(bill.id)).toBeNull();
+  expect(await libraryWipe()).toBe(true);
+  expect(await libraryList()).toEqual([]);
+});
+
+test('a file that found no room is not told as kept', async () => {
+  const put = vi.spyOn(IDBObjectStore.prototype, 'put').mockImplementation(function (this: IDBObjectStore) {
+    const request = this.count();
+    // The request is answered, and the device gives up only when it writes.
+    request.onsuccess = () => this.transaction.abort();
+    return request as unknown as IDBRequest<IDBValidKey>;
+  });
+  await expect(libraryAdd(new File(['…'], 'big.mp4'))).rejects.toThrow('db-put-failed');
+  put.mockRestore();
+  expect(await libraryList()).toEqual([]);
+});
