@@ -2,9 +2,12 @@ import { Refusal } from './refusal';
 
 type Reader = (value: unknown) => unknown;
 
-/** The fields that a request may bring, each as its reader takes it; everything else in the body is dropped. */
+/**
+ * The fields that a request may bring, each as its reader takes it; everything else in the body is dropped. A request
+ * without a body brings none.
+ */
 export function readFields<Table extends Record<string, Reader>>(
-  body: unknown,
+  body: unknown = {},
   table: Table,
 ): { [Name in keyof Table]: ReturnType<Table[Name]> } {
   if (typeof body !== 'object' || body === null) throw new Refusal(400, 'الطلب غير مفهوم');

@@ -4,7 +4,7 @@ import { createServer } from 'node:http';
 import type { AddressInfo } from 'node:net';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
-import { afterEach, beforeEach, expect, test } from 'vitest';
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { openPlatform } from './service';
 
 const salma = { name: 'Salma', businessName: 'Bakery', email: 'salma@example.com', password: 'seven loaves' };
@@ -103,6 +103,18 @@ test('a switch hits the requests that it names, as often as it says', async () =
 
   await platform.post('/local/switch', { mode: 'offline' });
   await expect(platform.get('/api/v1/health')).rejects.toThrow();
+});
+
+test('an answer can get lost after its work is done', async () => {
+  await platform.post('/local/switch', { mode: 'losing', count: 1, path: '/api/auth/register' });
+  await expect(platform.post('/api/auth/register', salma)).rejects.toThrow();
+  expect((await platform.post('/api/auth/login', salma)).status).toBe(200);
+});
+
+test('a second server stays off the data file', async () => {
+  vi.spyOn(process, 'pid', 'get').mockReturnValue(1);
+  await expect(openPlatform({ data })).rejects.toThrow(`is using ${data}`);
+  vi.restoreAllMocks();
 });
 
 test.each([

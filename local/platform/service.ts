@@ -1,14 +1,19 @@
 import type { IncomingMessage, ServerResponse } from 'node:http';
+import { Readable } from 'node:stream';
+import { pipeline } from 'node:stream/promises';
 import { type Credentials, openAccounts } from './accounts';
 import { appRoutes } from './app-routes';
 import { assistantRoutes } from './assistant-routes';
+import { claim } from './claim';
 import { Refusal } from './refusal';
+import { readChunks, readJson } from './request-body';
 import { resourceRoutes } from './resources';
-import type { Reply, Route, StreamEvent } from './route';
+import type { Call, Reply, StreamEvent } from './route';
+import { createRouter, type Found } from './router';
 import { SESSION_COOKIE, signInRoutes } from './sign-in';
 import { openStore } from './store';
 import { switchRoutes } from './switch-routes';
-import { createSwitches } from './switches';
+import { createSwitches, type Fate } from './switches';
 import { createTurns } from './turns';
 
 export interface PlatformOptions {
@@ -20,53 +25,65 @@ export interface PlatformOptions {
 /** Answers a request of the platform, or hands it on. */
 export type Platform = (request: IncomingMessage, response: ServerResponse, next: () => void) => void;
 
-const BODY_LIMIT = 1024 * 1024;
-
 /** The online platform on the developer's own machine. */
 export async function openPlatform({ data, admin }: PlatformOptions): Promise<Platform> {
+  await claim(data);
   const store = openStore(data);
   const accounts = openAccounts(store);
   if (admin) await accounts.keepAdmin(admin);
   const turns = createTurns(store);
   const switches = createSwitches();
-  const routes = new Map(
-    [
-      ...appRoutes,
-      ...signInRoutes(accounts),
-      ...assistantRoutes(turns),
-      ...resourceRoutes(store),
-      ...switchRoutes(switches, turns),
-    ].map((route) => [`${route.method} ${route.path}`, route]),
-  );
+  const find = createRouter([
+    ...appRoutes,
+    ...signInRoutes(accounts),
+    ...assistantRoutes(turns),
+    ...resourceRoutes(store),
+    ...switchRoutes(switches, turns),
+  ]);
 
-  async function answer(request: IncomingMessage, response: ServerResponse, path: string, route?: Route) {
+  async function answer(request: IncomingMessage, response: ServerResponse, path: string, found?: Found) {
     const fate = await switches.meet(path);
     if (fate === 'break') {
-      request.destroy();
+      response.destroy();
       return;
     }
     // Whoever gave up while the platform was slow or asleep gets nothing done any more.
     if (response.destroyed) return;
+    const reply = await replyTo(request, path, fate, found);
+    if (response.destroyed) return;
+    if (fate === 'lose') {
+      response.destroy();
+      return;
+    }
+    await send(response, reply, fate === 'cut').catch((error) => {
+      console.error(`The answer to ${request.method} ${path} broke off:`, error);
+      response.destroy();
+    });
+  }
+
+  async function replyTo(request: IncomingMessage, path: string, fate: Fate, found?: Found): Promise<Reply> {
     try {
       if (typeof fate === 'object') throw new Refusal(fate.status, 'المنصة ترفض الآن كما طلبت');
-      if (!route) throw new Refusal(404, 'هذا العنوان غير موجود على المنصة');
-      await send(response, await route.handle(await callOf(request)), fate === 'cut');
+      if (!found) throw new Refusal(404, 'هذا العنوان غير موجود على المنصة');
+      return await found.route.handle(await callOf(request, found));
     } catch (error) {
-      if (response.destroyed) return;
-      if (!(error instanceof Refusal)) console.error(`${request.method} ${path} failed:`, error);
-      if (response.headersSent) {
-        response.destroy();
-        return;
-      }
-      const { status, message } = error instanceof Refusal ? error : new Refusal(500, 'حدث خطأ في المنصة');
-      sendJson(response, status, { error: message });
+      if (error instanceof Refusal) return { status: error.status, body: { error: error.message } };
+      if (!request.destroyed) console.error(`${request.method} ${path} failed:`, error);
+      return { status: 500, body: { error: 'حدث خطأ في المنصة' } };
     }
   }
 
-  async function callOf(request: IncomingMessage) {
+  async function callOf(request: IncomingMessage, { route, params }: Found): Promise<Call> {
     const token = cookieOf(request, SESSION_COOKIE);
+    const { uploadLimit } = route;
     return {
-      body: request.method === 'GET' || request.method === 'DELETE' ? undefined : await readBody(request),
+      param(name) {
+        const value = params.get(name);
+        if (value === undefined) throw new Error(`${route.path} has no part ":${name}"`);
+        return value;
+      },
+      body: uploadLimit === undefined ? await readJson(request) : undefined,
+      upload: { type: request.headers['content-type'] ?? '', chunks: readChunks(request, uploadLimit ?? 0) },
       query: new URLSearchParams(request.url?.split('?')[1]),
       origin: `http://${request.headers.host}`,
       token,
@@ -80,26 +97,10 @@ export async function openPlatform({ data, admin }: PlatformOptions): Promise<Pl
 
   return (request, response, next) => {
     const path = request.url?.split('?')[0] ?? '';
-    const route = routes.get(`${request.method} ${path}`);
-    if (route || path.startsWith('/api/')) answer(request, response, path, route);
+    const found = find(request.method ?? '', path);
+    if (found || path.startsWith('/api/')) answer(request, response, path, found);
     else next();
   };
-}
-
-async function readBody(request: IncomingMessage): Promise<unknown> {
-  if (!request.headers['content-type']?.startsWith('application/json')) throw new Refusal(415, 'المنصة تقبل JSON فقط');
-  const chunks: Buffer[] = [];
-  let size = 0;
-  for await (const chunk of request) {
-    size += chunk.length;
-    if (size <= BODY_LIMIT) chunks.push(chunk);
-  }
-  if (size > BODY_LIMIT) throw new Refusal(413, 'الطلب أكبر من المسموح');
-  try {
-    return JSON.parse(Buffer.concat(chunks).toString('utf8'));
-  } catch {
-    throw new Refusal(400, 'الطلب غير مفهوم');
-  }
 }
 
 function cookieOf(request: IncomingMessage, name: string): string {
@@ -107,15 +108,27 @@ function cookieOf(request: IncomingMessage, name: string): string {
   return cookies.find((cookie) => cookie.startsWith(`${name}=`))?.slice(name.length + 1) ?? '';
 }
 
-async function send(response: ServerResponse, { status = 200, body, cookie, events }: Reply, cut: boolean) {
+async function send(response: ServerResponse, { status = 200, body, cookie, events, file }: Reply, cut: boolean) {
   if (cookie) response.setHeader('Set-Cookie', cookie);
   if (events) await sendEvents(response, events, cut);
+  else if (file) await sendFile(response, file);
   else sendJson(response, status, body);
 }
 
 function sendJson(response: ServerResponse, status: number, body: unknown): void {
   response.writeHead(status, { 'Content-Type': 'application/json; charset=utf-8', 'Cache-Control': 'no-store' });
   response.end(JSON.stringify(body));
+}
+
+/** As a download: a file from outside must not run as a page of the platform. */
+async function sendFile(response: ServerResponse, { type, content }: NonNullable<Reply['file']>) {
+  response.writeHead(200, {
+    'Content-Type': type,
+    'Content-Disposition': 'attachment',
+    'X-Content-Type-Options': 'nosniff',
+    'Cache-Control': 'no-store',
+  });
+  await pipeline(Buffer.isBuffer(content) ? Readable.from([content]) : content, response);
 }
 
 async function sendEvents(response: ServerResponse, events: AsyncIterable<StreamEvent>, cut: boolean) {

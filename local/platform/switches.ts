@@ -1,14 +1,14 @@
 import { setTimeout as pause } from 'node:timers/promises';
 import { oneOf, readFields, text, wholeNumber } from './fields';
 
-const MODES = ['normal', 'asleep', 'offline', 'slow', 'refusing', 'cut'] as const;
+const MODES = ['normal', 'asleep', 'offline', 'slow', 'refusing', 'cut', 'losing'] as const;
 
 /** How the platform behaves at the moment, so that failures can be tried. */
 export interface Behaviour {
   /**
    * asleep: the first request wakes the platform, and nothing is answered until it is up;
    * offline: connections break; slow: every answer is late; refusing: every answer is `status`;
-   * cut: the assistant's stream breaks off after its first event.
+   * cut: the assistant's stream breaks off after its first event; losing: the work is done and its answer lost.
    */
   mode: (typeof MODES)[number];
   status: number;
@@ -24,8 +24,10 @@ export interface Switches {
   read(): Behaviour;
   set(body: unknown): void;
   /** What befalls this request: the waiting is done when the promise resolves. */
-  meet(path: string): Promise<'answer' | 'break' | 'cut' | { status: number }>;
+  meet(path: string): Promise<Fate>;
 }
+
+export type Fate = 'answer' | 'break' | 'cut' | 'lose' | { status: number };
 
 export function createSwitches(): Switches {
   let now: Behaviour = behaviour({});
@@ -49,6 +51,7 @@ export function createSwitches(): Switches {
       if (mode === 'slow') await pause(seconds * 1000);
       if (mode === 'offline') return 'break';
       if (mode === 'cut') return 'cut';
+      if (mode === 'losing') return 'lose';
       return mode === 'refusing' ? { status } : 'answer';
     },
   };

@@ -1,0 +1,35 @@
+import { mkdirSync, rmSync } from 'node:fs';
+import { connect, createServer } from 'node:net';
+import { dirname, resolve } from 'node:path';
+import { text } from 'node:stream/consumers';
+
+/**
+ * Keeps every other server off a data file while this process lives, since two of them would overwrite each other's
+ * records. The claim is an open socket beside the file: it ends with its process, so a crash leaves nobody locked out.
+ */
+export async function claim(file: string): Promise<void> {
+  const socket = socketOf(file);
+  const holder = await holderOf(socket);
+  // The development server opens its platform anew when its settings change.
+  if (holder === process.pid) return;
+  if (holder) throw new Error(`Process ${holder} is using ${file}. Stop it, or set LOCAL_DATA to another file.`);
+  mkdirSync(dirname(file), { recursive: true });
+  rmSync(socket, { force: true });
+  const { pid } = process;
+  await new Promise<void>((done, failed) => {
+    createServer((caller) => caller.end(String(pid)))
+      .on('error', failed)
+      .listen(socket, done)
+      .unref();
+  });
+}
+
+function socketOf(file: string): string {
+  // Windows keeps all of these in one place, where a name may hold no backslash.
+  return process.platform === 'win32' ? `\\\\.\\pipe\\${resolve(file).replaceAll('\\', '/')}` : `${file}.lock`;
+}
+
+/** The process that answers at the socket, or 0. */
+async function holderOf(socket: string): Promise<number> {
+  return Number(await text(connect(socket)).catch(() => 0));
+}
