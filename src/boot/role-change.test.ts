@@ -3,8 +3,11 @@ import { openDrawer } from '../shell/drawer';
 import { closeDialogs } from '../shell/kit/dialog';
 import { confirmDialog } from '../shell/kit/dialogs';
 import { addMessage, newConversation } from '../store/conversations';
+import { setDecisionCards } from '../store/decisions';
 import { replaceState, state } from '../store/live-state';
-import { blankState } from '../store/state-fields';
+import { owned, ownRecords } from '../store/owner';
+import { normalizers } from '../store/records';
+import { blankState, migrate } from '../store/state-fields';
 import { showPage } from '../testing/page';
 import './bridge';
 import { setRole } from './role-change';
@@ -80,7 +83,31 @@ test('who signs in keeps what they were writing as a guest', () => {
   addMessage(id, 'user', 'مرحبا');
   setRole('client', 'ليان', 'a@example.com');
   expect(state.activeConversationId).toBe(id);
-  expect(state.conversations).toMatchObject([{ id, ownerEmail: 'a@example.com' }]);
+  const messages = [{ text: 'مرحبا', syncState: 'dirty' }];
+  expect(state.conversations).toMatchObject([{ id, ownerEmail: 'a@example.com', syncState: 'dirty', messages }]);
+});
+
+test('everybody on the phone finds their own records, and a guest’s go to who signs in next', () => {
+  const goals = () => ownRecords(state.goals).map(({ title }) => title);
+  const addGoal = (title: string) => state.goals.push(owned(normalizers.normalizeGoal({ title })));
+  addGoal('كضيف');
+  state.tasks = migrate({ tasks: [{ id: 't', title: 'من نسخة أقدم' }] }).tasks;
+  setRole('client', 'ليان', 'a@example.com');
+  expect(goals()).toEqual(['كضيف']);
+  expect(state.tasks).toMatchObject([{ ownerEmail: 'a@example.com', syncState: 'dirty' }]);
+  setDecisionCards([{ id: '1', question: 'لليان' }]);
+  state.goals.push(normalizers.normalizeGoal({ title: 'بلا علامة' }));
+
+  setRole('guest');
+  expect(goals()).toEqual([]);
+  addGoal('بعد انتهاء الجلسة');
+  setRole('client', 'سامر', 'b@example.com');
+  expect(goals()).toEqual(['بعد انتهاء الجلسة']);
+  expect(setDecisionCards([{ id: '2', question: 'لسامر' }])).toHaveLength(1);
+
+  setRole('client', 'ليان', 'a@example.com');
+  expect(goals()).toEqual(['كضيف', 'بلا علامة']);
+  expect(ownRecords(state.decisionCards)).toMatchObject([{ question: 'لليان' }]);
 });
 
 test('the empty conversation of an ended session never takes the place of the account’s own', () => {

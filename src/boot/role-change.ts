@@ -4,10 +4,9 @@ import { renderAll } from '../shell/redraw';
 import { currentScreen, showScreen } from '../shell/screens';
 import { noteAccountChange } from '../store/account';
 import { addressing } from '../store/addressing';
-import type { AppState, Role } from '../store/app-state';
+import type { AppState, Conversation, Role } from '../store/app-state';
 import {
   activeConversation,
-  currentOwnerEmail,
   getConversation,
   isOpen,
   newConversation,
@@ -15,8 +14,10 @@ import {
   setConversationOwner,
 } from '../store/conversations';
 import { state } from '../store/live-state';
+import { currentOwnerEmail, handRecordsOver } from '../store/owner';
 import { save } from '../store/persistence';
 import { isGuest, normalizeRole } from '../store/roles';
+import { blankState } from '../store/state-fields';
 
 /**
  * The one place where the local copy of the session changes: after a sign-in by any way, after each check of the
@@ -34,7 +35,7 @@ export function setRole(role: unknown, name?: unknown, email?: unknown): void {
   Object.assign(state, next);
   if (next.role !== 'guest') state.seenLogin = true;
   if (isOtherAccount(before, next.lastSignedInEmail)) {
-    Object.assign(state.sync, { since: '', settingsSynced: null, conflicts: [], conflictsCount: 0 });
+    state.sync = { ...blankState().sync, deleted: state.sync.deleted };
   }
   if (changed.every(([field]) => field === 'userName' || field === 'lastSignedInEmail')) {
     save();
@@ -44,6 +45,7 @@ export function setRole(role: unknown, name?: unknown, email?: unknown): void {
 
   const previousOwner = before.role === 'guest' ? '' : before.userEmail;
   if (before.role === 'guest' || next.role === 'guest' || next.userEmail !== previousOwner) {
+    handRecordsOver(before.lastSignedInEmail);
     noteAccountChange();
     switchConversation(previousOwner);
   }
@@ -77,8 +79,14 @@ function switchConversation(previousOwner: string): void {
   const open = getConversation(state.activeConversationId);
   // Who signs in is the guest who just wrote here; an empty conversation that an ended session left behind is nobody's.
   const isGuests = !previousOwner && open && isOpen(open) && !open.ownerEmail && open.messages.length > 0;
-  if (isGuests && currentOwnerEmail()) setConversationOwner(open.id, currentOwnerEmail());
+  if (isGuests && currentOwnerEmail()) adopt(open);
   if (activeConversation()) return;
   const first = openConversations()[0] ?? newConversation();
   state.activeConversationId = first.id;
+}
+
+/** The account keeps the conversation from here on, with all that was said in it before. */
+function adopt(conversation: Conversation): void {
+  setConversationOwner(conversation.id, currentOwnerEmail());
+  for (const record of [conversation, ...conversation.messages]) record.syncState = 'dirty';
 }

@@ -165,8 +165,22 @@ export interface SyncRecord {
   /** The point from which the next pull resumes. */
   since: string;
   settingsSynced: AnyRecord | null;
-  conflicts: AnyRecord[];
-  deleted: AnyRecord[];
+  conflicts: SyncConflict[];
+  deleted: SyncTombstone[];
+}
+
+/** A change that the platform refused for its own newer copy. */
+export interface SyncConflict {
+  kind: string;
+  clientId: string;
+  serverData: unknown;
+}
+
+/** A record that was deleted for good here, until the platform has accepted that. */
+export interface SyncTombstone extends Owned {
+  kind: string;
+  clientId: string;
+  localId: string | null;
 }
 
 /** `never` is a guest's record: it stays on the device. */
@@ -180,6 +194,11 @@ export interface SyncIdentity {
   updatedAt: string;
   deletedAt: string | null;
   syncState: SyncState;
+}
+
+/** Whose a record is: the account's e-mail, or an empty text for a guest. Records from before have none. */
+export interface Owned {
+  ownerEmail?: string;
 }
 
 export interface Conversation extends SyncIdentity {
@@ -255,7 +274,7 @@ export interface ThinkingStep {
   status: 'done' | 'failed';
 }
 
-export interface ApprovalPaper {
+export interface ApprovalPaper extends Owned {
   id: string;
   title: string;
   what: string;
@@ -268,7 +287,7 @@ export interface ApprovalPaper {
   decisionNote?: string;
 }
 
-export interface DecisionCard {
+export interface DecisionCard extends Owned {
   id: string;
   question: string;
   options: string[];
@@ -293,13 +312,13 @@ export interface Notebook {
   chatIds: string[];
 }
 
-export interface CustomButton {
+export interface CustomButton extends Owned {
   id: string;
   name: string;
   action: { kind: 'room'; roomId: string } | { kind: 'send'; text: string } | { kind: 'guide' };
 }
 
-export interface Automation {
+export interface Automation extends Owned {
   id: string;
   action: string;
   kind: 'once' | 'recurring';
@@ -313,7 +332,7 @@ export interface Automation {
   lastRunDetail: string;
 }
 
-export interface Task extends SyncIdentity {
+export interface Task extends SyncIdentity, Owned {
   id: string;
   createdAt: string;
   date: string;
@@ -322,8 +341,10 @@ export interface Task extends SyncIdentity {
   done: boolean;
 }
 
-export interface MemoryItem extends SyncIdentity {
+export interface MemoryItem extends SyncIdentity, Owned {
   id: string;
+  text: string;
+  category: string;
   createdAt: string;
 }
 

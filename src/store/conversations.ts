@@ -6,15 +6,10 @@ import { nowIso, todayNum } from '../util/time';
 import type { ChatMessage, Conversation, MessageExtras } from './app-state';
 import { noteAudit } from './audit';
 import { state } from './live-state';
+import { currentOwnerEmail } from './owner';
 import { save } from './persistence';
-import { isGuest } from './roles';
 
 const TITLE_LENGTH = 40;
-
-/** The e-mail that owns what is created now; empty for a guest. */
-export function currentOwnerEmail(): string {
-  return isGuest() ? '' : textOf(state.userEmail);
-}
 
 /** Every account on the device sees its own conversations only. */
 export function conversationVisible(conversation: unknown): boolean {

@@ -6,6 +6,7 @@ import { todayNum } from '../util/time';
 import type { ApprovalPaper, DecisionCard } from './app-state';
 import { noteAudit } from './audit';
 import { state } from './live-state';
+import { isOwn, owned, ownRecords } from './owner';
 import { save } from './persistence';
 
 const CARDS_KEPT = 10;
@@ -13,7 +14,7 @@ const CARDS_KEPT = 10;
 /** Files a paper that asks for the user's word, first on the approvals desk. */
 export function newDecision(paper: unknown): ApprovalPaper {
   const given = isRecord(paper) ? paper : {};
-  const filed: ApprovalPaper = {
+  const filed: ApprovalPaper = owned({
     id: uid(),
     title: asText(given.title),
     what: asText(given.what),
@@ -23,7 +24,7 @@ export function newDecision(paper: unknown): ApprovalPaper {
     createdAt: todayNum(),
     decidedAt: '',
     edited: false,
-  };
+  });
   pushFront(state.decisions, filed);
   noteAudit('ورقة موافقة جديدة', filed.title);
   save();
@@ -31,15 +32,16 @@ export function newDecision(paper: unknown): ApprovalPaper {
 }
 
 /**
- * Merges incoming decision cards with the stored ones: an answer given here outlives an incoming copy that has none,
+ * Merges incoming decision cards with the account's stored ones: an answer given here outlives an incoming copy that has none,
  * and an open card that no longer comes in is gone.
  */
 export function setDecisionCards(list: unknown): DecisionCard[] {
-  if (!Array.isArray(list)) return state.decisionCards;
+  const cards = ownRecords(state.decisionCards);
+  if (!Array.isArray(list)) return cards;
   const incoming = new Map<string, DecisionCard>();
   for (const card of list.map(normalizeDecisionCard)) if (card) incoming.set(card.id, card);
 
-  const merged = state.decisionCards.flatMap((stored) => {
+  const merged = cards.flatMap((stored) => {
     const card = incoming.get(stored.id);
     incoming.delete(stored.id);
     if (!card) return stored.status === 'answered' ? [stored] : [];
@@ -47,9 +49,10 @@ export function setDecisionCards(list: unknown): DecisionCard[] {
   });
   // New cards come after the stored ones; those that the platform numbers stand first, in the order of their numbers.
   const fresh = Object.values(Object.fromEntries(incoming));
-  state.decisionCards = [...merged, ...fresh].slice(0, CARDS_KEPT);
+  const kept = [...merged, ...fresh].slice(0, CARDS_KEPT).map(owned);
+  state.decisionCards = [...kept, ...state.decisionCards.filter((card) => !isOwn(card))];
   save();
-  return state.decisionCards;
+  return kept;
 }
 
 export function normalizeDecisionCard(input: unknown): DecisionCard | null {

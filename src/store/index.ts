@@ -7,6 +7,7 @@ import * as conversations from './conversations';
 import { newDecision, normalizeDecisionCard, setDecisionCards } from './decisions';
 import { libraryAdd, libraryDelete, libraryGet, libraryList, libraryWipe } from './file-library';
 import { replaceState, state } from './live-state';
+import { currentOwnerEmail } from './owner';
 import { BACKUP_KEY, KEY, load, save, storage } from './persistence';
 import { normalizers, travelIsWeekend } from './records';
 import { canDo, greetingKey, normalizeRole, userPermissions } from './roles';
@@ -53,7 +54,7 @@ export const published = {
   newConversation: conversations.newConversation,
   getConversation: conversations.getConversation,
   activeConversation: conversations.activeConversation,
-  currentOwnerEmail: conversations.currentOwnerEmail,
+  currentOwnerEmail,
   conversationVisible: conversations.conversationVisible,
   visibleConversations: conversations.visibleConversations,
   setConversationOwner: conversations.setConversationOwner,

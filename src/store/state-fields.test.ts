@@ -35,9 +35,10 @@ test('stored records are repaired in place, never copied', () => {
 });
 
 test('days of older states become times, with the day first', () => {
+  const exact = '2026-03-05T10:11:12.000Z';
   const state = migrate({
     lastSignedInEmail: 'l@example.com',
-    conversations: [{ id: 'c', createdAt: '05/03/2024', messages: [{ id: 'm' }] }],
+    conversations: [{ id: 'c', createdAt: '05/03/2024', messages: [{ id: 'm' }, { id: 'n', createdAt: exact }] }],
     tasks: [{ id: 't', createdAt: '05/03/2024' }],
   });
   const time = '2024-03-05T00:00:00.000Z';
@@ -46,8 +47,9 @@ test('days of older states become times, with the day first', () => {
     legacyDateOnly: true,
     ownerEmail: 'l@example.com',
     syncState: 'dirty',
-    messages: [{ createdAt: time, legacyDateOnly: true }],
+    messages: [{ createdAt: time, legacyDateOnly: true }, { createdAt: exact }],
   });
+  expect(state.conversations[0]?.messages[1]).not.toHaveProperty('legacyDateOnly');
   expect(state.tasks[0]).toMatchObject({ createdAt: '05/03/2024', updatedAt: time });
 });
 

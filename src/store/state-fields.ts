@@ -228,7 +228,9 @@ function loadSync(value: unknown): SyncRecord {
     detail: text('detail'),
     since: text('since'),
     settingsSynced: isRecord(value.settingsSynced) ? value.settingsSynced : null,
-    conflicts: recordsOf(value.conflicts).slice(0, 20),
-    deleted: recordsOf(value.deleted).filter((entry) => isText(entry.kind) && isFilled(entry.clientId)),
+    conflicts: recordsOf(value.conflicts).slice(0, 20) as unknown as SyncRecord['conflicts'],
+    deleted: recordsOf(value.deleted).filter(
+      (entry) => isText(entry.kind) && isFilled(entry.clientId),
+    ) as unknown as SyncRecord['deleted'],
   };
 }

@@ -2,6 +2,7 @@ import { uid } from '../../util/id';
 import { isNumber } from '../../util/number';
 import { type AnyRecord, isRecord } from '../../util/record';
 import { todayNum } from '../../util/time';
+import type { Owned } from '../app-state';
 import { filledOr } from './fields';
 
 /** Gives a field's clean value for any incoming one; a derived field reads the record it belongs to. */
@@ -9,7 +10,7 @@ type Field = (value: unknown, record: AnyRecord) => unknown;
 type Fields = Record<string, Field>;
 type ValuesOf<Rows extends Fields> = { [Name in keyof Rows]: ReturnType<Rows[Name]> };
 
-export type RecordOf<Normalize extends (value: unknown) => unknown> = ReturnType<Normalize>;
+export type RecordOf<Normalize extends (value: unknown) => unknown> = ReturnType<Normalize> & Owned;
 
 /** A record of a list in the app state: its own fields between the ones that all of them have. */
 export function defineRecord<Rows extends Fields>(fields: Rows) {

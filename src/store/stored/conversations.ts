@@ -3,7 +3,7 @@ import { isNumber } from '../../util/number';
 import { type AnyRecord, recordsOf } from '../../util/record';
 import { isFilled, isText, oneOf, textOf } from '../../util/text';
 import { type Conversation, SYNC_STATES } from '../app-state';
-import { normalizeConvDate, stampSyncFields } from '../sync-identity';
+import { normalizeConvDate, stampSyncFields } from '../sync/sync-identity';
 
 /** Repairs the stored conversations and their messages in place. */
 export function loadConversations(value: unknown, stored: AnyRecord): Conversation[] {
@@ -37,8 +37,10 @@ function repairConversation(conversation: AnyRecord, legacyOwner: string): void 
 }
 
 function repairMessage(message: AnyRecord, conversation: AnyRecord): void {
-  if (!isFilled(message.createdAt)) message.createdAt = conversation.createdAt;
-  if (conversation.legacyDateOnly) message.legacyDateOnly = true;
+  if (!isFilled(message.createdAt)) {
+    message.createdAt = conversation.createdAt;
+    if (conversation.legacyDateOnly) message.legacyDateOnly = true;
+  }
   if (!isNumber(message.serverId)) message.serverId = null;
   if (!isFilled(message.clientId)) message.clientId = uuid();
   message.syncState = oneOf(message.syncState, SYNC_STATES, conversation.syncState === 'never' ? 'never' : 'dirty');

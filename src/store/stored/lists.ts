@@ -2,7 +2,7 @@ import { type AnyRecord, isRecord, recordsOf } from '../../util/record';
 import { cut, isFilled, isText, textOf } from '../../util/text';
 import { nowIso } from '../../util/time';
 import type { CustomButton, MemoryItem, NamedRecord, Task } from '../app-state';
-import { stampSyncFields } from '../sync-identity';
+import { stampSyncFields } from '../sync/sync-identity';
 
 const NAME_LENGTH = 40;
 const BUTTON_TEXT_LENGTH = 500;
@@ -17,7 +17,10 @@ export function loadTasks(value: unknown, stored: AnyRecord): Task[] {
 }
 
 export function loadMemory(value: unknown, stored: AnyRecord): MemoryItem[] {
-  return syncedRecords(value, stored) as unknown as MemoryItem[];
+  return syncedRecords(value, stored, (item) => {
+    item.text = textOf(item.text);
+    item.category = textOf(item.category);
+  }) as unknown as MemoryItem[];
 }
 
 export function loadWorkspaces(value: unknown): NamedRecord[] {
@@ -58,12 +61,12 @@ export function filledText(value: unknown, length: number): string {
   return cut(textOf(value).trim(), length);
 }
 
-function syncedRecords(value: unknown, stored: AnyRecord, repair?: (entry: AnyRecord) => void): AnyRecord[] {
+function syncedRecords(value: unknown, stored: AnyRecord, repair: (entry: AnyRecord) => void): AnyRecord[] {
   const owner = isFilled(stored.userEmail) ? stored.userEmail : textOf(stored.lastSignedInEmail);
   const entries = recordsOf(value);
   for (const entry of entries) {
     if (!isFilled(entry.createdAt)) entry.createdAt = nowIso();
-    repair?.(entry);
+    repair(entry);
     stampSyncFields(entry, owner);
   }
   return entries;

@@ -1,9 +1,9 @@
-import { uuid } from '../util/id';
-import { isNumber } from '../util/number';
-import type { AnyRecord } from '../util/record';
-import { isFilled, oneOf } from '../util/text';
-import { nowIso } from '../util/time';
-import { SYNC_STATES } from './app-state';
+import { uuid } from '../../util/id';
+import { isNumber } from '../../util/number';
+import type { AnyRecord } from '../../util/record';
+import { isFilled, oneOf } from '../../util/text';
+import { nowIso } from '../../util/time';
+import { SYNC_STATES } from '../app-state';
 
 /** Completes in place the fields by which the sync knows a record; what is valid already stays. */
 export function stampSyncFields(record: AnyRecord, ownerEmail: unknown): void {
