@@ -15,7 +15,7 @@ test('every entry of the drawer opens, and the device’s back button leads home
     await entry.click();
     // A conversation is the home screen itself; whatever else opens has a heading.
     if (name !== 'محادثة جديدة') {
-      await expect(app.getByRole('heading', { level: 2 }).last(), name).toHaveText(/\S/);
+      await expect(app.getByRole('heading').last(), name).toHaveText(/\S/);
     }
     if (await dialog.isVisible()) await dialog.getByRole('button', { name: /^(إغلاق|إلغاء)$/ }).click();
     const pressesToHome = await app.evaluate(() => {

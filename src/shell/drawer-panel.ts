@@ -21,7 +21,7 @@ export function openDrawerPanel(): void {
   }
   byId('menuBtn').setAttribute('aria-expanded', 'true');
   // A screen reader goes on inside the drawer, and not behind it.
-  byId('main').inert = true;
+  for (const part of behind()) part.inert = true;
   byId('drawerClose').focus({ preventScroll: true });
 }
 
@@ -37,10 +37,14 @@ export function closeDrawer(): void {
     }
   }, SLIDE_MS);
   byId('menuBtn').setAttribute('aria-expanded', 'false');
-  byId('main').inert = false;
+  for (const part of behind()) part.inert = false;
   if (byId('drawer').contains(document.activeElement)) byId('menuBtn').focus({ preventScroll: true });
 }
 
 function parts(): HTMLElement[] {
   return [byId('drawerScrim'), byId('drawer')];
+}
+
+function behind(): HTMLElement[] {
+  return [byId('topRow'), byId('main')];
 }

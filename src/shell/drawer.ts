@@ -7,57 +7,68 @@ import { isDrawerOpen, openDrawerPanel } from './drawer-panel';
 import { type IconName, icon } from './kit/icon';
 import { t } from './kit/language';
 import { byId } from './kit/page';
+import { countBadge } from './kit/rows';
 import { toast } from './kit/toast';
 import { onRedraw } from './redraw';
 import { displayName, roleLabel } from './role-label';
-import { openRoom, type RoomId } from './rooms';
+import { openRoom, type RoomId, rooms } from './rooms';
 import { ABOUT_TITLE, currentScreen, type ScreenName, showScreen } from './screens';
-
-interface DrawerEntry {
-  icon: IconName;
-  label: string;
-  open: () => void;
-  /** The screen on which the entry is highlighted. */
-  mark?: ScreenName;
-}
+import type { TextKey } from './strings';
 
 const RECENT_CHATS = 5;
 
-/** The entries below the fixed ones, from top to bottom; a text is a heading, and an empty one a line. */
-function entries(): (DrawerEntry | string)[] {
-  return [
-    toScreen('house', t('house'), 'settings'),
-    { icon: 'newChat', label: t('newChat'), open: openNewChat, mark: 'home' },
-    toScreen('tasks', t('myTasks'), 'tasks'),
-    toScreen('news', t('newsTitle'), 'news'),
-    toScreen('cycle', t('cycleTitle'), 'cycle'),
-    toScreen('log', t('actLogTitle'), 'activityLog'),
-    toScreen('about', ABOUT_TITLE, 'about'),
-    toScreen('library', t('library'), 'library'),
-    toScreen('photos', t('photos'), 'photos'),
-    toScreen('appointments', t('appointments'), 'appointments'),
-    toScreen('wall', t('wall'), 'wall'),
-    toScreen('archive', t('archive'), 'archive'),
-    toScreen('trash', t('trash'), 'trash'),
-    ...headed(t('notebooks'), notebooks()),
-    '',
-    toScreen('chats', t('myChats'), 'chats'),
-    ...headed(t('drawerRecentChats'), recentChats()),
-    '',
-    toScreen('learning', t('learning'), 'education'),
-    toScreen('integrations', t('integrations'), 'integrations'),
-    toScreen('experts', t('experts'), 'experts'),
-    toScreen('queue', t('requestQueue'), 'queue'),
-    toRoom('guide', t('guide'), 'guide'),
-    toRoom('daily', t('dailyRoom'), 'daily'),
-    toRoom('travel', t('trvRoom'), 'travel'),
-    toRoom('play', t('playRoom'), 'play'),
-    '',
-    toScreen('approvals', t('approvals'), 'approvals'),
-    toRoom('support', t('supportRoom'), 'support'),
-    { icon: 'call', label: t('call'), open: () => window.BexaroBridge.openCall() },
-  ];
+interface DrawerEntry {
+  icon: IconName;
+  label?: TextKey | (() => string);
+  /** What a tap does. An entry shows as soon as its owner fills this in. */
+  open?: () => void;
+  /** In place of one entry, one for each thing that the state holds. */
+  each?: () => { label: string; open: () => void }[];
+  /** The screen on which the entry is highlighted. */
+  mark?: ScreenName;
+  /** How many things behind it wait for the user. */
+  badge?: () => number;
+  /** The heading of the section that begins here; an empty one is a line. */
+  section?: TextKey | '';
 }
+
+/** The entries below the fixed ones, from top to bottom. */
+const table = {
+  house: toScreen('settings', 'house', 'house'),
+  newChat: { icon: 'newChat', label: 'newChat', open: openNewChat, mark: 'home' },
+  tasks: toScreen('tasks', 'tasks', 'myTasks'),
+  news: toScreen('news', 'news', 'newsTitle'),
+  cycle: toScreen('cycle', 'cycle', 'cycleTitle'),
+  activityLog: toScreen('activityLog', 'log', 'actLogTitle'),
+  about: toScreen('about', 'about', () => ABOUT_TITLE),
+  library: toScreen('library', 'library', 'library'),
+  photos: toScreen('photos', 'photos', 'photos'),
+  appointments: toScreen('appointments', 'appointments', 'appointments'),
+  wall: toScreen('wall', 'wall', 'wall'),
+  archive: toScreen('archive', 'archive', 'archive'),
+  trash: toScreen('trash', 'trash', 'trash'),
+  newNotebook: { icon: 'add', label: 'newNotebook', section: 'notebooks' },
+  notebooks: { icon: 'notebook', each: notebooks, mark: 'notebook' },
+  newWorkspace: { icon: 'add', label: 'newWorkspace', section: 'workspaces' },
+  workspaceAll: { icon: 'workspace', label: 'workspaceAll' },
+  workspaces: { icon: 'workspace', mark: 'chats' },
+  chats: { ...toScreen('chats', 'chats', 'myChats'), section: '' },
+  recentChats: { icon: 'chat', each: recentChats, section: 'drawerRecentChats' },
+  education: { ...toScreen('education', 'learning', 'learning'), section: '' },
+  integrations: toScreen('integrations', 'integrations', 'integrations'),
+  experts: toScreen('experts', 'experts', 'experts'),
+  queue: toScreen('queue', 'queue', 'requestQueue'),
+  guide: toRoom('guide', 'guide'),
+  daily: toRoom('daily', 'daily'),
+  travel: toRoom('travel', 'travel'),
+  play: toRoom('play', 'play'),
+  approvals: { ...toScreen('approvals', 'approvals', 'approvals'), section: '' },
+  support: toRoom('support', 'support'),
+  call: { icon: 'call', label: 'call', open: () => window.BexaroBridge.openCall() },
+  tools: { icon: 'more', label: 'tools' },
+} satisfies Record<string, DrawerEntry>;
+
+export const drawerEntries: Record<keyof typeof table, DrawerEntry> = table;
 
 export function openDrawer(): void {
   openDrawerPanel();
@@ -66,22 +77,46 @@ export function openDrawer(): void {
 
 function renderDrawerLists(): void {
   byId('drawerRole').textContent = roleLabel(state.role);
-  render(html`${entries().map(drawerItem)}${userCard()}`, byId('drawerLists'));
+  render(html`${drawerLists()}${userCard()}`, byId('drawerLists'));
 }
 
 onRedraw(() => {
   if (isDrawerOpen()) renderDrawerLists();
 });
 
-function drawerItem(entry: DrawerEntry | string) {
-  if (typeof entry === 'string') return entry ? html`<h3>${entry}</h3>` : html`<hr>`;
-  const active = entry.mark === currentScreen;
+/** A section shows with its first entry; one that holds nothing leaves no heading behind. */
+function drawerLists() {
+  let section: DrawerEntry['section'];
+  return Object.values(drawerEntries).map((entry) => {
+    section = entry.section ?? section;
+    const items = itemsOf(entry);
+    if (items.length === 0) return nothing;
+    const begins = section;
+    section = undefined;
+    return html`${sectionHead(begins)}${items.map(({ label, open }) => drawerItem(entry, label, open))}`;
+  });
+}
+
+function itemsOf({ each, open, label }: DrawerEntry) {
+  if (each) return each();
+  return open && label ? [{ label: typeof label === 'function' ? label() : t(label), open }] : [];
+}
+
+function sectionHead(section: DrawerEntry['section']) {
+  if (section === undefined) return nothing;
+  return section ? html`<h2>${t(section)}</h2>` : html`<hr>`;
+}
+
+function drawerItem({ icon: name, mark, badge }: DrawerEntry, label: string, open: () => void) {
+  const active = mark === currentScreen;
+  const waiting = badge?.() ?? 0;
   return html`<button
     class="drawer-item ${active ? 'active' : ''}"
+    data-screen=${mark ?? nothing}
     aria-current=${active ? 'page' : nothing}
-    @click=${entry.open}
+    @click=${open}
   >
-    ${icon(entry.icon)}<bdi>${entry.label}</bdi>
+    ${icon(name)}<bdi class="grow">${label}</bdi>${countBadge(waiting)}
   </button>`;
 }
 
@@ -92,26 +127,16 @@ function userCard() {
   </button>`;
 }
 
-function toScreen(name: IconName, label: string, screen: ScreenName): DrawerEntry {
+function toScreen(screen: ScreenName, name: IconName, label: TextKey | (() => string)): DrawerEntry {
   return { icon: name, label, open: () => showScreen(screen), mark: screen };
 }
 
-function toRoom(name: IconName, label: string, room: RoomId): DrawerEntry {
-  return { icon: name, label, open: () => openRoom(room) };
+function toRoom(room: RoomId, name: IconName): DrawerEntry {
+  return { icon: name, label: rooms[room].title, open: () => openRoom(room) };
 }
 
-/** A list below its heading; without entries neither shows. */
-function headed(heading: string, list: DrawerEntry[]): (DrawerEntry | string)[] {
-  return list.length ? [heading, ...list] : [];
-}
-
-function notebooks(): DrawerEntry[] {
-  return state.notebooks.map(({ id, title }) => ({
-    icon: 'notebook',
-    label: title,
-    open: () => showScreen('notebook', { id }),
-    mark: 'notebook',
-  }));
+function notebooks() {
+  return state.notebooks.map(({ id, title }) => ({ label: title, open: () => showScreen('notebook', { id }) }));
 }
 
 function openNewChat(): void {
@@ -121,11 +146,10 @@ function openNewChat(): void {
   toast(t('newChatDone'));
 }
 
-function recentChats(): DrawerEntry[] {
+function recentChats() {
   const open = openConversations();
   const pinnedFirst = [...open.filter((chat) => chat.pinned), ...open.filter((chat) => !chat.pinned)];
   return pinnedFirst.slice(0, RECENT_CHATS).map(({ id, title }) => ({
-    icon: 'chat',
     label: title || t('newChat'),
     open: () => openChat(id),
   }));

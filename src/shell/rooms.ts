@@ -10,6 +10,8 @@ interface Room {
   /** The second line of the room's tile in the house; a room without one has no tile. */
   sub?: TextKey;
   icon?: IconName;
+  /** What must happen at each opening, but not at each redraw. */
+  onOpen?: () => void;
   /** What the room holds. Until its owner fills it in, the room says that it is planned. */
   content?: () => unknown;
 }
@@ -59,12 +61,19 @@ export function openRoom(id: string): void {
   showScreen('room');
 }
 
-screens.room.title = () => (currentRoom ? t(rooms[currentRoom].title) : '');
+screens.room.title = () => t(currentRoom ? rooms[currentRoom].title : 'house');
+screens.room.onOpen = () => {
+  if (currentRoom) rooms[currentRoom].onOpen?.();
+};
 screens.room.content = () => {
   if (!currentRoom) return nothing;
-  const { content } = rooms[currentRoom];
+  const { title, content } = rooms[currentRoom];
   const about = textIfAny(`roomAbout_${currentRoom}`);
+  const toHouse = () => showScreen('settings');
   return html`
-    ${about ? html`<p class="meta">${about}</p>` : nothing}
-    ${content ? content() : emptyNote(t('blockedUnbuiltWhen'))}`;
+    <button id="roomCrumb" class="quiet" aria-label="${t('roomBack')}: ${t(title)}" @click=${toHouse}>
+      ${t('house')} › ${t(title)}
+    </button>
+    <p id="roomAbout" class="meta" ?hidden=${!about}>${about}</p>
+    <div id="roomBody">${content ? content() : emptyNote(t('blockedUnbuiltWhen'))}</div>`;
 };

@@ -45,7 +45,7 @@ test('an id that no room has changes nothing at all', () => {
   openRoom('toString');
   expect(currentScreen).toBe('home');
   showScreen('room');
-  expect(document.querySelector('#screen-room h2')?.textContent).toBe('غرفة الصوت والمظهر');
+  expect(document.querySelector('#roomTitle')?.textContent?.trim()).toBe('غرفة الصوت والمظهر');
 });
 
 test('a screen that can not be drawn leaves the page alive', () => {
@@ -56,6 +56,6 @@ test('a screen that can not be drawn leaves the page alive', () => {
   showScreen('news');
   delete screens.news.content;
   expect(report).toHaveBeenCalledOnce();
-  expect(document.querySelector('#screen-news.active h2')).toBe(document.activeElement);
+  expect(document.activeElement?.id).toBe('newsTitle');
   expect(rooms.voice.title).toBe('voiceRoom');
 });

@@ -1,4 +1,4 @@
-import { html, render } from 'lit-html';
+import { html, nothing, render } from 'lit-html';
 import { closeDrawer } from './drawer-panel';
 import { guarded } from './kit/guard';
 import { icon } from './kit/icon';
@@ -14,11 +14,12 @@ export interface ScreenOptions {
 }
 
 interface Screen {
-  /** The heading. A screen without one has no head, and draws its section in its own way. */
-  title?: TextKey | (() => string);
-  /** Where the back button, on the screen or on the device, leads. */
+  title: TextKey | (() => string);
+  /** Where the back button, on the screen or on the device, leads; a screen without one stands at the start. */
   back?: ScreenName;
-  /** What stands below the head. Until its owner fills it in, the screen says that it is planned. */
+  /** What must happen at each opening, but not at each redraw: reading anew what the platform holds. */
+  onOpen?: (options: ScreenOptions) => void;
+  /** What the screen holds. Until its owner fills it in, the screen says that it is planned. */
   content?: (options: ScreenOptions) => unknown;
   /** Draws a section whose regions stand in the page's markup. */
   draw?: () => void;
@@ -26,8 +27,8 @@ interface Screen {
 
 /** All screens of the app. Each has the section `screen-` and its name in the page. */
 const table = {
-  home: {},
-  login: {},
+  home: { title: 'cleanBrandName' },
+  login: { title: 'appTitle' },
   approvals: { title: 'approvals', back: 'home' },
   tasks: { title: 'myTasks', back: 'home' },
   activityLog: { title: 'actLogTitle', back: 'home' },
@@ -47,10 +48,10 @@ const table = {
   experts: { title: 'experts', back: 'home' },
   queue: { title: 'requestQueue', back: 'home' },
   settings: { title: 'appTitle', back: 'home' },
-  room: { back: 'settings' },
+  room: { title: 'house', back: 'settings' },
   admin: { title: 'adminDash', back: 'settings' },
   about: { title: () => ABOUT_TITLE, back: 'home' },
-} as const satisfies Record<string, { title?: TextKey | (() => string); back?: string }>;
+} as const satisfies Record<string, { title: TextKey | (() => string); back?: string }>;
 
 export type ScreenName = keyof typeof table;
 export const screens: Record<ScreenName, Screen> = table;
@@ -62,15 +63,17 @@ export let currentScreen: ScreenName = 'home';
 
 /** Switches to a screen and draws it. */
 export function showScreen(name: ScreenName, options: ScreenOptions = {}): void {
+  const wasHome = currentScreen === 'home';
   currentScreen = name;
   document.body.dataset.screen = name;
   for (const section of document.querySelectorAll('.screen'))
-    section.classList.toggle('active', section.id === idOf(name));
+    section.classList.toggle('active', section === part(name));
   closeDrawer();
+  guarded(() => screens[name].onOpen?.(options));
   drawScreen(name, options);
-  // Says the new screen to a screen reader.
-  byId(idOf(name)).querySelector<HTMLElement>('h2')?.focus({ preventScroll: true });
-  byId('main').scrollTo(0, 0);
+  part(name).scrollTo(0, 0);
+  // Says the new screen to a screen reader. Who writes on the home screen goes on writing.
+  if (name !== 'home' || !wasHome) heading(name)?.focus({ preventScroll: true });
 }
 
 /** Draws the shown screen again. */
@@ -80,23 +83,37 @@ export function redrawScreen(): void {
 onRedraw(redrawScreen);
 
 function drawScreen(name: ScreenName, options: ScreenOptions): void {
-  const { title, back, content, draw } = screens[name];
+  render(screenHead(name), byId('screenHead'));
+  const { content, draw } = screens[name];
   if (draw) {
     guarded(draw);
     return;
   }
-  const heading = typeof title === 'function' ? title() : title && t(title);
   const body = content ? guarded(() => content(options)) : emptyNote(t('blockedUnbuiltWhen'));
-  render(html`${heading ? screenHead(heading, back) : ''}<div class="body">${body}</div>`, byId(idOf(name)));
+  render(html`<div class="body">${body}</div>`, part(name));
 }
 
-function screenHead(heading: string, back: ScreenName = 'home') {
-  return html`<header class="head">
-    <button class="tap back-btn" aria-label=${t('back')} @click=${() => showScreen(back)}>${icon('back', 'flip')}</button>
-    <h2 tabindex="-1"><bdi>${heading}</bdi></h2>
-  </header>`;
+/** What this screen is, in the top row: on the home screen the assistant's name, else the way back and the title. */
+function screenHead(name: ScreenName) {
+  const { title, back } = screens[name];
+  return html`
+    ${
+      back
+        ? html`<button class="tap back-btn" data-back=${back} aria-label=${t('back')} @click=${() => showScreen(back)}>
+            ${icon('back', 'flip')}
+          </button>`
+        : nothing
+    }
+    <h1 id=${name === 'home' ? 'cleanBrand' : `${name}Title`} tabindex="-1">
+      <bdi>${typeof title === 'function' ? title() : t(title)}</bdi>
+    </h1>`;
 }
 
-function idOf(name: ScreenName): string {
-  return `screen-${name}`;
+/** The sign-in screen stands without the top row, and has a heading of its own. */
+function heading(name: ScreenName): HTMLElement | null {
+  return (name === 'login' ? part(name) : byId('screenHead')).querySelector('h1');
+}
+
+function part(name: ScreenName): HTMLElement {
+  return byId(`screen-${name}`);
 }

@@ -19,13 +19,13 @@ screens.settings.content = () => html`
       onTap: () => openRoom('account'),
     })}
   </div>
-  <h3>${t('houseRooms')}</h3>
+  <h2>${t('houseRooms')}</h2>
   <div class="grid">${Object.entries(rooms).map(([id, { title, sub, icon: name }]) =>
     sub && name
       ? html`<button @click=${() => openRoom(id)}>${icon(name)}<b>${t(title)}</b><span class="meta">${t(sub)}</span></button>`
       : '',
   )}</div>
-  <h3>${t('composerSection')}</h3>
+  <h2>${t('composerSection')}</h2>
   <div class="card">
     ${toggleRow(
       'enterSends',

@@ -70,6 +70,7 @@ const icons = {
   about: CircleUserRound,
   access: PersonStanding,
   account: CircleUserRound,
+  add: Plus,
   alerts: Bell,
   apps: Plug,
   appointments: CalendarDays,

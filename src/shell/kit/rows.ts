@@ -28,3 +28,8 @@ export function listRow({ title, details, icon: name, end, onTap }: ListRow): Te
 export function emptyNote(text: string): TemplateResult {
   return html`<p class="empty">${text}</p>`;
 }
+
+/** How many things wait for the user; nothing when none do. */
+export function countBadge(count: number): TemplateResult | typeof nothing {
+  return count > 0 ? html`<span class="badge warn">${count}</span>` : nothing;
+}

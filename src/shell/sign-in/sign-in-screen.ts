@@ -66,7 +66,7 @@ const registration: FormCard = {
 screens.login.content = () => html`
   <div class="sign-in">
     <img id="loginAvatar" src="../avatar/figure.svg" alt="بكسارو" width="96" height="96">
-    <h2 tabindex="-1">${t('appTitle')}</h2>
+    <h1 tabindex="-1">${t('appTitle')}</h1>
     <p id="loginGreeting">${t(greetingKey())}</p>
     <p class="sub">${t('loginSub')}</p>
     ${formCard(signIn, !signIn.open && !registration.open)}
