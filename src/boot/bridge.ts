@@ -9,8 +9,8 @@ import { showBlockedCard } from '../shell/kit/dialogs';
 import { t } from '../shell/kit/language';
 import { toast } from '../shell/kit/toast';
 import { currentScreen, redrawScreen } from '../shell/screens';
+import { newDecision } from '../store/approval-papers';
 import { addMessage } from '../store/conversations';
-import { newDecision } from '../store/decisions';
 import { setRole } from './role-change';
 
 /** The one door through which the platform client, the host app and the model component reach the page. */

@@ -3,7 +3,7 @@ import { openDrawer } from '../shell/drawer';
 import { closeDialogs } from '../shell/kit/dialog';
 import { confirmDialog } from '../shell/kit/dialogs';
 import { addMessage, newConversation } from '../store/conversations';
-import { setDecisionCards } from '../store/decisions';
+import { setDecisionCards } from '../store/decision-cards';
 import { replaceState, state } from '../store/live-state';
 import { owned, ownRecords } from '../store/owner';
 import { normalizers } from '../store/records';

@@ -58,8 +58,8 @@ export interface AppState {
   tourSeenLocal: boolean;
   memory: MemoryItem[];
   conversations: Conversation[];
-  categories: NamedRecord[];
-  workspaces: NamedRecord[];
+  categories: Label[];
+  workspaces: Label[];
   customButtons: CustomButton[];
   automations: Automation[];
   activeConversationId: string | null;
@@ -100,7 +100,7 @@ export interface AppState {
   newsFilter: string;
   playLocalBest: number;
   appointments: AnyRecord[];
-  education: { plans: AnyRecord[]; results: AnyRecord[]; progress: AnyRecord };
+  education: EducationState;
   sync: SyncRecord;
   audit: AuditEntry[];
 }
@@ -300,9 +300,11 @@ export interface DecisionCard extends Owned {
   savedLocally: boolean;
 }
 
-export interface NamedRecord {
+/** A category or a workspace: what the user puts on conversations. */
+export interface Label {
   id: string;
   name: string;
+  createdAt: string;
 }
 
 export interface Notebook {
@@ -346,6 +348,39 @@ export interface MemoryItem extends SyncIdentity, Owned {
   text: string;
   category: string;
   createdAt: string;
+}
+
+export interface EducationState {
+  plans: LearningPlan[];
+  results: LearningResult[];
+  /** By the lesson's id. */
+  progress: Record<string, LessonProgress>;
+}
+
+export interface LearningPlan {
+  id: string;
+  goal: string;
+  level: string;
+  lessonIds: string[];
+  createdAt: string;
+  done: boolean;
+}
+
+export interface LearningResult {
+  id: string;
+  kind: string;
+  lessonId: string;
+  topic: string;
+  score: number;
+  total: number;
+  at: string;
+}
+
+export interface LessonProgress {
+  completed: boolean;
+  bestScore: number | null;
+  attempts: number;
+  updatedAt: string;
 }
 
 export interface AuditEntry {

@@ -1,22 +1,19 @@
 import { beforeEach, expect, test } from 'vitest';
+import { signInAs } from '../testing/account';
 import * as conversations from './conversations';
 import { replaceState, state } from './live-state';
 import { blankState } from './state-fields';
 
 beforeEach(() => replaceState(blankState()));
 
-function signIn(email: string): void {
-  Object.assign(state, { role: email ? 'user' : 'guest', userEmail: email });
-}
-
 test('each account sees its own conversations, and nothing is lost at a change', () => {
   const guests = conversations.newConversation();
-  signIn('a@example.com');
+  signInAs('a@example.com');
   const first = conversations.newConversation();
-  signIn('b@example.com');
+  signInAs('b@example.com');
   expect(conversations.visibleConversations()).toEqual([]);
   expect(conversations.activeConversation()).toBeNull();
-  signIn('a@example.com');
+  signInAs('a@example.com');
   expect(conversations.visibleConversations()).toEqual([first]);
   expect([guests.syncState, first.syncState]).toEqual(['never', 'dirty']);
 });
@@ -30,7 +27,7 @@ test('the first thing that the user writes names the conversation, without half 
 });
 
 test('the trash unpins, keeps the archive mark and refuses other changes', () => {
-  signIn('a@example.com');
+  signInAs('a@example.com');
   const conversation = conversations.newConversation();
   conversations.pinConversation(conversation.id);
   conversations.archiveConversation(conversation.id);
@@ -48,7 +45,7 @@ test.each([
   ['visibility', conversations.setConversationVisibility, 'public', 'clean'],
   ['owner', conversations.setConversationOwner, 'c@example.com', 'clean'],
 ])('a new %s leaves the conversation as the sync needs it', (_, change, value, syncState) => {
-  signIn('a@example.com');
+  signInAs('a@example.com');
   const conversation = conversations.newConversation();
   conversation.syncState = 'clean';
   expect(change(conversation.id, value)).toBe(true);

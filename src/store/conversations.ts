@@ -39,9 +39,18 @@ export function activeConversation(): Conversation | null {
 }
 
 export function newConversation(): Conversation {
+  const conversation = blankConversation();
+  pushFront(state.conversations, conversation);
+  state.activeConversationId = conversation.id;
+  save();
+  return conversation;
+}
+
+/** A conversation of the current owner that stands in no list yet. */
+export function blankConversation(): Conversation {
   const now = nowIso();
   const ownerEmail = currentOwnerEmail();
-  const conversation: Conversation = {
+  return {
     id: uid(),
     title: '',
     createdAt: now,
@@ -61,10 +70,6 @@ export function newConversation(): Conversation {
     messages: [],
     syncState: ownerEmail ? 'dirty' : 'never',
   };
-  pushFront(state.conversations, conversation);
-  state.activeConversationId = conversation.id;
-  save();
-  return conversation;
 }
 
 export function addMessage(
@@ -189,6 +194,7 @@ export function getConversationLang(id: unknown): Conversation['chatLang'] {
   return getConversation(id)?.chatLang || '';
 }
 
-function markDirty(conversation: Conversation): void {
+/** The change goes out with the next sync, unless the conversation is a guest's. */
+export function markDirty(conversation: Conversation): void {
   if (conversation.syncState !== 'never') conversation.syncState = 'dirty';
 }

@@ -2,10 +2,16 @@ import { uid, uuid } from '../util/id';
 import { displayDate, nowIso, todayNum } from '../util/time';
 import { addressing } from './addressing';
 import type { AppState } from './app-state';
+import { decide, editDecision, newDecision } from './approval-papers';
 import { audit } from './audit';
+import { exportConversation, exportConversationText } from './conversation-export';
+import { importConversations } from './conversation-import';
+import { searchConversations } from './conversation-search';
 import * as conversations from './conversations';
-import { newDecision, normalizeDecisionCard, setDecisionCards } from './decisions';
+import * as decisionCards from './decision-cards';
 import { libraryAdd, libraryDelete, libraryGet, libraryList, libraryWipe } from './file-library';
+import { categories, workspaces } from './labels';
+import { recordEducationResult, recordLessonComplete, saveEducationPlan } from './learning';
 import { replaceState, state } from './live-state';
 import { currentOwnerEmail } from './owner';
 import { BACKUP_KEY, KEY, load, save, storage } from './persistence';
@@ -67,9 +73,23 @@ export const published = {
   unarchiveConversation: conversations.unarchiveConversation,
   pinConversation: conversations.pinConversation,
   setConversationVisibility: conversations.setConversationVisibility,
+  searchConversations,
+  listCategories: categories.list,
+  getCategory: categories.get,
+  addCategory: categories.add,
+  renameCategory: categories.rename,
+  deleteCategory: categories.remove,
+  setCategory: categories.put,
+  listWorkspaces: workspaces.list,
+  getWorkspace: workspaces.get,
+  addWorkspace: workspaces.add,
+  renameWorkspace: workspaces.rename,
+  deleteWorkspace: workspaces.remove,
+  setConversationWorkspace: workspaces.put,
+  exportConversationText,
+  exportConversation,
+  importConversations,
   newDecision,
-  normalizeDecisionCard,
-  setDecisionCards,
   wipeAll,
   signOutWipe,
   libraryAdd,
@@ -77,6 +97,12 @@ export const published = {
   libraryGet,
   libraryDelete,
   libraryWipe,
+  decide,
+  editDecision,
+  ...decisionCards,
+  recordLessonComplete,
+  recordEducationResult,
+  saveEducationPlan,
   ...normalizers,
   travelIsWeekend,
 };

@@ -6,7 +6,8 @@ import type { AppSettings, AppState, SyncRecord } from './app-state';
 import { normalizers } from './records';
 import { loadAutomations } from './stored/automations';
 import { loadConversations } from './stored/conversations';
-import { loadCustomButtons, loadMemory, loadTasks, loadWorkspaces } from './stored/lists';
+import { loadEducation } from './stored/education';
+import { loadCustomButtons, loadMemory, loadNotebooks, loadTasks, loadWorkspaces } from './stored/lists';
 
 /** One top-level field of the app state. */
 interface StateField<Value> {
@@ -66,7 +67,7 @@ const stateFields: { [Name in keyof AppState]-?: StateField<AppState[Name]> } = 
   customButtons: { blank: () => [], load: loadCustomButtons },
   automations: { blank: () => [], load: loadAutomations },
   activeConversationId: seeded(kept(null)),
-  notebooks: seeded(records()),
+  notebooks: seeded({ blank: () => [], load: loadNotebooks }),
   decisions: seeded(records()),
   decisionCards: records(),
   tasks: seeded({ blank: () => [], load: loadTasks }),
@@ -109,7 +110,7 @@ const stateFields: { [Name in keyof AppState]-?: StateField<AppState[Name]> } = 
   newsFilter: kept('all'),
   playLocalBest: kept(0),
   appointments: seeded(records()),
-  education: seeded({ blank: () => ({ plans: [], results: [], progress: {} }), load: loadEducation }),
+  education: seeded({ blank: () => loadEducation(undefined), load: loadEducation }),
   sync: { blank: blankSync, load: loadSync, seed: seedSync },
   audit: seeded(records()),
 };
@@ -177,15 +178,6 @@ function loadSettings(value: unknown): AppSettings {
     settings.enterSendsMigrated18 = true;
   }
   return settings;
-}
-
-function loadEducation(value: unknown): AppState['education'] {
-  const education = isRecord(value) ? value : {};
-  return {
-    plans: recordsOf(education.plans),
-    results: recordsOf(education.results),
-    progress: isRecord(education.progress) ? education.progress : {},
-  };
 }
 
 function blankSync(): SyncRecord {

@@ -15,6 +15,11 @@ export function textOf(value: unknown): string {
   return isText(value) ? value : '';
 }
 
+/** The value written out. A missing one is the empty text, and so is a list or a record, which says nothing as text. */
+export function asText(value: unknown): string {
+  return value === undefined || typeof value === 'object' ? '' : String(value);
+}
+
 export function isFilled(value: unknown): value is string {
   return isText(value) && value !== '';
 }

@@ -1,14 +1,14 @@
 import { clamp, roundCents } from '../../util/number';
-import { cut, isFilled, isText, oneOf } from '../../util/text';
+import { asText, cut, isFilled, isText, oneOf } from '../../util/text';
 
 /** The kinds of fields. Each gives a clean value for any incoming one and never fails. */
 
 export function text(limit: number) {
-  return (value: unknown) => cut(value ? written(value) : '', limit);
+  return (value: unknown) => cut(value ? asText(value) : '', limit);
 }
 
 export function trimmed(limit: number) {
-  return (value: unknown) => cut(value ? written(value).trim() : '', limit);
+  return (value: unknown) => cut(value ? asText(value).trim() : '', limit);
 }
 
 export function optionalText(limit = Number.POSITIVE_INFINITY) {
@@ -17,7 +17,7 @@ export function optionalText(limit = Number.POSITIVE_INFINITY) {
 
 /** Unlike `text`, this tells a missing value from 0 and false, which it writes out. */
 export function writtenOrNull(limit: number) {
-  return (value: unknown) => (isMissing(value) ? null : cut(written(value), limit));
+  return (value: unknown) => (isMissing(value) ? null : cut(asText(value), limit));
 }
 
 export function filledOr(makeDefault: () => string) {
@@ -84,13 +84,4 @@ export function numOr<Fallback>(value: unknown, fallback: Fallback): number | Fa
 
 function isMissing(value: unknown): boolean {
   return value === undefined || value === null || value === '';
-}
-
-/** A stored object with a key `toString` of its own cannot be written out. */
-function written(value: unknown): string {
-  try {
-    return String(value);
-  } catch {
-    return '';
-  }
 }

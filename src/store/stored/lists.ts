@@ -1,7 +1,7 @@
 import { type AnyRecord, isRecord, recordsOf } from '../../util/record';
 import { cut, isFilled, isText, textOf } from '../../util/text';
 import { nowIso } from '../../util/time';
-import type { CustomButton, MemoryItem, NamedRecord, Task } from '../app-state';
+import type { CustomButton, Label, MemoryItem, Notebook, Task } from '../app-state';
 import { stampSyncFields } from '../sync/sync-identity';
 
 const NAME_LENGTH = 40;
@@ -23,11 +23,17 @@ export function loadMemory(value: unknown, stored: AnyRecord): MemoryItem[] {
   }) as unknown as MemoryItem[];
 }
 
-export function loadWorkspaces(value: unknown): NamedRecord[] {
+export function loadWorkspaces(value: unknown): Label[] {
   return uniqueById(value, (entry) => {
     const name = filledText(entry.name, NAME_LENGTH);
     return name && Object.assign(entry, { name });
-  }) as unknown as NamedRecord[];
+  }) as unknown as Label[];
+}
+
+export function loadNotebooks(value: unknown): Notebook[] {
+  const notebooks = recordsOf(value);
+  for (const notebook of notebooks) notebook.chatIds = Array.isArray(notebook.chatIds) ? notebook.chatIds : [];
+  return notebooks as unknown as Notebook[];
 }
 
 export function loadCustomButtons(value: unknown): CustomButton[] {

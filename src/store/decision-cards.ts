@@ -1,39 +1,17 @@
-import { uid } from '../util/id';
-import { pushFront } from '../util/list';
 import { type AnyRecord, isRecord } from '../util/record';
-import { cut, isText } from '../util/text';
-import { todayNum } from '../util/time';
-import type { ApprovalPaper, DecisionCard } from './app-state';
-import { noteAudit } from './audit';
+import { asText, cut } from '../util/text';
+import { nowIso } from '../util/time';
+import type { DecisionCard } from './app-state';
 import { state } from './live-state';
 import { isOwn, owned, ownRecords } from './owner';
 import { save } from './persistence';
 
 const CARDS_KEPT = 10;
-
-/** Files a paper that asks for the user's word, first on the approvals desk. */
-export function newDecision(paper: unknown): ApprovalPaper {
-  const given = isRecord(paper) ? paper : {};
-  const filed: ApprovalPaper = owned({
-    id: uid(),
-    title: asText(given.title),
-    what: asText(given.what),
-    why: asText(given.why),
-    risk: asText(given.risk),
-    status: 'pending',
-    createdAt: todayNum(),
-    decidedAt: '',
-    edited: false,
-  });
-  pushFront(state.decisions, filed);
-  noteAudit('ورقة موافقة جديدة', filed.title);
-  save();
-  return filed;
-}
+const NOTE_LENGTH = 1000;
 
 /**
- * Merges incoming decision cards with the account's stored ones: an answer given here outlives an incoming copy that has none,
- * and an open card that no longer comes in is gone.
+ * Merges incoming decision cards with the account's stored ones: an answer given here outlives an incoming copy that
+ * has none, and an open card that no longer comes in is gone.
  */
 export function setDecisionCards(list: unknown): DecisionCard[] {
   const cards = ownRecords(state.decisionCards);
@@ -55,6 +33,31 @@ export function setDecisionCards(list: unknown): DecisionCard[] {
   return kept;
 }
 
+/** Keeps the user's answer; `savedLocally` while the platform does not have it yet. */
+export function saveDecisionAnswerLocal(
+  id: unknown,
+  choice: unknown,
+  note: unknown,
+  savedLocally: unknown,
+): DecisionCard | null {
+  return changeCard(id, {
+    status: 'answered',
+    choice: asText(choice),
+    note: cut(asText(note), NOTE_LENGTH),
+    answeredAt: nowIso(),
+    savedLocally: savedLocally === true,
+  });
+}
+
+export function markDecisionAnswerSynced(id: unknown): DecisionCard | null {
+  return changeCard(id, { savedLocally: false });
+}
+
+/** The answers that still wait to reach the platform. */
+export function pendingDecisionAnswers(): DecisionCard[] {
+  return ownRecords(state.decisionCards).filter((card) => card.status === 'answered' && card.savedLocally === true);
+}
+
 export function normalizeDecisionCard(input: unknown): DecisionCard | null {
   if (!isRecord(input)) return null;
   const id = asText(input.id).trim();
@@ -66,10 +69,20 @@ export function normalizeDecisionCard(input: unknown): DecisionCard | null {
     status: input.status === 'answered' ? 'answered' : 'open',
     createdAt: asText(input.createdAt),
     choice: asText(input.choice) || asText(input.answer),
-    note: cut(asText(input.note), 1000),
+    note: cut(asText(input.note), NOTE_LENGTH),
     answeredAt: asText(input.answeredAt),
     savedLocally: input.savedLocally === true,
   };
+}
+
+function changeCard(id: unknown, change: Partial<DecisionCard>): DecisionCard | null {
+  const card = ownRecords(state.decisionCards)
+    .filter((stored) => asText(stored.id) === asText(id))
+    .at(-1);
+  if (!card) return null;
+  Object.assign(card, change);
+  save();
+  return card;
 }
 
 function answerOf({ status, choice, note, answeredAt, savedLocally }: DecisionCard): Partial<DecisionCard> {
@@ -79,9 +92,4 @@ function answerOf({ status, choice, note, answeredAt, savedLocally }: DecisionCa
 function optionsOf(input: AnyRecord): string[] {
   const options = Array.isArray(input.options) ? input.options.map(asText) : [];
   return options.filter((option) => option.trim() !== '').slice(0, 20);
-}
-
-function asText(value: unknown): string {
-  if (isText(value)) return value;
-  return value === undefined || value === null ? '' : String(value);
 }

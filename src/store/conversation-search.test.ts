@@ -1,0 +1,31 @@
+import { expect, test } from 'vitest';
+import { signInAs } from '../testing/account';
+import { searchConversations } from './conversation-search';
+import { addMessage, archiveConversation, newConversation, trashConversation } from './conversations';
+import { categories } from './labels';
+import { replaceState } from './live-state';
+import { blankState } from './state-fields';
+
+test('the search finds titles and messages of the owner alone, and the trash only when asked', () => {
+  replaceState(blankState());
+  signInAs('other@example.com');
+  talk('Paris secrets');
+  signInAs('a@example.com');
+  const [trashed, archived, open] = [talk('Lost in paris'), talk('Rome', 'then on to PARIS'), talk('خطة السفر')];
+  trashConversation(trashed);
+  archiveConversation(archived);
+  categories.put(open, categories.add('سفر')?.id);
+
+  const found = (...search: Parameters<typeof searchConversations>) =>
+    searchConversations(...search).map(({ id }) => id);
+  expect(found('  ')).toEqual([open, archived]);
+  expect(found(' Paris ')).toEqual([archived]);
+  expect(found('paris', { includeTrashed: true })).toEqual([archived, trashed]);
+  expect(found('', { categoryId: categories.list()[0]?.id })).toEqual([open]);
+});
+
+function talk(...texts: string[]): string {
+  const { id } = newConversation();
+  for (const text of texts) addMessage(id, 'user', text);
+  return id;
+}

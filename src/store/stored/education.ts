@@ -1,0 +1,13 @@
+import { type AnyRecord, isRecord, recordsOf } from '../../util/record';
+import type { EducationState } from '../app-state';
+
+/** What a stored value still holds of the learning records; the rest is empty. */
+export function loadEducation(value: unknown): EducationState {
+  const { plans, results, progress }: AnyRecord = isRecord(value) ? value : {};
+  const education = {
+    plans: recordsOf(plans),
+    results: recordsOf(results),
+    progress: isRecord(progress) ? progress : {},
+  };
+  return education as unknown as EducationState;
+}
