@@ -1,6 +1,7 @@
 import { html, nothing } from 'lit-html';
 import { icon } from '../shell/kit/icon';
 import { currentLang, t } from '../shell/kit/language';
+import { mixedLines, mixedText, ownSentence } from '../shell/kit/mixed-text';
 import { platformAddress } from '../shell/open-address';
 import { displayName } from '../shell/role-label';
 import type { ChatMessage, Conversation } from '../store/app-state';
@@ -9,7 +10,6 @@ import { speech } from '../voice/speech';
 import { pendingText } from './countdown';
 import { generatedPicture } from './generated-pictures';
 import { quoteTextFor, sysTextFor } from './message-text';
-import { textLines } from './text-lines';
 import { isThinkingOpen } from './thinking-panels';
 
 /**
@@ -26,7 +26,7 @@ export function bubble(message: ChatMessage, conversation: Conversation, look: s
   return html`<div class="msg ${role} ${look}" role="group" aria-label=${author} data-msg-id=${message.id}>
     ${quote(quoteTextFor(conversation, message))}
     ${message.thinking?.steps.length ? thinkingPanel(message) : nothing}
-    <div class="text">${textLines(message.text)}</div>
+    <div class="text">${mixedLines(message.text)}</div>
     ${reply ? extras(message) : nothing}
     ${message.status === 'waiting' && !message.refused ? waitingTime(message) : nothing}
     ${foot.some((part) => part !== nothing) ? html`<div class="foot">${foot}</div>` : nothing}
@@ -36,11 +36,11 @@ export function bubble(message: ChatMessage, conversation: Conversation, look: s
 
 function sysLine(message: ChatMessage) {
   const { errorDetail } = message;
-  return html`<p class="msg sys" dir="auto">${sysTextFor(message)}${errorDetail ? html` — <bdi>${errorDetail}</bdi>` : nothing}</p>`;
+  return html`<p class="msg sys">${ownSentence(sysTextFor(message))}${errorDetail ? [' — ', mixedText(errorDetail)] : nothing}</p>`;
 }
 
 function quote(text: string) {
-  return text ? html`<blockquote><b>${t('replyingTo')}</b> <bdi>${text}</bdi></blockquote>` : nothing;
+  return text ? html`<blockquote><b>${t('replyingTo')}</b> ${mixedText(text)}</blockquote>` : nothing;
 }
 
 function thinkingPanel({ id, thinking }: ChatMessage) {
@@ -50,7 +50,7 @@ function thinkingPanel({ id, thinking }: ChatMessage) {
     </button>
     <ol class="think-steps" ?hidden=${!open}>
       ${thinking?.steps.map(
-        ({ label, status }) => html`<li>${status === 'failed' ? '✕' : '✓'} <bdi>${label}</bdi></li>`,
+        ({ label, status }) => html`<li>${status === 'failed' ? '✕' : '✓'} ${mixedText(label)}</li>`,
       )}
     </ol>`;
 }
@@ -62,14 +62,14 @@ function extras(message: ChatMessage) {
     ${steps?.length ? html`<p class="meta"><b>${t('executionPath')}</b> ${steps.map(pathStep)}</p>` : nothing}
     ${message.media ? generatedMedia(message) : nothing}
     ${memoryUsedCount ? metaLine(`${t('chatMemoryUsed')} (${memoryUsedCount})`) : nothing}
-    ${translation?.targetName ? html`<p class="meta">${t('translateModelLabel')} — <bdi>${translation.targetName}</bdi></p>` : nothing}
+    ${translation?.targetName ? html`<p class="meta">${t('translateModelLabel')} — ${mixedText(translation.targetName)}</p>` : nothing}
     ${message.skillBuildOffer ? skillOffer(message) : nothing}`;
 }
 
 /** The path reads in the direction of the page, whatever the language of its steps. */
 function pathStep(step: string, place: number) {
   const arrow = currentLang() === 'en' ? '→' : '←';
-  return html`${place ? ` ${arrow} ` : nothing}<bdi>${step}</bdi>`;
+  return html`${place ? ` ${arrow} ` : nothing}${mixedText(step)}`;
 }
 
 function generatedMedia({ id, media }: ChatMessage) {

@@ -1,6 +1,6 @@
-import { html } from 'lit-html';
 import { confirmDialog } from '../shell/kit/dialogs';
 import { t } from '../shell/kit/language';
+import { mixedLines } from '../shell/kit/mixed-text';
 import { byId } from '../shell/kit/page';
 import { onRedraw } from '../shell/redraw';
 import { state } from '../store/live-state';
@@ -14,7 +14,7 @@ import { sendMessage } from './turn';
 export async function requestSend(text: string, options?: { fromButton: boolean }): Promise<void> {
   const { accessMode, accessConfirmSend } = state.settings;
   const asks = accessMode && accessConfirmSend && text.trim() !== '';
-  const question = html`<bdi>${text.trim()}</bdi>`;
+  const question = mixedLines(text);
   if (!asks || (await confirmDialog(t('accessConfirmTitle'), question, t('send')))) sendMessage(text, options);
 }
 

@@ -6,6 +6,7 @@ import { afterFrame } from '../util/async';
 import { isDrawerOpen, openDrawerPanel } from './drawer-panel';
 import { type IconName, icon } from './kit/icon';
 import { t } from './kit/language';
+import { mixedText } from './kit/mixed-text';
 import { byId } from './kit/page';
 import { countBadge } from './kit/rows';
 import { toast } from './kit/toast';
@@ -116,14 +117,14 @@ function drawerItem({ icon: name, mark, badge }: DrawerEntry, label: string, ope
     aria-current=${active ? 'page' : nothing}
     @click=${open}
   >
-    ${icon(name)}<bdi class="grow">${label}</bdi>${countBadge(waiting)}
+    ${icon(name)}<span class="grow">${mixedText(label)}</span>${countBadge(waiting)}
   </button>`;
 }
 
 function userCard() {
   const name = displayName();
   return html`<hr><button class="user-card" @click=${() => openRoom('account')}>
-    <span class="initial" aria-hidden="true">${[...name][0] ?? nothing}</span><b><bdi>${name}</bdi></b>
+    <span class="initial" aria-hidden="true">${[...name][0] ?? nothing}</span><b>${mixedText(name)}</b>
   </button>`;
 }
 

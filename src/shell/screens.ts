@@ -3,6 +3,7 @@ import { closeDrawer } from './drawer-panel';
 import { guarded } from './kit/guard';
 import { icon } from './kit/icon';
 import { t } from './kit/language';
+import { mixedText } from './kit/mixed-text';
 import { byId } from './kit/page';
 import { emptyNote } from './kit/rows';
 import { onRedraw } from './redraw';
@@ -105,7 +106,7 @@ function screenHead(name: ScreenName) {
         : nothing
     }
     <h1 id=${name === 'home' ? 'cleanBrand' : `${name}Title`} tabindex="-1">
-      <bdi>${typeof title === 'function' ? title() : t(title)}</bdi>
+      ${mixedText(typeof title === 'function' ? title() : t(title))}
     </h1>`;
 }
 

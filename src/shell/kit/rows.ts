@@ -1,5 +1,6 @@
 import { html, nothing, type TemplateResult } from 'lit-html';
 import { type IconName, icon } from './icon';
+import { mixedText } from './mixed-text';
 
 interface ListRow {
   title: string;
@@ -15,8 +16,8 @@ export function listRow({ title, details, icon: name, end, onTap }: ListRow): Te
   const content = html`
     ${name ? icon(name) : nothing}
     <span class="grow">
-      <b><bdi>${title}</bdi></b>
-      ${details ? html`<span class="meta"><bdi>${details}</bdi></span>` : nothing}
+      <b>${mixedText(title)}</b>
+      ${details ? html`<span class="meta">${mixedText(details)}</span>` : nothing}
     </span>
     ${end ?? nothing}`;
   return onTap

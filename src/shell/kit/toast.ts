@@ -3,6 +3,7 @@ import { state } from '../../store/live-state';
 import { cleanToastMsg, isFailureReport } from './failure-text';
 import { guarded } from './guard';
 import { t } from './language';
+import { ownSentence } from './mixed-text';
 
 const SHORT_MS = 2600;
 const FAILURE_MS = 9000;
@@ -58,7 +59,7 @@ function draw(): void {
   if (!surface || !shown) return;
   const { text, action, notes } = shown;
   render(
-    html`<span>${text}${notes.map((note) => ` — ${note}`)}</span>
+    html`<span>${ownSentence([text, ...notes].join(' — '))}</span>
     ${
       action
         ? html`<button class="toast-action" @click=${() => {

@@ -1,0 +1,85 @@
+import { render } from 'lit-html';
+import { beforeEach, expect, test } from 'vitest';
+import '../../style.css';
+import { mixedLines } from './mixed-text';
+
+let place: HTMLElement;
+
+beforeEach(() => {
+  place = document.createElement('div');
+  place.style.width = '600px';
+  document.body.replaceChildren(place);
+});
+
+/** Each line as it was written, and as it stands on screen from left to right; Arabic words count as one sign. */
+test.each([
+  ['(079) 123-4567 رقم المحل', 'المحل رقم (079) 123-4567'],
+  ['اتصلي بالرقم +962 7 9123 4567 اليوم', 'اليوم +962 7 9123 4567 بالرقم اتصلي'],
+  ['079 - 1234567 سامر', 'سامر 079 - 1234567'],
+  ['٠٧٩ ١٢٣ ٤٥٦٧ رقمي', 'رقمي ٠٧٩ ١٢٣ ٤٥٦٧'],
+  ['بتاريخ ٥-٣-٢٠٢٤ مساء', 'مساء ٥-٣-٢٠٢٤ بتاريخ'],
+  ['الموعد 5/3 أو 2024-03-05', '2024-03-05 أو 5/3 الموعد'],
+  ['من 9:00 - 10:30 صباحا', 'صباحا 10:30 - 9:00 من'],
+  ['الاجتماع 10:30 AM على Zoom', 'Zoom على 10:30 AM الاجتماع'],
+  ['الساعة 9 Zoom مع سامر', 'سامر مع Zoom 9 الساعة'],
+  ['درجة الحرارة -5 اليوم', 'اليوم -5 الحرارة درجة'],
+  ['12 × 4 = 48 دينار', 'دينار 12 × 4 = 48'],
+  ['البطاقة 4567 1234 5678 9012 تنتهي 12/27', '12/27 تنتهي 4567 1234 5678 9012 البطاقة'],
+  ['إلى JO94 CBJO 0010 0000 0000 0131 0003 02 الآن.', '.الآن JO94 CBJO 0010 0000 0000 0131 0003 02 إلى'],
+  ['الفاتورة INV-2024/001 واللوحة 12-34567', '12-34567 واللوحة INV-2024/001 الفاتورة'],
+  ['الملف report (2).pdf جاهز', 'جاهز report (2).pdf الملف'],
+  ['iPhone 15 Pro سعره 1,299.00 $ (شامل الضريبة).', '.(الضريبة شامل) $ 1,299.00 سعره iPhone 15 Pro'],
+  ['اشتراك Netflix 12 دينار شهريا', 'شهريا دينار 12 Netflix اشتراك'],
+  ['شاهدت The Lord of the Rings أمس', 'أمس The Lord of the Rings شاهدت'],
+  ['3 kg طماطم (5 JOD)', '(5 JOD) طماطم 3 kg'],
+  ['استخدم C++ في Windows 11؟', '؟Windows 11 في C++ استخدم'],
+  ['خبز، Nutella، 2 بيض', 'بيض 2 ،Nutella ،خبز'],
+  ['1. الطبيب', 'الطبيب .1'],
+  ['افتح https://example.com/a?b=1/.', '.https://example.com/a?b=1/ افتح'],
+  ['الصفحة https://example.com/عمان، ثم ارجع', 'ارجع ثم ،https://example.com/عمان الصفحة'],
+  ['Ask سامر (079) 123-4567 about order 12', 'Ask سامر (079) 123-4567 about order 12'],
+  ['سامر 3 and ليلى 4 came home.', 'سامر 3 and ليلى 4 came home.'],
+])('«%s» is read in its order', (line, seen) => {
+  render(mixedLines(line), place);
+  expect(onScreen(place)).toBe(seen);
+});
+
+test('a line of nothing but numbers follows the others, and a phone number stands on one line', () => {
+  place.style.width = '170px';
+  render(mixedLines('الحساب لهذا الشهر:\n20 + 30\nاتصل على 079 123 4567'), place);
+  const [, sum, phone] = place.children as HTMLCollectionOf<HTMLElement>;
+  expect(sum?.dir).toBe('rtl');
+  expect(phone?.querySelector('bdo')?.getClientRects()).toHaveLength(1);
+  expect(phone?.querySelector('bdo')?.offsetHeight).toBeLessThan(30);
+});
+
+test.each([['مرحبا 079 12 '], ['1'], ['1 + '], ['(A '], ['Aa b '], ['https://']])(
+  '100,000 characters of «%s» are read at once',
+  (part) => {
+    const text = part.repeat(100_000 / part.length);
+    const start = performance.now();
+    render(mixedLines(`${text} س`), document.createElement('div'));
+    expect(performance.now() - start).toBeLessThan(1000);
+  },
+);
+
+function onScreen(line: HTMLElement): string {
+  const signs: { text: string; left: number }[] = [];
+  const texts = document.createTreeWalker(line, NodeFilter.SHOW_TEXT);
+  while (texts.nextNode()) {
+    const node = texts.currentNode as Text;
+    const mirrored = node.parentElement?.closest<HTMLElement>('[dir]')?.dir === 'rtl';
+    for (const { 0: text, index } of node.data.matchAll(/[\u0621-\u064a]+|./gs)) {
+      const range = document.createRange();
+      range.setStart(node, index);
+      range.setEnd(node, index + text.length);
+      signs.push({ text: (mirrored && MIRRORED[text]) || text, left: range.getBoundingClientRect().left });
+    }
+  }
+  return signs
+    .sort((one, other) => one.left - other.left)
+    .map(({ text }) => text)
+    .join('');
+}
+
+const MIRRORED: Record<string, string> = { '(': ')', ')': '(' };

@@ -1,0 +1,52 @@
+import { html } from 'lit-html';
+import { guard } from 'lit-html/directives/guard.js';
+import { type Direction, directionOf, type Piece, piecesOf } from '../../util/mixed-text';
+import { currentLang } from './language';
+
+/** A text that people or the platform wrote, inside a line of the app: a title, a name, a row's details. */
+export function mixedText(text: string) {
+  return inOneLine(text, () => directionOf(text) ?? pageDirection());
+}
+
+/** A sentence of the app that names something foreign, as a toast does. It is read in the direction of the page. */
+export function ownSentence(text: string) {
+  // The platform may have answered in the other language altogether.
+  return inOneLine(text, () => (ownLetters().test(text) ? pageDirection() : (directionOf(text) ?? pageDirection())));
+}
+
+/** A message as it was written, each of its lines in the direction of its own words. */
+export function mixedLines(text: string) {
+  return guard([text, currentLang()], () => {
+    // What a line of numbers alone follows.
+    const usual = directionOf(text) ?? pageDirection();
+    return text
+      .trimEnd()
+      .split('\n')
+      .map((line) => {
+        const direction = directionOf(line) ?? usual;
+        return html`<div dir=${direction}>${piecesOf(line, direction).map(drawPiece)}</div>`;
+      });
+  });
+}
+
+function inOneLine(text: string, direction: () => Direction) {
+  return guard([text, currentLang()], () => {
+    const dir = direction();
+    return html`<bdi dir=${dir}>${piecesOf(text, dir).map(drawPiece)}</bdi>`;
+  });
+}
+
+function drawPiece({ text, kind }: Piece) {
+  if (!kind) return text;
+  // An address may hold Arabic words, and they keep their own order.
+  if (kind === 'address') return html`<bdi dir="ltr">${text}</bdi>`;
+  return html`<bdo dir="ltr" class=${kind}>${text}</bdo>`;
+}
+
+function pageDirection(): Direction {
+  return currentLang() === 'en' ? 'ltr' : 'rtl';
+}
+
+function ownLetters(): RegExp {
+  return currentLang() === 'en' ? /[A-Za-z]/ : /[\u0621-\u064a]/;
+}

@@ -1,0 +1,108 @@
+/*
+ * How a line that mixes Arabic and Latin is read. A browser by itself takes the line's first letter for the direction of
+ * the whole, and lets the parts of a phone number or of a name change places beside Arabic words.
+ */
+
+export type Direction = 'rtl' | 'ltr';
+
+/** A piece of a line; one with a `kind` is read from left to right, whatever stands around it. */
+export interface Piece {
+  text: string;
+  kind?: Kind;
+}
+
+type Kind = 'address' | 'number' | 'words';
+
+/** What is read from right to left; the digits of these scripts are not. */
+const RTL = '\\u0590-\\u065f\\u066d-\\u06ef\\u06fa-\\u08ff\\ufb1d-\\ufdff\\ufe70-\\ufefc';
+const RTL_WORDS = new RegExp(`[${RTL}]+`, 'g');
+const ADDRESS = '(?:https?://|www\\.)\\S+';
+const ADDRESSES = new RegExp(ADDRESS, 'g');
+/** A name of several words counts as one, or a film's title would turn the Arabic sentence around it. */
+const LATIN_WORDS =
+  /(?<![\p{L}\p{N}_.@/\\-])(?:\p{Lu}[\p{L}'’]*(?: (?:[a-z]{1,3} ){0,2}\p{Lu}[\p{L}'’]*)*|\p{L}[\p{L}'’]*)(?![\p{L}\p{N}_@/\\]|\.\p{L})/gu;
+/** Codes, currencies and units say nothing of a line's language. */
+const CODE = /^(?:\p{Lu}{2,3}|[kcm]m|kg|ml)$/u;
+
+/** The direction of most of a text's words; none when both have as many. */
+export function directionOf(text: string): Direction | undefined {
+  const words = text.replace(ADDRESSES, ' ');
+  const arabic = words.match(RTL_WORDS)?.length ?? 0;
+  const latin =
+    words
+      .replace(RTL_WORDS, ' ')
+      .match(LATIN_WORDS)
+      ?.filter((word) => !CODE.test(word)).length ?? 0;
+  if (arabic === latin) return undefined;
+  return arabic > latin ? 'rtl' : 'ltr';
+}
+
+/** The pieces of one line that is read in the given direction. */
+export function piecesOf(line: string, direction: Direction): Piece[] {
+  const pieces: Piece[] = [];
+  let end = 0;
+  for (const run of runsOf(line)) {
+    // In a line from left to right only numbers change places.
+    if (direction === 'ltr' && run.kind === 'words') continue;
+    const { from, to } = trimmed(line, run);
+    if (from > end) pieces.push({ text: line.slice(end, from) });
+    pieces.push({ text: line.slice(from, to), kind: run.kind });
+    end = to;
+  }
+  if (end < line.length) pieces.push({ text: line.slice(end) });
+  return pieces;
+}
+
+interface Run {
+  from: number;
+  to: number;
+  kind: Kind;
+}
+
+const MEASURES =
+  'دينار|دنانير|قرش|قروش|ليرة|ريال|درهم|دولار|يورو|كيلو|كغ|غرام|لتر|متر|دقيقة|دقائق|ساعة|ساعات|يوم|أيام|شهر|أشهر|سنة|سنوات|مرة|مرات|حبة|حبات';
+/** Numbers that belong together, or that no Latin name before them takes in. Each is looked for in a few characters. */
+const NUMBERS = [
+  // An IBAN.
+  '\\p{Lu}{2}\\p{Nd}{2}(?: ?[\\p{Lu}\\p{Nd}]{4}){2,7}(?: ?[\\p{Lu}\\p{Nd}]{1,3})?(?![\\p{L}\\p{Nd}])',
+  // The groups of a phone, card or order number.
+  '[+(]{0,2}(?:0\\p{Nd}{1,2} - )?(?:\\p{Nd}(?:\\) ?| \\(|[ -])?){5,18}\\p{Nd}(?![-/:._]?[\\p{L}\\p{Nd}])',
+  // 12 × 4 = 48
+  '(?:\\p{Nd}[\\p{Nd}.,]{0,12} ?[-+×÷*/] ?){1,6}\\p{Nd}[\\p{Nd}.,]{0,12} ?= ?\\p{Nd}[\\p{Nd}.,]{0,12}',
+  // 5 kg, 10:30 AM
+  '[-+]?\\p{Nd}[\\p{Nd}.,:]{0,12} (?:\\p{Lu}{2,3}|[\\p{Ll}°]{1,2}\\p{Lu}?)(?![\\p{L}\\p{Nd}])',
+  // The price in "Netflix 12 دينار".
+  `\\p{Nd}[\\p{Nd}.,]{0,12}(?= (?:${MEASURES}))`,
+];
+const TOKENS = new RegExp(`(${ADDRESS})|(${NUMBERS.join('|')})|["'“”«(\\[{]|[^\\s${RTL}]+|([${RTL}]+)`, 'gu');
+const LETTER = /\p{L}/u;
+const DIGIT = /\p{Nd}/u;
+
+/** Where the line is read from left to right. */
+function runsOf(line: string): Run[] {
+  const runs: Run[] = [];
+  /** The Latin words that just went by; more of them, and a number, go with them. */
+  let words: Run | undefined;
+  let signBetween = false;
+  for (const { 0: token, 1: address, 2: number, 3: arabic, index: from } of line.matchAll(TOKENS)) {
+    const to = from + token.length;
+    const isWord = !address && !number && !arabic && LETTER.test(token);
+    const isNumber = number || (!arabic && DIGIT.test(token));
+    if (words && (isWord || (isNumber && !number && !signBetween))) words.to = to;
+    else if (address || isWord || isNumber) {
+      const run: Run = { from, to, kind: address ? 'address' : isWord ? 'words' : 'number' };
+      runs.push(run);
+      words = isWord ? run : undefined;
+    } else if (arabic) words = undefined;
+    signBetween = !isWord && !isNumber;
+  }
+  return runs;
+}
+
+/** Without the marks at its end that belong to the sentence around it. */
+function trimmed(line: string, { from, to }: Run): { from: number; to: number } {
+  const opened = /[([{]/.test(line.slice(from, to));
+  let end = to;
+  while (end > from + 1 && (opened ? /[.,:;!?…،؛؟"'”»*]/ : /[.,:;!?…،؛؟"'”»*)\]}]/).test(line.charAt(end - 1))) end--;
+  return { from, to: end };
+}
