@@ -1,23 +1,15 @@
 import { isRecord } from '../../util/record';
 import { safeErrMsg } from '../kit/failure-text';
+import type { FormAnswer } from '../kit/form-card';
 import { t } from '../kit/language';
 import { toast } from '../kit/toast';
 import type { TextKey } from '../strings';
 import { validateProfileEmail, validateProfileName } from './field-rules';
 
-/** The fields of the two forms, by the names in their data. */
-export type FieldName = 'name' | 'email' | 'password' | 'totp' | 'businessName';
-
-/** What a form has to say: below the field that it is about, or as the outcome of the whole. */
-export interface Answer {
-  ok: boolean;
-  /** Looked up at each drawing, in the language of that moment. */
-  text: () => string;
-  field?: FieldName;
-}
+type FieldName = 'name' | 'email' | 'password' | 'totp' | 'businessName';
 
 /** Opens a session. The platform client then tells the app who has signed in. */
-export async function loginEmailSigninFlow(typed: FormData): Promise<Answer> {
+export async function loginEmailSigninFlow(typed: FormData): Promise<FormAnswer> {
   const email = read(typed, 'email').trim();
   const password = read(typed, 'password');
   if (!email || !password) return refusal('loginMissing');
@@ -34,7 +26,7 @@ export async function loginEmailSigninFlow(typed: FormData): Promise<Answer> {
 }
 
 /** Opens an account, and with it a session. */
-export async function loginEmailRegisterFlow(typed: FormData): Promise<Answer> {
+export async function loginEmailRegisterFlow(typed: FormData): Promise<FormAnswer> {
   const name = read(typed, 'name').trim();
   const email = read(typed, 'email').trim();
   const password = read(typed, 'password');
@@ -76,11 +68,11 @@ function read(typed: FormData, name: FieldName): string {
   return String(typed.get(name) ?? '');
 }
 
-function refusal(key: TextKey, field?: FieldName): Answer {
+function refusal(key: TextKey, field?: FieldName): FormAnswer {
   return { ok: false, text: () => t(key), ...(field && { field }) };
 }
 
-function failure(error: unknown, refusals: Refusals, fallback: TextKey): Answer {
+function failure(error: unknown, refusals: Refusals, fallback: TextKey): FormAnswer {
   const { status, timeout } = isRecord(error) ? error : {};
   const key = refusals.get(status) ?? (timeout ? 'bridgeTimeout' : undefined);
   return key ? refusal(key) : { ok: false, text: () => safeErrMsg(error, fallback) };
