@@ -3,7 +3,7 @@ import { state } from '../store/live-state';
 import { icon } from './kit/icon';
 import { t } from './kit/language';
 import { listRow } from './kit/rows';
-import { toggleRow } from './kit/toggle-row';
+import { toggleRow } from './kit/setting-row';
 import { displayName, roleLabel } from './role-label';
 import { openRoom, rooms } from './rooms';
 import { screens } from './screens';

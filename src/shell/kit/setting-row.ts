@@ -1,0 +1,77 @@
+import { html, nothing, type TemplateResult } from 'lit-html';
+import { live } from 'lit-html/directives/live.js';
+import { save } from '../../store/persistence';
+import type { TextKey } from '../strings';
+import { guarded } from './guard';
+import { t } from './language';
+
+/** One setting: its name, a line about it, and at the end the control that changes it. */
+export function settingRow(label: TextKey, details: TextKey | null, control: unknown): TemplateResult {
+  return html`<label class="toggle-row">
+    <span class="grow tr-t"><b>${t(label)}</b>${details ? html`<span class="meta">${t(details)}</span>` : nothing}</span>
+    ${control}
+  </label>`;
+}
+
+/**
+ * A switch over one setting; a tap changes it and saves the state. A change may take its time, and comes to nothing
+ * when it gives false.
+ */
+export function toggleRow(
+  label: TextKey,
+  details: TextKey | null,
+  get: () => boolean,
+  set: (on: boolean) => unknown,
+): TemplateResult {
+  const flip = (event: Event) => {
+    const button = event.currentTarget as HTMLElement;
+    if (button.ariaDisabled === 'true') return;
+    const on = !get();
+    const settle = (outcome: unknown) => {
+      button.ariaDisabled = null;
+      if (outcome === false) return;
+      button.ariaChecked = String(on);
+      save();
+    };
+    const outcome = set(on);
+    if (!(outcome instanceof Promise)) {
+      settle(outcome);
+      return;
+    }
+    button.ariaDisabled = 'true';
+    outcome.then(settle, (error) => {
+      settle(false);
+      guarded(() => {
+        throw error;
+      });
+    });
+  };
+  return settingRow(
+    label,
+    details,
+    html`<button class="switch" role="switch" aria-checked=${live(String(get()))} aria-label=${t(label)} @click=${flip}></button>`,
+  );
+}
+
+interface Choice {
+  id: string;
+  /** The chosen value. */
+  value: string;
+  options: readonly { value: string; label: string }[];
+  choose: (value: string) => void;
+}
+
+/** A setting with one value out of a list. */
+export function choiceRow(
+  label: TextKey,
+  details: TextKey | null,
+  { id, value, options, choose }: Choice,
+): TemplateResult {
+  return settingRow(
+    label,
+    details,
+    html`<select id=${id} aria-label=${t(label)} @change=${(event: Event) => choose((event.target as HTMLSelectElement).value)}>
+      ${options.map((option) => html`<option value=${option.value} .selected=${live(option.value === value)}>${option.label}</option>`)}
+    </select>`,
+  );
+}
