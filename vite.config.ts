@@ -4,6 +4,7 @@ import { localParts } from './local/parts';
 import { firstRunSeed } from './src/store/state-fields';
 
 const { BEXARO_PLATFORM_ORIGIN, BEXARO_OWNER_EMAIL, LOCAL_DATA, LOCAL_ADMIN_EMAIL, LOCAL_ADMIN_PASSWORD } = process.env;
+const { LOCAL_MODEL_URL, LOCAL_MODEL_KEY, LOCAL_MODEL_NAME } = process.env;
 
 export default defineConfig({
   base: './',
@@ -30,6 +31,7 @@ export default defineConfig({
         LOCAL_ADMIN_EMAIL && LOCAL_ADMIN_PASSWORD
           ? { email: LOCAL_ADMIN_EMAIL, password: LOCAL_ADMIN_PASSWORD }
           : undefined,
+      model: LOCAL_MODEL_URL ? { url: LOCAL_MODEL_URL, key: LOCAL_MODEL_KEY, name: LOCAL_MODEL_NAME } : undefined,
     }),
   ],
 });

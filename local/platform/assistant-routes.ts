@@ -1,34 +1,44 @@
+import type { TurnMessage } from '../../src/platform/chat-turn';
+import { recordsOf } from '../../src/util/record';
 import type { Answer } from './assistant/answer';
-import { answerTo } from './assistant/rules';
-import { oneOf, readFields, text } from './fields';
+import type { Assistant } from './assistant/assistant';
+import { needed, oneOf, type Reader, readFields, text, trimmed } from './fields';
 import { Refusal } from './refusal';
 import type { Route } from './route';
 import type { Turns } from './turns';
 
-export function assistantRoutes(turns: Turns): Route[] {
+const COMMAND_LENGTH = 4000;
+const GUEST_HISTORY_LENGTH = 8;
+
+export function assistantRoutes(assistant: Assistant, turns: Turns): Route[] {
   return [
     {
       method: 'POST',
       path: '/api/vorla/assistant',
       handle({ account, body, origin }) {
         const asking = account();
-        const { command, lang, messageId } = readFields(body, {
-          command: text(4000),
+        const { lang, instructions, ...message } = readFields(body, {
+          command,
           lang: language,
+          instructions: text(2000),
           messageId: text(128),
+          conversationId: text(128),
         });
-        const answer = () => willing(answerTo(commandOf(command), lang, origin));
-        return { events: turns.follow(asking, messageId, command, answer) };
+        const answer = () => {
+          const history = turns.conversation(asking, message.conversationId);
+          return willing(assistant({ command: message.command, lang, instructions, history }, origin));
+        };
+        return { events: turns.follow(asking, message, answer) };
       },
     },
     {
       method: 'POST',
       path: '/api/vorla/guest-chat',
-      handle({ body, origin }) {
-        const { command, lang } = readFields(body, { command: text(4000), lang: language });
-        const { reply, error } = willing(answerTo(commandOf(command), lang, origin));
+      async handle({ body, origin }) {
+        const question = readFields(body, { command, lang: language, history: guestHistory });
+        const { reply, compose, error } = willing(assistant({ ...question, instructions: '' }, origin));
         if (error) throw new Refusal(500, error);
-        return { body: reply ?? {} };
+        return { body: reply ?? (await compose?.()) ?? {} };
       },
     },
   ];
@@ -36,10 +46,18 @@ export function assistantRoutes(turns: Turns): Route[] {
 
 const language = oneOf(['ar', 'en'], 'ar');
 
-function commandOf(text: string): string {
-  if (!text.trim()) throw new Refusal(400, 'اكتب طلبك أولًا');
-  return text;
-}
+const command: Reader<string> = (value, name) => {
+  const given = trimmed(COMMAND_LENGTH)(value, name);
+  if (!given) throw new Refusal(400, 'اكتب طلبك أولًا');
+  return given;
+};
+
+const guestHistory: Reader<TurnMessage[]> = (value) =>
+  recordsOf(value)
+    .slice(-GUEST_HISTORY_LENGTH)
+    .map((message) =>
+      readFields(message, { role: needed(oneOf(['user', 'assistant'], undefined)), content: text(1200) }),
+    );
 
 function willing(answer: Answer): Answer {
   if (answer.status) throw new Refusal(answer.status, 'رفض المساعد المحلي هذا الطلب كما طلبت');

@@ -1,34 +1,89 @@
+import { isNumber } from '../../src/util/number';
+import { isRecord } from '../../src/util/record';
+import { cut, isText } from '../../src/util/text';
+import { parseDay } from '../../src/util/time';
 import { Refusal } from './refusal';
 
-type Reader = (value: unknown) => unknown;
+/** Takes what a request brings under a name as a value of the record, whatever it is. */
+export type Reader<Value = unknown> = (value: unknown, name: string) => Value;
+
+type Table = Record<string, Reader>;
+type Read<Fields extends Table> = { [Name in keyof Fields]: ReturnType<Fields[Name]> };
 
 /**
  * The fields that a request may bring, each as its reader takes it; everything else in the body is dropped. A request
  * without a body brings none.
  */
-export function readFields<Table extends Record<string, Reader>>(
-  body: unknown = {},
-  table: Table,
-): { [Name in keyof Table]: ReturnType<Table[Name]> } {
-  if (typeof body !== 'object' || body === null) throw new Refusal(400, 'الطلب غير مفهوم');
-  const given = new Map<string, unknown>(Object.entries(body));
-  const fields = Object.entries(table).map(([name, reader]) => [name, reader(given.get(name))]);
-  return Object.fromEntries(fields);
+export function readFields<Fields extends Table>(body: unknown, fields: Fields): Read<Fields> {
+  const given = givenIn(body);
+  const read = Object.entries(fields).map(([name, reader]) => [name, reader(given.get(name), name)]);
+  return Object.fromEntries(read);
 }
 
-export function text(limit: number): (value: unknown) => string {
-  return (value) => (typeof value === 'string' ? value.slice(0, limit) : '');
+/** The same for a change, which brings only what is new. */
+export function readChanges<Fields extends Table>(body: unknown, fields: Fields): Partial<Read<Fields>> {
+  const given = givenIn(body);
+  return readFields(body, Object.fromEntries(Object.entries(fields).filter(([name]) => given.has(name)))) as Partial<
+    Read<Fields>
+  >;
 }
 
-export function oneOf<Choice extends string>(
+function givenIn(body: unknown = {}): Map<string, unknown> {
+  if (!isRecord(body)) throw new Refusal(400, 'الطلب غير مفهوم');
+  return new Map(Object.entries(body));
+}
+
+/** Refuses the request when it doesn't bring this. */
+export function needed<Value>(reader: Reader<Value>): Reader<NonNullable<Value>> {
+  return (value, name) => {
+    const read = reader(value, name);
+    if (read === undefined || read === null || read === '') throw new Refusal(400, `«${name}» مطلوب أو غير صالح`);
+    return read;
+  };
+}
+
+/** What the request doesn't decide. */
+export function always<Value>(value: Value): Reader<Value> {
+  return () => value;
+}
+
+export function text(limit: number): Reader<string> {
+  return (value) => (isText(value) ? cut(value, limit) : '');
+}
+
+export function trimmed(limit: number): Reader<string> {
+  return (value) => (isText(value) ? cut(value.trim(), limit) : '');
+}
+
+export function oneOf<const Choice extends string, Otherwise extends Choice | undefined>(
   choices: readonly Choice[],
-  otherwise: Choice,
-): (value: unknown) => Choice {
+  otherwise: Otherwise,
+): Reader<Choice | Otherwise> {
   return (value) => choices.find((choice) => choice === value) ?? otherwise;
 }
 
 /** A whole number within the limits, or undefined. */
-export function wholeNumber(least: number, most: number): (value: unknown) => number | undefined {
-  return (value) =>
-    typeof value === 'number' && Number.isInteger(value) && value >= least && value <= most ? value : undefined;
+export function wholeNumber(least: number, most: number): Reader<number | undefined> {
+  return (value) => (isNumber(value) && Number.isInteger(value) && value >= least && value <= most ? value : undefined);
+}
+
+/** A number within the limits, or null. */
+export function number(least: number, most: number): Reader<number | null> {
+  return (value) => (isNumber(value) && value >= least && value <= most ? value : null);
+}
+
+export const price = number(0, 1_000_000_000);
+
+export const flag: Reader<boolean> = (value) => value === true;
+
+/** A real day as YYYY-MM-DD, or null. */
+export const day: Reader<string | null> = (value) => (isText(value) && parseDay(value) ? value : null);
+
+/** A time of the day as HH:MM, or null. */
+export const clock: Reader<string | null> = (value) =>
+  isText(value) && /^([01]\d|2[0-3]):[0-5]\d$/.test(value) ? value : null;
+
+export function texts(count: number, limit: number): Reader<string[]> {
+  const read = trimmed(limit);
+  return (value, name) => (Array.isArray(value) ? value.slice(0, count).map((item) => read(item, name)) : []);
 }

@@ -1,10 +1,12 @@
 import { readFileSync } from 'node:fs';
 import { mkdtemp, rm } from 'node:fs/promises';
-import { createServer } from 'node:http';
+import { createServer, type Server } from 'node:http';
 import type { AddressInfo } from 'node:net';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
+import { json } from 'node:stream/consumers';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import type { ModelSettings } from './assistant/language-model';
 import { openPlatform } from './service';
 
 const salma = { name: 'Salma', businessName: 'Bakery', email: 'salma@example.com', password: 'seven loaves' };
@@ -21,6 +23,7 @@ beforeEach(async () => {
 });
 
 afterEach(async () => {
+  vi.restoreAllMocks();
   platform.close();
   await rm(folder, { recursive: true });
 });
@@ -94,6 +97,47 @@ test('the assistant answers with an event stream', async () => {
   expect(end).toBe('');
 });
 
+test('a language model answers what the rules do not know, from the conversation and the instructions', async () => {
+  const asked: unknown[] = [];
+  const model = createServer(async (request, response) => {
+    const { authorization } = request.headers;
+    asked.push({ path: request.url, authorization, ...((await json(request)) as object) });
+    const full = asked.length > 2;
+    response.writeHead(full ? 500 : 200).end(JSON.stringify({ choices: [{ message: { content: 'Try lentils.' } }] }));
+  });
+  await new Promise<void>((resolve) => model.listen(0, 'localhost', resolve));
+  platform.close();
+  platform = await serve({ url: `${addressOf(model)}/v1`, key: 'secret key', name: 'tiny' });
+  const cookie = await platform.register(salma);
+  const ask = (command: string, conversationId: string) =>
+    platform
+      .post('/api/vorla/assistant', { command, conversationId, lang: 'en', instructions: 'Be brief.' }, cookie)
+      .then((answer) => answer.text());
+
+  expect(await (await platform.get('/api/auth/me', cookie)).json()).toMatchObject({
+    ai: { configured: true, model: 'tiny', missingKeys: { provider: [] } },
+  });
+  expect(await ask('What shall I cook?', 'c1')).toContain('Try lentils.');
+  await ask('help', 'c2');
+  await ask('And to drink?', 'c1');
+  expect(asked).toMatchObject([
+    { path: '/v1/chat/completions', authorization: 'Bearer secret key', model: 'tiny' },
+    {
+      messages: [
+        { role: 'system', content: expect.stringContaining('Be brief.') },
+        { role: 'user', content: 'What shall I cook?' },
+        { role: 'assistant', content: 'Try lentils.' },
+        { role: 'user', content: 'And to drink?' },
+      ],
+    },
+  ]);
+
+  const told = vi.spyOn(console, 'error').mockReturnValue();
+  expect(await ask('And now?', 'c1')).toContain('event: error');
+  expect(JSON.stringify(told.mock.calls.flat().map(String))).not.toContain('secret');
+  model.close();
+});
+
 test('a switch hits the requests that it names, as often as it says', async () => {
   await platform.post('/local/switch', { mode: 'refusing', status: 503, count: 1, path: '/api/v1/' });
   const paths = ['/api/auth/me', '/api/v1/health', '/api/v1/health'];
@@ -114,7 +158,6 @@ test('an answer can get lost after its work is done', async () => {
 test('a second server stays off the data file', async () => {
   vi.spyOn(process, 'pid', 'get').mockReturnValue(1);
   await expect(openPlatform({ data })).rejects.toThrow(`is using ${data}`);
-  vi.restoreAllMocks();
 });
 
 test.each([
@@ -131,11 +174,11 @@ test.each([
   expect(answer.status).toBe(status);
 });
 
-async function serve() {
-  const answer = await openPlatform({ data });
+async function serve(model?: ModelSettings) {
+  const answer = await openPlatform({ data, model });
   const server = createServer((request, response) => answer(request, response, () => response.end()));
   await new Promise<void>((resolve) => server.listen(0, 'localhost', resolve));
-  const url = `http://localhost:${(server.address() as AddressInfo).port}`;
+  const url = addressOf(server);
 
   const send = (method: string, path: string, cookie = '', body?: unknown) =>
     fetch(url + path, {
@@ -157,6 +200,10 @@ async function serve() {
       server.closeAllConnections();
     },
   };
+}
+
+function addressOf(server: Server): string {
+  return `http://localhost:${(server.address() as AddressInfo).port}`;
 }
 
 function cookieOf(answer: Response): string {

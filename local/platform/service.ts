@@ -3,6 +3,8 @@ import { Readable } from 'node:stream';
 import { pipeline } from 'node:stream/promises';
 import { type Credentials, openAccounts } from './accounts';
 import { appRoutes } from './app-routes';
+import { createAssistant } from './assistant/assistant';
+import { type ModelSettings, modelState } from './assistant/language-model';
 import { assistantRoutes } from './assistant-routes';
 import { claim } from './claim';
 import { Refusal } from './refusal';
@@ -20,13 +22,15 @@ export interface PlatformOptions {
   /** The file that holds the accounts and all their records. */
   data: string;
   admin?: Credentials;
+  /** Answers what the assistant's own rules don't know. */
+  model?: ModelSettings;
 }
 
 /** Answers a request of the platform, or hands it on. */
 export type Platform = (request: IncomingMessage, response: ServerResponse, next: () => void) => void;
 
 /** The online platform on the developer's own machine. */
-export async function openPlatform({ data, admin }: PlatformOptions): Promise<Platform> {
+export async function openPlatform({ data, admin, model }: PlatformOptions): Promise<Platform> {
   await claim(data);
   const store = openStore(data);
   const accounts = openAccounts(store);
@@ -35,8 +39,8 @@ export async function openPlatform({ data, admin }: PlatformOptions): Promise<Pl
   const switches = createSwitches();
   const find = createRouter([
     ...appRoutes,
-    ...signInRoutes(accounts),
-    ...assistantRoutes(turns),
+    ...signInRoutes(accounts, modelState(model)),
+    ...assistantRoutes(createAssistant(model), turns),
     ...resourceRoutes(store),
     ...switchRoutes(switches, turns),
   ]);

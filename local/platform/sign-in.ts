@@ -1,11 +1,12 @@
+import type { MeResponse } from '../../src/platform/session';
 import { type Accounts, SESSION_SECONDS } from './accounts';
-import { readFields, text } from './fields';
+import { type Reader, readFields, text, trimmed } from './fields';
 import { Refusal } from './refusal';
 import type { Reply, Route } from './route';
 
 export const SESSION_COOKIE = 'kq_session';
 
-export function signInRoutes(accounts: Accounts): Route[] {
+export function signInRoutes(accounts: Accounts, ai: MeResponse['ai']): Route[] {
   return [
     {
       method: 'POST',
@@ -37,7 +38,7 @@ export function signInRoutes(accounts: Accounts): Route[] {
       path: '/api/auth/me',
       handle({ account }) {
         const { id, name, email, role } = account();
-        return { body: { user: { id, name, email, role } } };
+        return { body: { user: { id, name, email, role }, ai } };
       },
     },
     {
@@ -68,11 +69,4 @@ function sessionCookie(token: string, seconds: number): string {
   return `${SESSION_COOKIE}=${token}; Path=/; HttpOnly; SameSite=Lax; Max-Age=${seconds}`;
 }
 
-function trimmed(limit: number): (value: unknown) => string {
-  const read = text(limit);
-  return (value) => read(value).trim();
-}
-
-function email(value: unknown): string {
-  return text(254)(value).trim().toLowerCase();
-}
+const email: Reader<string> = (value, name) => trimmed(254)(value, name).toLowerCase();

@@ -6,6 +6,8 @@ export interface Store {
   /** The rows of a collection, oldest first: changed in place, kept by the next `save`. */
   rows<Row>(collection: string): Row[];
   remove<Row>(collection: string, leaves: (row: Row) => boolean): void;
+  /** A number that no record had before, also none that is gone. */
+  nextId(): number;
   save(): void;
 }
 
@@ -30,6 +32,12 @@ export function openStore(file: string): Store {
     remove: <Row>(collection: string, leaves: (row: Row) => boolean) => {
       const staying = rows<Row>(collection).filter((row) => !leaves(row));
       collections.set(collection, staying);
+    },
+    nextId() {
+      const [counter] = rows<{ last: number }>('ids');
+      if (counter) return ++counter.last;
+      rows('ids').push({ last: 1 });
+      return 1;
     },
     save: () => write(file, JSON.stringify(Object.fromEntries(collections))),
   };

@@ -1,57 +1,60 @@
 import { randomUUID } from 'node:crypto';
 import { setTimeout as pause } from 'node:timers/promises';
+import type { TurnMessage } from '../../src/platform/chat-turn';
 import type { Account } from './accounts';
 import type { Answer, Reply } from './assistant/answer';
 import { type EventLog, eventLog } from './event-log';
 import type { StreamEvent } from './route';
 import { type OwnedRow, ownRows, type Store } from './store';
 
-/** One answered command of an account. */
-export interface Turn extends OwnedRow {
-  /** The identity of the user's message: the same one again gets this turn's reply. */
+/** What an account asks the assistant. */
+interface Message {
+  /** The identity of the user's message: the same one again gets the same turn's reply. */
   messageId: string;
+  conversationId: string;
   command: string;
+}
+
+/** One answered message. */
+export interface Turn extends OwnedRow, Message {
   reply: Reply;
   createdAt: string;
 }
 
 export interface Turns {
   /** The events of the message's turn, which runs once, to its end, whoever still listens. */
-  follow(account: Account, messageId: string, command: string, answer: () => Answer): AsyncIterable<StreamEvent>;
+  follow(account: Account, message: Message, answer: () => Answer): AsyncIterable<StreamEvent>;
+  /** The latest messages of a conversation, oldest first. */
+  conversation(account: Account, conversationId: string): TurnMessage[];
   /** How many turns each account has really run since the server started. */
   ran(): Record<string, number>;
 }
 
 const STAGE_MS = 250;
+const REMEMBERED_TURNS = 10;
 
 export function createTurns(store: Store): Turns {
   const running = new Map<string, EventLog<StreamEvent>>();
   const ran = new Map<string, number>();
 
-  async function run(
-    account: Account,
-    messageId: string,
-    command: string,
-    answer: Answer,
-    events: EventLog<StreamEvent>,
-  ) {
+  async function run(account: Account, message: Message, answer: Answer, events: EventLog<StreamEvent>) {
     ran.set(account.email, (ran.get(account.email) ?? 0) + 1);
     for (const stage of answer.stages ?? ['thinking']) {
       events.add({ name: 'stage', data: stage });
       await pause(STAGE_MS);
     }
     if (answer.error) events.add({ name: 'error', data: { error: answer.error } });
-    if (!answer.reply) return;
-    const reply = { ...answer.reply, assistantMessageId: randomUUID() };
-    store
-      .rows<Turn>('turns')
-      .push({ owner: account.id, messageId, command, reply, createdAt: new Date().toISOString() });
+    const composed = answer.reply ?? (await answer.compose?.());
+    if (!composed) return;
+    const reply = { ...composed, assistantMessageId: randomUUID() };
+    store.rows<Turn>('turns').push({ owner: account.id, ...message, reply, createdAt: new Date().toISOString() });
     store.save();
     events.add({ name: 'result', data: reply });
   }
 
   return {
-    follow(account, messageId, command, answer) {
+    follow(account, message, answer) {
+      const { messageId } = message;
       const done = messageId && ownRows<Turn>(store, 'turns', account.id).find((turn) => turn.messageId === messageId);
       if (done) return finished({ name: 'result', data: done.reply });
       const key = JSON.stringify([account.id, messageId || randomUUID()]);
@@ -61,10 +64,10 @@ export function createTurns(store: Store): Turns {
       const events = eventLog<StreamEvent>();
       const planned = answer();
       running.set(key, events);
-      run(account, messageId, command, planned, events)
+      run(account, message, planned, events)
         .catch((error) => {
           console.error('A turn of the assistant failed:', error);
-          events.add({ name: 'error', data: { error: 'تعذّر حفظ الرد' } });
+          events.add({ name: 'error', data: { error: 'تعذّر الرد' } });
         })
         .finally(() => {
           running.delete(key);
@@ -72,6 +75,14 @@ export function createTurns(store: Store): Turns {
         });
       return events;
     },
+    conversation: (account, conversationId) =>
+      ownRows<Turn>(store, 'turns', account.id)
+        .filter((turn) => turn.conversationId === conversationId)
+        .slice(-REMEMBERED_TURNS)
+        .flatMap(({ command, reply }) => [
+          { role: 'user', content: command },
+          { role: 'assistant', content: reply.reply },
+        ]),
     ran: () => Object.fromEntries(ran),
   };
 }

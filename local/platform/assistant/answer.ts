@@ -8,6 +8,8 @@ export interface Answer {
   stages?: ChatStage[];
   /** Without a reply the turn ends unanswered. */
   reply?: Reply;
+  /** Makes the reply while the turn runs, where that takes its time. */
+  compose?: () => Promise<Reply>;
   /** Ends the turn with this failure. */
   error?: string;
   /** Refuses the request itself with this status; no turn runs. */

@@ -3,13 +3,13 @@ import type { Answer } from './answer';
 import { type Demo, demos, saying } from './demos';
 
 /**
- * The local assistant: it knows the kinds of reply by their names, in either language, and says so otherwise.
+ * The local assistant's rules: they know the kinds of reply by their names, in either language, and nothing else.
  * `origin` is the address under which the client reaches the platform.
  */
-export function answerTo(command: string, language: Lang, origin: string): Answer {
+export function answerByRule(command: string, language: Lang, origin: string): Answer | undefined {
   const asked = plain(command);
   const demo = [help, ...demos].find(({ name }) => plain(name.ar) === asked || plain(name.en) === asked);
-  return (demo?.answer ?? introduction)(language, origin);
+  return demo?.answer(language, origin);
 }
 
 const help: Demo = {
@@ -21,7 +21,8 @@ const help: Demo = {
     })(language, origin),
 };
 
-const introduction = saying({
+/** What the assistant says to everything else while it has no language model. */
+export const introduction = saying({
   ar: 'وصلتني رسالتك. أنا المساعد المحلي، أعمل للتجربة ولا أفهم كل شيء. اكتب «مساعدة» لترى ما أعرضه.',
   en: 'I got your message. I am the local assistant, here for trying things out, and I do not understand everything. Write “help” to see what I can show.',
 });

@@ -1,0 +1,56 @@
+import type { TurnMessage } from '../../../src/platform/chat-turn';
+import type { Lang } from '../../../src/store/app-state';
+import { isFilled } from '../../../src/util/text';
+
+/** A server with the usual chat-completions interface. The key comes from the environment and goes nowhere else. */
+export interface ModelSettings {
+  /** Up to the version: "http://localhost:11434/v1". */
+  url: string;
+  key?: string;
+  name?: string;
+}
+
+export interface Question {
+  command: string;
+  lang: Lang;
+  /** What the user has told the assistant to keep to. */
+  instructions: string;
+  /** The conversation so far, oldest first. */
+  history: TurnMessage[];
+}
+
+const PATIENCE_MS = 170_000;
+const LANGUAGE_NAMES = { ar: 'Arabic', en: 'English' };
+
+/** The model's answer. A failure tells no more than the status: the server's own text might repeat the key. */
+export async function askModel({ url, key, name }: ModelSettings, question: Question): Promise<string> {
+  const answer = await fetch(`${url.replace(/\/$/, '')}/chat/completions`, {
+    method: 'POST',
+    headers: { 'Content-Type': 'application/json', ...(key && { Authorization: `Bearer ${key}` }) },
+    body: JSON.stringify({ model: name, messages: messagesFor(question) }),
+    signal: AbortSignal.timeout(PATIENCE_MS),
+  });
+  if (!answer.ok) throw new Error(`The language model answered with status ${answer.status}`);
+  const text = (await answer.json()).choices?.[0]?.message?.content;
+  if (!isFilled(text)) throw new Error('The language model answered without a text');
+  return text;
+}
+
+function messagesFor({ command, lang, instructions, history }: Question) {
+  const task = `You are Bexaro, a personal assistant. Answer in ${LANGUAGE_NAMES[lang]}.`;
+  return [
+    { role: 'system', content: [task, instructions].filter(Boolean).join('\n\n') },
+    ...history,
+    { role: 'user', content: command },
+  ];
+}
+
+/** How the platform's language model is set up, as the client shows it. */
+export function modelState(model?: ModelSettings) {
+  return {
+    configured: Boolean(model),
+    model: model?.name ?? '',
+    provider: model ? new URL(model.url).host : '',
+    missingKeys: { gemini: [], provider: model ? [] : ['LOCAL_MODEL_URL'] },
+  };
+}

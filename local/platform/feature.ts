@@ -1,0 +1,58 @@
+import type { Account } from './accounts';
+import { type OwnRecords, ownRecords, ownSingle, type Single, type Table } from './records';
+import type { Call, Route } from './route';
+import type { Store } from './store';
+
+/** One address that serves signed-in accounts. What it answers goes out as `{ ok: true, … }`. */
+export interface Feature {
+  method: Route['method'];
+  path: string;
+  answer: (asked: Asked) => object | Promise<object>;
+}
+
+/** A request of an account, with the account's own records at hand. A change to them is kept when the answer is ready. */
+export interface Asked extends Pick<Call, 'param' | 'query' | 'body' | 'origin'> {
+  account: Account;
+  mine: <Row>(table: Table<Row>) => OwnRecords<Row>;
+  my: <Value>(single: Single<Value>) => Value;
+}
+
+type Answer<Reply> = (asked: Asked) => Omit<Reply, 'ok'> | Promise<Omit<Reply, 'ok'>>;
+
+/** Name the reply's type, as the client's endpoint table has it, so that the compiler holds both sides together. */
+export const get = <Reply extends object>(path: string, answer: Answer<Reply>) => feature('GET', path, answer);
+export const post = <Reply extends object>(path: string, answer: Answer<Reply>) => feature('POST', path, answer);
+export const patch = <Reply extends object>(path: string, answer: Answer<Reply>) => feature('PATCH', path, answer);
+export const put = <Reply extends object>(path: string, answer: Answer<Reply>) => feature('PUT', path, answer);
+
+/** Of a removal the client only learns that it is done. */
+export const remove = (path: string, work: (asked: Asked) => void) =>
+  feature('DELETE', path, (asked) => {
+    work(asked);
+    return {};
+  });
+
+function feature(method: Route['method'], path: string, answer: Feature['answer']): Feature {
+  return { method, path, answer };
+}
+
+export function featureRoute(store: Store, { method, path, answer }: Feature): Route {
+  return {
+    method,
+    path,
+    async handle({ account: signedIn, param, query, body, origin }) {
+      const account = signedIn();
+      const reply = await answer({
+        account,
+        param,
+        query,
+        body,
+        origin,
+        mine: (table) => ownRecords(store, table, account.id),
+        my: (single) => ownSingle(store, single, account.id),
+      });
+      if (method !== 'GET') store.save();
+      return { body: { ok: true, ...reply } };
+    },
+  };
+}
