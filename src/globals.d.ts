@@ -10,11 +10,6 @@ import type { published as store } from './store';
 import type { addressing } from './store/addressing';
 import type { AnyRecord } from './util/record';
 
-/** The platform client's sync round, for a platform that keeps the account's records. */
-interface SyncRound {
-  syncNow(): Promise<{ ok: boolean; reason?: string }>;
-}
-
 declare global {
   /**
    * The objects that the page's modules publish for the host app, the model component and tools, and those that come
@@ -30,7 +25,7 @@ declare global {
     BexaroSplash: { hide(): void };
     BexaroBridge: typeof bridge;
     BexaroAvatarUI?: typeof avatarCircle;
-    BexaroPlatform?: typeof platform & Partial<SyncRound>;
+    BexaroPlatform?: typeof platform;
     /** The skill factory. */
     BexaroSkills?: { requestCreation?(client: unknown, description: string): Promise<AnyRecord> };
     /** The phone's host app. */

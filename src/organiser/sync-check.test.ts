@@ -10,7 +10,7 @@ beforeEach(() => {
   replaceState(blankState());
 });
 
-type SyncNow = NonNullable<NonNullable<Window['BexaroPlatform']>['syncNow']>;
+type SyncNow = () => Promise<{ ok: boolean }>;
 
 test.each<[string, string, SyncNow | undefined, string]>([
   ['a guest', 'guest', async () => ({ ok: true }), t('syncDisabledNote')],
@@ -19,7 +19,7 @@ test.each<[string, string, SyncNow | undefined, string]>([
   ['a refusal', 'user', () => Promise.reject(new Error('رفضت المنصة المزامنة')), 'رفضت المنصة المزامنة'],
 ])('the sync check tells of %s', async (_, role, syncNow, told) => {
   Object.assign(state, { role });
-  window.BexaroPlatform = { syncNow } as Window['BexaroPlatform'];
+  window.BexaroPlatform = { syncNow } as unknown as Window['BexaroPlatform'];
   await checkSync();
   expect(document.getElementById('toast')?.textContent).toContain(told);
 });

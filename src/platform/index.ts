@@ -1,9 +1,3 @@
-import {
-  automationIsDue,
-  automationIsMissed,
-  automationNextRunAt,
-  automationRunStatus,
-} from '../store/automation-schedule';
 import { previewCommand, sendChat } from './assistant-chat';
 import { refreshSessionAsync } from './boot-check';
 import { detectChatLang } from './chat-language';
@@ -17,6 +11,8 @@ import { clearRefreshEndpointCache, refreshEndpointState, refreshSession } from 
 import { api } from './request';
 import { checkSessionSignedIn, me } from './session';
 import { login, register } from './sign-in';
+import { getSyncStatus, pullSync, pushSync } from './sync-endpoints';
+import { syncNow } from './sync-round';
 import { __onHttpResult, PLATFORM_BASE_URL } from './transport';
 
 /** The platform client as the host app, the model component and tools reach it; the page's own code imports its modules. */
@@ -49,11 +45,11 @@ export const published = {
   clearV1Key,
   getV1Key,
   sendChatV1,
+  getSyncStatus,
+  pushSync,
+  pullSync,
+  syncNow,
   ...endpoints,
-  __automationNextRunAt: automationNextRunAt,
-  __automationIsDue: automationIsDue,
-  __automationIsMissed: automationIsMissed,
-  __automationRunStatus: automationRunStatus,
 };
 
 window.BexaroPlatform = published;

@@ -218,6 +218,10 @@ export interface Conversation extends SyncIdentity {
   messages: ChatMessage[];
   /** Its dates were stored as days only, so they are no exact moments. */
   legacyDateOnly?: boolean;
+  /** Made for its messages, which a pull brought first; its own title and marks are still to come. */
+  stub?: boolean;
+  /** Messages came in while it lay in the trash. */
+  missedMessages?: boolean;
 }
 
 export interface ChatMessage extends MessageExtras {
@@ -230,6 +234,7 @@ export interface ChatMessage extends MessageExtras {
   serverId: number | null;
   createdAt: string;
   syncState: SyncState;
+  attachments?: unknown[];
   legacyDateOnly?: boolean;
 }
 
@@ -248,8 +253,8 @@ export interface MessageExtras {
   /** The user was asked to sign in for it; refused once more, it is the message that the platform refuses. */
   signInAsked?: boolean;
   errorDetail?: string;
-  replyTo?: string;
-  replyText?: string;
+  replyTo?: string | null;
+  replyText?: string | null;
   /** On a reply: the message that it answers. */
   requestId?: string;
   steps?: string[];
@@ -322,30 +327,16 @@ export interface CustomButton extends Owned {
 
 export interface Automation extends Owned {
   id: string;
-  action: AutomationAction;
+  action: string;
   kind: 'once' | 'recurring';
-  /** Of a daily one, as HH:MM in Amman. */
   time: string;
-  /** Of one that runs once, as an ISO time. */
   runAt: string;
-  /** What a reminder says. */
   note: string;
-  /** Oldest first. */
-  runs: AutomationRun[];
-  createdAt: string;
+  runs: AnyRecord[];
   lastRunStatus: 'ok' | 'failed' | null;
   lastRunAt: string | null;
   lastRunDate: string | null;
   lastRunDetail: string;
-}
-
-export const AUTOMATION_ACTIONS = ['morning_summary', 'refresh_guide', 'chat_reminder'] as const;
-export type AutomationAction = (typeof AUTOMATION_ACTIONS)[number];
-
-export interface AutomationRun {
-  at: string;
-  status: 'ok' | 'failed';
-  detail: string;
 }
 
 export interface Task extends SyncIdentity, Owned {

@@ -8,6 +8,7 @@ import { noteAudit } from './audit';
 import { state } from './live-state';
 import { currentOwnerEmail } from './owner';
 import { save } from './persistence';
+import { markDirty, nowAfter } from './sync/sync-identity';
 
 const TITLE_LENGTH = 40;
 
@@ -128,16 +129,20 @@ export function changeConversation(id: unknown, change: Partial<Conversation>, r
   if (!conversation || (rules.notInTrash && conversation.trashed)) return false;
   Object.assign(conversation, change);
   if (rules.synced) markDirty(conversation);
-  if (rules.closes && state.activeConversationId === conversation.id) state.activeConversationId = null;
+  if (rules.closes) closeConversation(conversation);
   if (rules.audit) noteAudit(rules.audit, conversation.title || conversation.id);
   save();
   return true;
 }
 
+export function closeConversation({ id }: Conversation): void {
+  if (state.activeConversationId === id) state.activeConversationId = null;
+}
+
 export function trashConversation(id: unknown): boolean {
   return changeConversation(
     id,
-    { trashed: true, pinned: false, deletedAt: nowIso() },
+    { trashed: true, pinned: false, deletedAt: nowAfter(getConversation(id)?.updatedAt) },
     { audit: 'نقل محادثة إلى السلة', synced: true, closes: true },
   );
 }
@@ -192,9 +197,4 @@ export function setConversationLang(id: unknown, lang: unknown): boolean {
 
 export function getConversationLang(id: unknown): Conversation['chatLang'] {
   return getConversation(id)?.chatLang || '';
-}
-
-/** The change goes out with the next sync, unless the conversation is a guest's. */
-export function markDirty(conversation: Conversation): void {
-  if (conversation.syncState !== 'never') conversation.syncState = 'dirty';
 }

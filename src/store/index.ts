@@ -18,6 +18,11 @@ import { BACKUP_KEY, KEY, load, save, storage } from './persistence';
 import { normalizers, travelIsWeekend } from './records';
 import { canDo, greetingKey, normalizeRole, userPermissions } from './roles';
 import { blankState, migrate } from './state-fields';
+import { recordSyncDelete } from './sync/deletions';
+import { collectSyncChanges } from './sync/local-changes';
+import { applySyncChanges } from './sync/merge';
+import { markSynced } from './sync/push-results';
+import { syncProbe, syncStatus } from './sync/status';
 import { signOutWipe, wipeAll } from './wipes';
 
 export const APP_VERSION = '2.0.19';
@@ -89,6 +94,12 @@ export const published = {
   exportConversationText,
   exportConversation,
   importConversations,
+  syncStatus,
+  syncProbe,
+  collectSyncChanges,
+  recordSyncDelete,
+  markSynced,
+  applySyncChanges,
   newDecision,
   wipeAll,
   signOutWipe,

@@ -2,9 +2,10 @@ import { uid } from '../util/id';
 import { asText, cut } from '../util/text';
 import { nowIso, todayNum } from '../util/time';
 import type { Label } from './app-state';
-import { changeConversation, markDirty } from './conversations';
+import { changeConversation } from './conversations';
 import { state } from './live-state';
 import { save } from './persistence';
+import { markDirty } from './sync/sync-identity';
 
 interface LabelRules {
   /** The state's list of the labels. */

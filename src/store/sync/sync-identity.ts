@@ -1,12 +1,13 @@
 import { uuid } from '../../util/id';
 import { isNumber } from '../../util/number';
 import type { AnyRecord } from '../../util/record';
-import { isFilled, oneOf } from '../../util/text';
+import { isFilled, isText, oneOf } from '../../util/text';
 import { nowIso } from '../../util/time';
-import { SYNC_STATES } from '../app-state';
+import { SYNC_STATES, type SyncIdentity } from '../app-state';
 
 /** Completes in place the fields by which the sync knows a record; what is valid already stays. */
-export function stampSyncFields(record: AnyRecord, ownerEmail: unknown): void {
+export function stampSyncFields<Entry extends object>(entry: Entry, ownerEmail: unknown): Entry & SyncIdentity {
+  const record = entry as AnyRecord;
   const updatedAt = isFilled(record.updatedAt) ? exactTime(record.updatedAt) : undefined;
   if (!isFilled(record.clientId)) record.clientId = uuid();
   if (!isNumber(record.serverId)) record.serverId = null;
@@ -15,6 +16,22 @@ export function stampSyncFields(record: AnyRecord, ownerEmail: unknown): void {
   if (record.trashed === true && !record.deletedAt) record.deletedAt = updatedAt ?? nowIso();
   record.deletedAt ||= null;
   record.updatedAt = updatedAt ?? (isFilled(record.createdAt) ? exactTime(record.createdAt) : nowIso());
+  return entry as Entry & SyncIdentity;
+}
+
+/** The record goes out with the next sync; a guest's stays here. */
+export function markDirty(record: Pick<SyncIdentity, 'syncState'>): void {
+  if (record.syncState !== 'never') record.syncState = 'dirty';
+}
+
+/** The present moment, and later than a time that another clock may have set: the merge goes by these times. */
+export function nowAfter(time: unknown): string {
+  return new Date(Math.max(Date.now(), momentOf(time) + 1)).toISOString();
+}
+
+/** A stored time in milliseconds; 0, the oldest of all, for one that can't be read. */
+export function momentOf(time: unknown): number {
+  return (isText(time) && Date.parse(time)) || 0;
 }
 
 /**

@@ -1,0 +1,132 @@
+import type { SyncRecord } from '../store/app-state';
+import { state } from '../store/live-state';
+import { currentOwnerEmail } from '../store/owner';
+import { save } from '../store/persistence';
+import { collectSyncChanges } from '../store/sync/local-changes';
+import { applySyncChanges } from '../store/sync/merge';
+import type { SyncChange, SyncMergeCounts, SyncPulledChange, SyncPushResult } from '../store/sync/protocol';
+import { endPull, startPull } from '../store/sync/pull-span';
+import { markSynced } from '../store/sync/push-results';
+import { momentOf } from '../store/sync/sync-identity';
+import { wait } from '../util/async';
+import { recordsOf } from '../util/record';
+import { textOf } from '../util/text';
+import { nowIso } from '../util/time';
+import { statusOf } from './platform-error';
+import { withRenewal } from './renewal';
+import { pullSync, pushSync } from './sync-endpoints';
+
+/** The most changes that the platform takes at once. */
+const SYNC_BATCH = 50;
+const PULL_PAGE = 200;
+/** A pull may miss what is written while it runs, so the next one begins a little earlier. */
+const OVERLAP_MS = 5000;
+
+export type SyncRoundResult =
+  | { ok: true; viewerOnly: boolean; pushed: number; merged: SyncMergeCounts }
+  | { ok: false; reason: 'ALREADY_RUNNING' | 'GUEST_NO_SYNC' | 'ACCOUNT_CHANGED' };
+
+/** The round that runs now, for as long as it serves who uses the app. */
+let running: Round | undefined;
+
+/** Sends what changed on this device, then takes over what changed elsewhere. One round at a time. */
+export async function syncNow(): Promise<SyncRoundResult> {
+  if (running?.isConcerned()) return { ok: false, reason: 'ALREADY_RUNNING' };
+  if (!currentOwnerEmail()) return refuseGuest();
+  const round = openRound();
+  running = round;
+  try {
+    return await withRenewal(async () => {
+      const pushed = await push(round);
+      const merged = await pull(round);
+      return { ok: true, ...pushed, merged };
+    });
+  } catch (error) {
+    if (!round.isConcerned()) return { ok: false, reason: 'ACCOUNT_CHANGED' };
+    if (statusOf(error) === 426) note({ status: 'error', reason: 'SYNC_VERSION_TOO_OLD' });
+    throw error;
+  } finally {
+    if (running === round) running = undefined;
+  }
+}
+
+interface Round {
+  /** The state and the account are still those that the round began with. */
+  isConcerned(): boolean;
+  /** Waits for a reply, and ends the round when it concerns nobody any more. */
+  reply<Reply>(request: Promise<Reply>): Promise<Reply>;
+}
+
+function openRound(): Round {
+  const began = { state, owner: currentOwnerEmail() };
+  const isConcerned = () => state === began.state && currentOwnerEmail() === began.owner;
+  return {
+    isConcerned,
+    async reply(request) {
+      const reply = await request;
+      if (!isConcerned()) throw new Error('ACCOUNT_CHANGED');
+      return reply;
+    },
+  };
+}
+
+async function push(round: Round): Promise<{ viewerOnly: boolean; pushed: number }> {
+  const changes = collectSyncChanges().changes.filter(mayGoOut);
+  const results: SyncPushResult[] = [];
+  try {
+    for (let start = 0; start < changes.length; start += SYNC_BATCH) {
+      const answer = await round.reply(pushSync(changes.slice(start, start + SYNC_BATCH), state.deviceId));
+      if (Array.isArray(answer?.results)) results.push(...answer.results);
+    }
+    state.sync.lastPushAt = nowIso();
+    return { viewerOnly: false, pushed: results.length };
+  } catch (error) {
+    // An account that may only look on still learns what is new.
+    if (statusOf(error) !== 403) throw error;
+    return { viewerOnly: true, pushed: results.length };
+  } finally {
+    // Also what was answered before a batch failed: else a long first push over a weak network never ends.
+    if (round.isConcerned()) markSynced(results);
+  }
+}
+
+/** The settings wait for the account's first whole pull: a new device must not send what it merely started with. */
+function mayGoOut({ kind }: SyncChange): boolean {
+  return kind !== 'settings' || state.sync.settingsSynced !== null;
+}
+
+async function pull(round: Round): Promise<SyncMergeCounts> {
+  const merged = { applied: 0, skipped: 0, restored: 0, trashed: 0 };
+  const since = startPull();
+  let newest = 0;
+  let cursor = '';
+  do {
+    const page = await round.reply(pullSync(since, cursor, PULL_PAGE));
+    const changes = recordsOf(page?.changes) as unknown as SyncPulledChange[];
+    if (changes.length) {
+      newest = Math.max(newest, ...changes.map(latestMoment));
+      const counts = applySyncChanges(changes);
+      for (const count of Object.keys(merged) as (keyof SyncMergeCounts)[]) merged[count] += counts[count];
+      // Between two pages the app answers to taps.
+      await round.reply(wait(0));
+    }
+    cursor = page?.hasMore ? textOf(page.cursor) : '';
+  } while (cursor);
+  endPull(newest && newest - OVERLAP_MS);
+  return merged;
+}
+
+function latestMoment({ data, updatedAt, deletedAt }: SyncPulledChange): number {
+  return Math.max(momentOf(data?.updatedAt ?? updatedAt), momentOf(deletedAt));
+}
+
+function refuseGuest(): SyncRoundResult {
+  const reason = 'GUEST_NO_SYNC';
+  if (state.sync.reason !== reason) note({ status: 'disabled', reason });
+  return { ok: false, reason };
+}
+
+function note(found: Pick<SyncRecord, 'status' | 'reason'>): void {
+  Object.assign(state.sync, found);
+  save();
+}

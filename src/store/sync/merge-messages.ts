@@ -1,0 +1,106 @@
+import { uid } from '../../util/id';
+import { isNumber } from '../../util/number';
+import { isFilled, isText, textOf } from '../../util/text';
+import { nowIso, todayNum } from '../../util/time';
+import type { ChatMessage, Conversation } from '../app-state';
+import { blankConversation, visibleConversations } from '../conversations';
+import { state } from '../live-state';
+import type { Page, Pulled } from './merge';
+import { momentOf } from './sync-identity';
+import { indexById } from './sync-kinds';
+
+/** So far apart two clocks may date one message. */
+const SAME_MESSAGE_MS = 5000;
+const DAY_MS = 86400000;
+
+/** Inserts a message that its conversation doesn't show yet, whichever way it came there. */
+export function mergeMessage(page: Page, change: Pulled): void {
+  const conversation = conversationOf(page, change);
+  if (!conversation || conversation.trashed) {
+    if (conversation) conversation.missedMessages = true;
+    page.counts.skipped++;
+    return;
+  }
+  const shown = page.messages.get(conversation) ?? indexById(conversation.messages);
+  page.messages.set(conversation, shown);
+  const message = pulledMessage(change);
+  if (shown.has(message.clientId) || conversation.messages.some((other) => isCopy(other, message, conversation))) {
+    page.counts.skipped++;
+    return;
+  }
+  conversation.messages.push(message);
+  shown.set(message.clientId, message);
+  page.grown.add(conversation);
+  if (momentOf(change.updatedAt) > momentOf(conversation.updatedAt)) conversation.updatedAt = textOf(change.updatedAt);
+  page.counts.applied++;
+}
+
+export function removeMessage({ counts, messages }: Page, { clientId }: Pulled): void {
+  for (const conversation of visibleConversations()) {
+    const place = conversation.messages.findIndex(
+      (message) => message.clientId === clientId || message.id === clientId,
+    );
+    if (place < 0) continue;
+    conversation.messages.splice(place, 1);
+    messages.delete(conversation);
+    counts.trashed++;
+    return;
+  }
+}
+
+/** Puts the messages of a conversation in the order of their times, once for all that a page brought. */
+export function sortMessages({ messages }: Conversation): void {
+  const moments = new Map(messages.map((message) => [message, momentOf(message.createdAt)]));
+  const momentFor = (message: ChatMessage) => moments.get(message) ?? 0;
+  messages.sort((a, b) => momentFor(a) - momentFor(b) || (a.serverId ?? 0) - (b.serverId ?? 0));
+}
+
+/** The message's conversation. One that the device doesn't have yet is made for it; its own fields come later. */
+function conversationOf(page: Page, { data }: Pulled): Conversation | undefined {
+  const clientId = data.conversationClientId;
+  if (!isFilled(clientId)) return undefined;
+  const conversations = page.index('conversation') as Map<string, Conversation>;
+  const known = conversations.get(clientId);
+  if (known || page.isDeleted('conversation', clientId)) return known;
+  const since = isFilled(data.createdAt) ? data.createdAt : nowIso();
+  const made: Conversation = {
+    ...blankConversation(),
+    clientId,
+    createdAt: since,
+    updatedAt: since,
+    syncState: 'clean',
+  };
+  made.stub = true;
+  state.conversations.unshift(made);
+  conversations.set(clientId, made);
+  return made;
+}
+
+function pulledMessage({ clientId, serverId, updatedAt, data }: Pulled): ChatMessage {
+  const { role, text, createdAt, replyTo, replyText } = data;
+  const written = [createdAt, updatedAt].find(isFilled) ?? nowIso();
+  return {
+    id: uid(),
+    role: role === 'assistant' ? 'bexaro' : 'user',
+    text: textOf(text),
+    ts: todayNum(),
+    clientId,
+    serverId: isNumber(serverId) ? serverId : null,
+    createdAt: written,
+    syncState: 'clean',
+    at: momentOf(written),
+    replyTo: isText(replyTo) ? replyTo : null,
+    replyText: isText(replyText) ? replyText : null,
+  };
+}
+
+/** The device and the platform may each have stored a message under an identity of their own. */
+function isCopy(shown: ChatMessage, { role, text, createdAt }: ChatMessage, conversation: Conversation): boolean {
+  if (shown.role !== role || shown.text !== text) return false;
+  const moment = momentOf(shown.createdAt);
+  return Math.abs(moment - momentOf(createdAt)) <= SAME_MESSAGE_MS || hasOnlyDay(shown, moment, conversation);
+}
+
+function hasOnlyDay({ legacyDateOnly }: ChatMessage, moment: number, { createdAt }: Conversation): boolean {
+  return legacyDateOnly === true || (moment !== 0 && moment % DAY_MS === 0 && moment === momentOf(createdAt));
+}

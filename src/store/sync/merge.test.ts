@@ -1,0 +1,141 @@
+import { beforeEach, expect, test } from 'vitest';
+import { signInAs } from '../../testing/account';
+import type { AnyRecord } from '../../util/record';
+import type { ChatMessage, Conversation } from '../app-state';
+import { addMessage, newConversation, restoreConversation, trashConversation } from '../conversations';
+import { replaceState, state } from '../live-state';
+import { blankState } from '../state-fields';
+import { addMemoryItem, addTask, deleteRecord } from '../tasks-and-memory';
+import { applySyncChanges } from './merge';
+import type { SyncPulledChange } from './protocol';
+
+beforeEach(() => {
+  replaceState(blankState());
+  signInAs('a@example.com');
+});
+
+/** A time of one morning. */
+const at = (time: string) => `2026-03-05T${time}.000Z`;
+
+function pull(kind: string, change: Partial<SyncPulledChange>, data: AnyRecord = {}) {
+  const counts = applySyncChanges([{ kind, clientId: 'p', ...change, data }]);
+  return Object.fromEntries(Object.entries(counts).filter(([, count]) => count > 0));
+}
+
+function pullMessage(data: AnyRecord, change: Partial<SyncPulledChange> = {}) {
+  return pull('message', change, { conversationClientId: 'c', role: 'user', text: 'نعم', ...data });
+}
+
+/** A conversation that the platform knows as "c". */
+function known(fields: Partial<Conversation> = {}): Conversation {
+  return Object.assign(newConversation(), { clientId: 'c', syncState: 'clean', updatedAt: at('09:00:00') }, fields);
+}
+
+test.each([
+  ['a later time', at('10:00:01'), 1, 'applied'],
+  ['an earlier time', at('09:59:59'), 9, 'skipped'],
+  ['equal times and a higher version', at('10:00:00'), 3, 'applied'],
+  ['a full tie', at('10:00:00'), 2, 'skipped'],
+  ['no time', undefined, 9, 'skipped'],
+])('%s decides between two copies', (_, updatedAt, version, outcome) => {
+  const task = Object.assign(addTask({ title: 'هنا' }), { clientId: 'p', version: 2, updatedAt: at('10:00:00') });
+  expect(pull('task', { version }, { title: 'هناك', updatedAt })).toEqual({ [outcome]: 1 });
+  expect(task.title).toBe(outcome === 'applied' ? 'هناك' : 'هنا');
+});
+
+test.each([
+  ['before it was trashed', at('09:59:00'), at('09:00:00'), { skipped: 1 }, true],
+  ['after it', at('10:01:00'), at('09:00:00'), { restored: 1, applied: 1 }, false],
+  ['after it, but before a change made here', at('10:01:00'), at('10:02:00'), { restored: 1, skipped: 1 }, false],
+])('a conversation in the trash, changed elsewhere %s', (_, changedAt, updatedAt, counts, trashed) => {
+  const conversation = known({ trashed: true, deletedAt: at('10:00:00'), updatedAt });
+  expect(pull('conversation', { clientId: 'c' }, { updatedAt: changedAt })).toEqual(counts);
+  expect(conversation.trashed).toBe(trashed);
+});
+
+test('a deletion from elsewhere wins, unless it comes again after the user has taken it back', () => {
+  const conversation = known({ version: 4, syncState: 'dirty' });
+  const deletion = { clientId: 'c', op: 'delete', version: 5, deletedAt: at('10:00:00') } as const;
+  expect(pull('conversation', deletion)).toEqual({ trashed: 1 });
+  expect(conversation).toMatchObject({ trashed: true, version: 5, deletedAt: at('10:00:00'), syncState: 'clean' });
+  expect(state.activeConversationId).toBeNull();
+  restoreConversation(conversation.id);
+  expect(pull('conversation', deletion)).toEqual({ skipped: 1 });
+  expect(conversation).toMatchObject({ trashed: false, syncState: 'dirty' });
+});
+
+test('what was deleted for good here never comes back', () => {
+  const item = addMemoryItem('قديم');
+  deleteRecord('memory', item);
+  state.sync.deleted.push({ kind: 'conversation', clientId: 'gone', localId: 'c', ownerEmail: 'a@example.com' });
+  expect(pull('memory', { clientId: item.clientId }, { text: 'قديم' })).toEqual({ skipped: 1 });
+  expect(pullMessage({})).toEqual({ skipped: 1 });
+  expect([state.memory, state.conversations]).toEqual([[], []]);
+});
+
+test.each<[string, Partial<ChatMessage>, Partial<Conversation>, string]>([
+  ['within five seconds', { createdAt: at('10:00:05') }, {}, 'skipped'],
+  ['six seconds apart', { createdAt: at('10:00:06') }, {}, 'applied'],
+  ['of another role', { role: 'sys', createdAt: at('10:00:00') }, {}, 'applied'],
+  ['dated with a day only', { createdAt: at('00:00:00'), legacyDateOnly: true }, {}, 'skipped'],
+  ['dated like its old conversation', { createdAt: at('00:00:00') }, { createdAt: at('00:00:00') }, 'skipped'],
+  ['under the same identity', { clientId: 'p', text: 'غيره' }, {}, 'skipped'],
+])('an equal message %s: %s', (_, message, conversation, outcome) => {
+  const { id } = known(conversation);
+  Object.assign(addMessage(id, 'user', 'نعم') ?? {}, message);
+  expect(pullMessage({ createdAt: at('10:00:00') })).toEqual({ [outcome]: 1 });
+});
+
+test('messages stand in the order of their times, also when they come before their conversation', () => {
+  for (const [clientId, time] of Object.entries({ third: '10:00:09', first: '09:00:00', second: '10:00:01' })) {
+    pullMessage({ text: clientId, createdAt: at(time) }, { clientId, updatedAt: at(time) });
+  }
+  expect(pull('conversation', { clientId: 'c' }, { title: 'عنوان', updatedAt: at('10:00:09') })).toEqual({
+    applied: 1,
+  });
+  expect(state.conversations).toMatchObject([
+    {
+      title: 'عنوان',
+      ownerEmail: 'a@example.com',
+      messages: [{ text: 'first' }, { text: 'second' }, { text: 'third' }],
+    },
+  ]);
+  expect(pull('message', { clientId: 'first', op: 'delete' })).toEqual({ trashed: 1 });
+  expect(state.conversations[0]?.messages).toHaveLength(2);
+});
+
+test('another account’s records are left alone, whatever a page names', () => {
+  const others = known({ ownerEmail: 'b@example.com', title: 'لسامر' });
+  pull('conversation', { clientId: 'c' }, { title: 'لليان', updatedAt: '2099-01-01T00:00:00.000Z' });
+  expect(others.title).toBe('لسامر');
+  expect(state.conversations).toMatchObject([{ title: 'لليان', ownerEmail: 'a@example.com' }, { title: 'لسامر' }]);
+});
+
+test('settings follow the account, but not over a switch made here since', () => {
+  pull('settings', {}, { lang: 'en', theme: 'light', dialect: 'constructor' });
+  expect(state).toMatchObject({ lang: 'en', theme: 'light', settings: { dialect: null } });
+  state.theme = 'dark';
+  pull('settings', {}, { lang: 'ar', theme: 'light' });
+  expect(state).toMatchObject({ lang: 'ar', theme: 'dark', sync: { settingsSynced: { lang: 'ar', theme: 'light' } } });
+});
+
+test('a page may hold anything', () => {
+  const odd = [null, 7, [], {}, { kind: 'constructor', clientId: 'x' }, { kind: 'task', clientId: 7 }];
+  const broken = {
+    kind: 'task',
+    clientId: '__proto__',
+    version: 'x',
+    serverId: {},
+    data: { title: {}, updatedAt: [], done: 'yes' },
+  };
+  expect(applySyncChanges([...odd, { ...broken, data: null }, broken])).toMatchObject({ applied: 1, skipped: 1 });
+  expect(state.tasks).toMatchObject([{ clientId: '__proto__', title: '', version: 1, serverId: null }]);
+  expect(Number.isNaN(Date.parse(state.tasks[0]?.updatedAt ?? ''))).toBe(false);
+});
+
+test('messages that a conversation in the trash did not take come after its restore', () => {
+  const conversation = known();
+  trashConversation(conversation.id);
+  expect(pullMessage({})).toEqual({ skipped: 1 });
+  expect(conversation.missedMessages).toBe(true);
+});

@@ -1,0 +1,49 @@
+import type { AnyRecord } from '../../util/record';
+import { oneOf } from '../../util/text';
+import { type AppState, TEXT_DIALECT_IDS } from '../app-state';
+import { state } from '../live-state';
+import { blankState } from '../state-fields';
+
+/*
+ * The language and the theme follow the account. `settingsSynced` holds the values that its devices last agreed on: what
+ * differs from them was switched here since.
+ */
+
+export function settingsToPush(): AnyRecord | undefined {
+  const { lang, theme, sync } = state;
+  return sync.settingsSynced?.lang === lang && sync.settingsSynced.theme === theme ? undefined : { lang, theme };
+}
+
+/** The platform took these values; the user may have switched again since. */
+export function noteSettingsPushed(pushed: AnyRecord = {}): void {
+  const { lang, theme } = { ...state, ...pushed };
+  state.sync.settingsSynced = { lang, theme, dialect: state.settings.dialect };
+}
+
+/** Takes over what was switched on another device. A value that the devices agreed on before says nothing new. */
+export function mergeSettings(data: AnyRecord): void {
+  const { settingsSynced } = state.sync;
+  const pulled = {
+    lang: oneOf(data.lang, ['ar', 'en'], undefined),
+    theme: oneOf(data.theme, ['dark', 'light'], undefined),
+    dialect: oneOf(data.dialect, TEXT_DIALECT_IDS, undefined),
+  };
+  if (pulled.lang && pulled.lang !== settingsSynced?.lang) state.lang = pulled.lang;
+  if (pulled.theme && pulled.theme !== settingsSynced?.theme) state.theme = pulled.theme;
+  if (pulled.dialect && pulled.dialect !== settingsSynced?.dialect) state.settings.dialect = pulled.dialect;
+  const agreed = settingsSynced ?? sharedSettings(state);
+  state.sync.settingsSynced = {
+    lang: pulled.lang ?? agreed.lang,
+    theme: pulled.theme ?? agreed.theme,
+    dialect: pulled.dialect ?? agreed.dialect,
+  };
+}
+
+/** An account that has no settings yet gets only what was switched here, not what every new device starts with. */
+export function noteSettingsPulled(): void {
+  state.sync.settingsSynced ??= sharedSettings(blankState());
+}
+
+function sharedSettings({ lang, theme, settings }: AppState): AnyRecord {
+  return { lang, theme, dialect: settings.dialect };
+}
