@@ -96,8 +96,8 @@ function lookOf(drawn: ChatMessage[], place: number): string {
 }
 
 /** A reply will come without the user's doing. */
-function awaitsReply({ status, underWay, refused }: ChatMessage): boolean {
-  return underWay === true || (status === 'waiting' && !refused);
+function awaitsReply({ status, underWay, refused, waitExpired }: ChatMessage): boolean {
+  return underWay === true || (status === 'waiting' && !refused && !waitExpired);
 }
 
 function typingBubble() {

@@ -26,9 +26,14 @@ const destinations = new Map<unknown, () => void>([
 
 /** Carries out what the platform asks of the device. What can't be done leaves a plain line in the conversation. */
 export function applyChatActions(conversation: Conversation | null, full: AnyRecord): void {
+  let addresses = 0;
   for (const action of recordsOf(full.actions)) {
+    if (action.type === 'open') addresses++;
+    // A reply opens one address, and one line tells of all the others.
+    if (action.type === 'open' && addresses > 2) continue;
+    const isSecond = action.type === 'open' && addresses === 2;
     // The rest of the reply counts whatever becomes of one action.
-    const failure = guarded(() => carryOut(action, full));
+    const failure = isSecond ? 'chatActionWebOnly' : guarded(() => carryOut(action, full));
     if (failure && conversation) appendMessage(conversation, 'sys', t(failure));
   }
 }

@@ -70,6 +70,24 @@ test('a reply that the sync brought first is completed', () => {
   expect(reply()).toMatchObject({ clientId: 'platform-1', memoryUsedCount: 1, requestId });
 });
 
+test('a reply completes no message but its own', () => {
+  const request = addMessage(conversation.id, 'user', 'سؤال', { clientId: 'taken' });
+  handleModelReply(conversation.id, { text: 'رد', assistantMessageId: 'taken' }, request?.id);
+  handleModelReply(conversation.id, { text: 'رد أول', assistantMessageId: 'platform-1' }, ask('أول'));
+  handleModelReply(conversation.id, { text: 'رد ثان', assistantMessageId: 'platform-1' }, ask('ثان'));
+  expect(conversation.messages.map(({ text }) => text)).toEqual(['سؤال', 'رد', 'أول', 'رد أول', 'ثان', 'رد ثان']);
+  expect(new Set(conversation.messages.map(({ clientId }) => clientId)).size).toBe(6);
+});
+
+test('a reply opens one address, and one line tells of the others', () => {
+  const open = vi.spyOn(window, 'open').mockReturnValue(null);
+  const actions = Array.from({ length: 66 }, (_, place) => ({ type: 'open', url: `/page/${place}` }));
+  handleModelReply(conversation.id, { text: 'تم', full: { actions } }, ask('سؤال'));
+  expect(open).toHaveBeenCalledOnce();
+  expect(conversation.messages.filter(({ role }) => role === 'sys')).toHaveLength(1);
+  open.mockRestore();
+});
+
 test('the offer to build a skill speaks of the request that was answered, not of the last one', () => {
   const requestId = ask('احجز لي طاولة للعشاء');
   ask('وشيئاً آخر لا علاقة له');

@@ -58,9 +58,12 @@ function writeReply(
 ): ChatMessage {
   const shown = textOf(text);
   const clientId = isFilled(assistantMessageId) ? assistantMessageId : undefined;
-  // A sync may have brought the platform's own copy first: that one is completed.
   const known = clientId && conversation.messages.find((message) => message.clientId === clientId);
-  const message = known || appendMessage(conversation, 'bexaro', shown, clientId ? { clientId } : {});
+  // A sync may have brought the platform's own copy first: that one is completed, and no other message.
+  const completes = known && known.role === 'bexaro' && (known.requestId ?? requestId) === requestId;
+  const message = completes
+    ? known
+    : appendMessage(conversation, 'bexaro', shown, clientId && !known ? { clientId } : {});
   Object.assign(message, { text: shown }, requestId && { requestId }, steps && { steps }, extrasOf(message.id, full));
   const description = isCannotReply(shown) && requestText(conversation, requestId);
   // The platform refuses shorter descriptions.

@@ -176,13 +176,59 @@ test('a platform that sleeps is woken: one note, the message goes out once, the 
   expect(document.getElementById('connBadge')?.textContent).toBe('جاري تجهيز بكسارو…');
   await asked[1]?.fail(offline);
   await vi.advanceTimersByTimeAsync(20000);
+  expect(told().filter((line) => line.startsWith('sys'))).toHaveLength(1);
   reachable = true;
   await vi.advanceTimersByTimeAsync(8000);
   expect(asked.slice(2).map(({ text }) => text)).toEqual(['سؤال']);
   await asked[2]?.answer({ text: 'رد' });
   await asked[3]?.answer({ text: 'رد آخر' });
-  expect(told().filter((line) => line.startsWith('sys'))).toHaveLength(1);
-  expect(told().filter((line) => line.endsWith('…') && line.startsWith('user'))).toEqual([]);
+  expect(told()).toEqual(['user: سؤال', 'user: وآخر', 'bexaro: رد', 'bexaro: رد آخر']);
+});
+
+test('after the deadline one line tells of the connection, and nobody seems to type', async () => {
+  reachable = false;
+  sendMessage('سؤال');
+  await asked[0]?.fail(offline);
+  await vi.advanceTimersByTimeAsync(160000);
+  expect(told()).toEqual(['user: سؤال …', expect.stringContaining('sys: بكسارو غير متصل بعد')]);
+  expect(document.querySelector('.typing')).toBeNull();
+});
+
+test('a refused message that is sent again during another turn goes next, and its failure line goes with its answer', async () => {
+  sendMessage('مرفوضة');
+  await asked[0]?.fail({ status: 500, message: 'الخادم مشغول' });
+  sendMessage('التالية');
+  resendMessage(messages()[0]?.id ?? '');
+  expect(asked).toHaveLength(2);
+  await asked[1]?.answer({ text: 'رد' });
+  expect(asked[2]?.text).toBe('مرفوضة');
+  await asked[2]?.answer({ text: 'تم' });
+  expect(told()).toEqual(['user: مرفوضة', 'user: التالية', 'bexaro: رد', 'bexaro: تم']);
+});
+
+test('a missing route is told in its own words, also when they speak of the network', async () => {
+  sendMessage('سؤال');
+  await asked[0]?.answer({ error: 'NO_ROUTE_AVAILABLE', message: 'No network route to a model' });
+  await vi.advanceTimersByTimeAsync(60000);
+  expect(asked).toHaveLength(1);
+  expect(told()).toEqual(['user: سؤال …', 'sys: No network route to a model']);
+});
+
+test('a reply of the platform ends the word of a failed connection', async () => {
+  sendMessage('سؤال');
+  window.BexaroBridge.setPlatformOnline(false);
+  await asked[0]?.answer({ text: 'رد', full: {} });
+  expect(document.getElementById('connBadge')?.className).toContain('st-online');
+});
+
+test('a text longer than the assistant takes is not sent, and stays in the composer', () => {
+  const composer = document.querySelector<HTMLTextAreaElement>('#composerInput');
+  if (!composer) throw new Error('no composer');
+  composer.value = 'ن'.repeat(4001);
+  sendMessage(composer.value);
+  expect(composer.value).toHaveLength(4001);
+  expect([asked.length, messages().length]).toEqual([0, 0]);
+  expect(document.querySelector('#toast.show')?.textContent).toContain('4001');
 });
 
 test('where everything is answered, nothing is said to wait, also when the health check never answers', async () => {

@@ -1,7 +1,9 @@
+import { CHAT_MAX_CHARS } from '../platform/chat-turn';
 import { showBlockedCard } from '../shell/kit/dialogs';
 import { isTechErrText } from '../shell/kit/failure-text';
 import { guarded } from '../shell/kit/guard';
 import { t } from '../shell/kit/language';
+import { failToast } from '../shell/kit/toast';
 import { showScreen } from '../shell/screens';
 import { sessionMark } from '../store/account';
 import type { ChatMessage, Conversation, MessageExtras } from '../store/app-state';
@@ -16,10 +18,11 @@ import {
 } from '../store/conversations';
 import { save } from '../store/persistence';
 import { isRecord } from '../util/record';
-import { isFilled } from '../util/text';
+import { isFilled, textOf } from '../util/text';
 import { emptyComposer, setSendBtnEnabled } from './composer-field';
 import { setConnState } from './connection';
 import { followNewest, renderChat } from './conversation-view';
+import { dropNotesOn, noteConnection, noteRefusal } from './delivery-notes';
 import { isTextOf } from './message-text';
 import type { ChatTurnOptions, ModelChatResult } from './model-component';
 import { handleModelReply } from './reply';
@@ -40,6 +43,10 @@ let turnUnderWay = false;
 export function sendMessage(text: string, { fromButton = false } = {}): void {
   const written = text.trim();
   if (!written) return;
+  if (written.length > CHAT_MAX_CHARS) {
+    failToast(t('msgTooLong', { n: written.length, m: CHAT_MAX_CHARS }));
+    return;
+  }
   const conversation = activeConversation() ?? newConversation();
   const message = appendMessage(conversation, 'user', written, waitingAgain());
   emptyComposer(written);
@@ -58,14 +65,15 @@ export function sendMessage(text: string, { fromButton = false } = {}): void {
 export function resendMessage(messageId: string): void {
   const conversation = activeConversation();
   const message = conversation?.messages.find(({ id }) => id === messageId);
-  if (!conversation || message?.role !== 'user' || message.status !== 'waiting' || turnUnderWay) return;
-  Object.assign(message, { refused: undefined, signInAsked: undefined });
-  if (canSend()) {
+  if (!conversation || message?.role !== 'user' || message.status !== 'waiting') return;
+  Object.assign(message, waitingAgain(), { refused: undefined, signInAsked: undefined });
+  if (canSend() && !turnUnderWay) {
     void deliver(conversation, message);
     return;
   }
+  // It follows the turn that is under way.
   saveAndDraw();
-  wake.start(conversation.id, true);
+  if (!canSend()) wake.start(conversation.id, true);
 }
 
 /** The connection, the model component or the account is back: what waits goes out, the open conversation first. */
@@ -120,6 +128,8 @@ async function deliver(
   window.BexaroAvatarUI?.setState('waiting');
   if (!('failure' in outcome)) {
     wake.settle();
+    if (outcome.full) setConnState('online');
+    dropNotesOn(conversation, message);
     // Where an account's data was wiped with it, the reply concerns nobody who is still here.
     const concerned = getConversation(conversation.id) !== null || conversationVisible(conversation);
     if (concerned) guarded(() => handleModelReply(conversation.id, outcome, message.id));
@@ -158,6 +168,7 @@ function notAnswered(conversation: Conversation, message: ChatMessage, failure: 
     return;
   }
   wake.settle();
+  if (status) setConnState('online');
   // Somebody signed in since: the refusal was meant for the session before.
   if (status === 401 && !sameSession) {
     saveAndDraw();
@@ -172,8 +183,8 @@ function notAnswered(conversation: Conversation, message: ChatMessage, failure: 
   }
   message.refused = true;
   const noRoute = code === 'ATTACHMENTS_NEED_PLATFORM' || code === 'NO_ROUTE_AVAILABLE';
-  if (noRoute) appendMessage(conversation, 'sys', noRouteText(failure as Failure));
-  else appendMessage(conversation, 'sys', t('engineFailed'), platformWords(failure));
+  if (noRoute) noteRefusal(conversation, message, noRouteText(failure as Failure));
+  else noteRefusal(conversation, message, t('engineFailed'), platformWords(failure));
   saveAndDraw();
   if (!noRoute) goOn(conversation);
 }
@@ -186,9 +197,11 @@ interface Failure {
   message?: string;
 }
 
+/** What the failure calls itself counts before the words that describe it. */
 function isUnreachable(failure: unknown): boolean {
-  const { status, timeout, message, name } = (failure ?? {}) as Failure;
-  return timeout === true || status === 0 || /timeout|Failed to fetch|network/i.test(message || name || '');
+  const { status, timeout, code, message, name } = (failure ?? {}) as Failure;
+  if (timeout === true || status === 0) return true;
+  return !status && /timeout|Failed to fetch|network/i.test(textOf(code) || message || name || '');
 }
 
 function noRouteText({ code, message }: Failure): string {
@@ -255,7 +268,8 @@ const wake = wakeCycle({
     return (await window.BexaroPlatform?.healthWithRetry())?.reachable === true;
   },
   onStart(conversationId, noted) {
-    if (noted) noteWaking(conversationId);
+    const conversation = noted && getConversation(conversationId);
+    if (conversation) tell(conversation, 'engineWaking');
     window.BexaroAvatarUI?.setState('waiting');
     setConnState('preparing');
   },
@@ -266,7 +280,7 @@ const wake = wakeCycle({
       modelReady = true;
       return goOn(conversation);
     }
-    if (conversation && oldestWaiting(conversation)) noteIn(conversation, t('engineWaiting'));
+    if (conversation && oldestWaiting(conversation)) tell(conversation, 'engineWaiting');
     return false;
   },
   onDeadline(conversationId) {
@@ -276,19 +290,12 @@ const wake = wakeCycle({
     for (const message of conversation.messages) {
       if (message.role === 'user' && message.status === 'waiting') message.waitExpired = true;
     }
-    noteIn(conversation, t('engineWaiting'));
+    tell(conversation, 'engineWaiting');
   },
 });
 
-function noteWaking(conversationId: string): void {
-  const conversation = getConversation(conversationId);
-  if (conversation && !isTextOf('engineWaking', conversation.messages.at(-1)?.text)) {
-    noteIn(conversation, t('engineWaking'));
-  }
-}
-
-function noteIn(conversation: Conversation, text: string): void {
-  appendMessage(conversation, 'sys', text);
+function tell(conversation: Conversation, note: 'engineWaking' | 'engineWaiting'): void {
+  noteConnection(conversation, t(note));
   saveAndDraw();
 }
 

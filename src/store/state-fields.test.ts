@@ -19,7 +19,7 @@ test('a list field that is no list is empty, and entries that are no records are
   });
   expect(state.professions).toEqual(['نجار']);
   expect(state.conversations).toHaveLength(1);
-  expect(state.conversations[0]?.messages).toMatchObject([{ id: 'm', syncState: 'never' }]);
+  expect(state.conversations[0]?.messages).toMatchObject([{ id: 'm', text: '', syncState: 'never' }]);
   expect(state.goals).toHaveLength(1);
   expect(state.decisions).toEqual([{ id: 'x' }]);
   expect(migrate({ decisions: 'no list', goals: {} })).toMatchObject({ decisions: [], goals: [] });

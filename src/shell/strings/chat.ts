@@ -49,6 +49,7 @@ export const chat = {
   msgPending: { ar: 'بانتظار بكسارو', en: 'Waiting for Bexaro' },
   msgPendingCount: { ar: 'بانتظار بكسارو — {s} ث', en: 'Waiting for Bexaro — {s}s' },
   msgPendingExpired: { ar: 'بانتظار بكسارو — انتهت المهلة، أعد الإرسال', en: 'Waiting for Bexaro — timed out, please resend' },
+  msgTooLong: { ar: 'عدد أحرف رسالتك {n}، والحد الأعلى {m}. لم تُرسل — اختصرها أو أرسلها على دفعات.', en: 'Your message has {n} characters, and the limit is {m}. It was not sent — shorten it or send it in parts.' },
   msgSent: { ar: 'أُرسلت', en: 'Sent' },
   msgReply: { ar: 'رد', en: 'Reply' },
   msgCopy: { ar: 'نسخ', en: 'Copy' },

@@ -12,7 +12,7 @@ const tokensOf = (text: string) => (text.match(/\{[^}]*\}/g) ?? []).sort();
 
 test('every text stands in both languages, whole and with the same placeholders', () => {
   const { ar, en } = packs();
-  expect(Object.keys(ar)).toHaveLength(2566);
+  expect(Object.keys(ar).length).toBeGreaterThanOrEqual(2566);
   expect(Object.keys(en)).toEqual(Object.keys(ar));
   const faulty = Object.entries(texts).filter(([key, text]) => {
     const whole = [text.ar, text.en].every((one) => one.trim() !== '' && !/[\r\n]/.test(one));

@@ -37,6 +37,7 @@ function repairConversation(conversation: AnyRecord, legacyOwner: string): void 
 }
 
 function repairMessage(message: AnyRecord, conversation: AnyRecord): void {
+  message.text = textOf(message.text);
   if (!isFilled(message.createdAt)) {
     message.createdAt = conversation.createdAt;
     if (conversation.legacyDateOnly) message.legacyDateOnly = true;
