@@ -1,3 +1,9 @@
+import {
+  automationIsDue,
+  automationIsMissed,
+  automationNextRunAt,
+  automationRunStatus,
+} from '../store/automation-schedule';
 import { previewCommand, sendChat } from './assistant-chat';
 import { refreshSessionAsync } from './boot-check';
 import { detectChatLang } from './chat-language';
@@ -50,6 +56,10 @@ export const published = {
   pullSync,
   syncNow,
   ...endpoints,
+  __automationNextRunAt: automationNextRunAt,
+  __automationIsDue: automationIsDue,
+  __automationIsMissed: automationIsMissed,
+  __automationRunStatus: automationRunStatus,
 };
 
 window.BexaroPlatform = published;

@@ -1,15 +1,21 @@
-type Value = string | number | null | undefined;
+type Value = string | number | boolean | null | undefined;
+type Query = Record<string, Value>;
 
 /**
  * A path on the platform. A value in it becomes one encoded component, a missing one an empty component; a record
- * becomes the query of those of its values that are given: path`/api/meals${{ day }}`.
+ * becomes the query of its values, of which only the missing ones are left out: path`/api/records${{ from, to }}`.
  */
-export function path(fixed: TemplateStringsArray, ...values: (Value | Record<string, Value>)[]): string {
+export function path(fixed: TemplateStringsArray, ...values: (Value | Query)[]): string {
   return fixed.reduce((start, part, index) => start + encoded(values[index - 1]) + part);
 }
 
-function encoded(value: Value | Record<string, Value>): string {
+/** The values that are neither empty, 0 nor false, for a query in which the others must not stand. */
+export function given(values: Query): Query {
+  return Object.fromEntries(Object.entries(values).filter(([, value]) => value));
+}
+
+function encoded(value: Value | Query): string {
   if (typeof value !== 'object' || value === null) return encodeURIComponent(value ?? '');
-  const given = Object.entries(value).filter(([, item]) => item !== undefined && item !== null);
-  return given.map(([name, item], index) => `${index ? '&' : '?'}${name}=${encoded(item)}`).join('');
+  const present = Object.entries(value).filter(([, item]) => item !== undefined && item !== null);
+  return present.map(([name, item], index) => `${index ? '&' : '?'}${name}=${encoded(item)}`).join('');
 }

@@ -1,4 +1,4 @@
-import { parseJson } from '../util/record';
+import { type AnyRecord, parseJson } from '../util/record';
 import { errorTextOf, PlatformError, timedOut } from './platform-error';
 import { bridgeHttp, type HostAnswer, type HostRequest, type HttpOptions, http, type Method } from './transport';
 
@@ -34,6 +34,26 @@ export function read<Reply>(path: string, timeoutMs = ME_TIMEOUT_MS): Promise<Re
 
 export function remove<Reply>(path: string, timeoutMs = ME_TIMEOUT_MS): Promise<Reply | null> {
   return api(path, { method: 'DELETE', timeoutMs });
+}
+
+/** Reads the named list of a reply; a reply without it has none. */
+export async function readList<Entry>(path: string, name: string): Promise<Entry[]> {
+  const list = (await read<AnyRecord>(path))?.[name];
+  return Array.isArray(list) ? list : [];
+}
+
+/** Sends a record, an empty one when the caller has none. */
+export function post<Reply>(path: string, body?: object | null, timeoutMs?: number): Promise<Reply | null> {
+  return jsonApi(path, 'POST', body ?? {}, timeoutMs);
+}
+
+/** A `post` for which the platform may take as long as for a read. */
+export function slowPost<Reply>(path: string, body?: object | null): Promise<Reply | null> {
+  return post(path, body, ME_TIMEOUT_MS);
+}
+
+export function patch<Reply>(path: string, body?: object | null): Promise<Reply | null> {
+  return jsonApi(path, 'PATCH', body ?? {});
 }
 
 export const JSON_HEADERS = { 'Content-Type': 'application/json' };

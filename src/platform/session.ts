@@ -4,9 +4,8 @@ import { statusOf } from './platform-error';
 import { read } from './request';
 
 export interface MeResponse {
-  user?: {
+  user?: Partial<AccountProfile> & {
     id?: number | string;
-    name?: string;
     email?: string;
     /** In the platform's words. Only who has one is signed in. */
     role?: string;
@@ -14,6 +13,8 @@ export interface MeResponse {
     dialect?: string;
     /** The account's workspaces, as a list or its JSON text. */
     workspaces?: unknown;
+    /** Whether a wipe of the device asks for its owner. */
+    wipeProtection?: boolean;
   };
   /** The assistant's language model, as the platform is set up. */
   ai?: {
@@ -22,6 +23,18 @@ export interface MeResponse {
     provider?: string;
     missingKeys?: { gemini?: string[]; provider?: string[] };
   };
+}
+
+/** What the user told about themselves; null where it was never said, or taken back. */
+export interface AccountProfile {
+  name: string;
+  /** The first of the professions. */
+  profession: string;
+  professions: string[];
+  /** As YYYY-MM-DD. */
+  birthDate: string | null;
+  isStudent: boolean | null;
+  workHours: string | null;
 }
 
 export interface SignedInUser {

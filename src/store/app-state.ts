@@ -327,16 +327,30 @@ export interface CustomButton extends Owned {
 
 export interface Automation extends Owned {
   id: string;
-  action: string;
+  action: AutomationAction;
   kind: 'once' | 'recurring';
+  /** Of a daily one, as HH:MM in Amman. */
   time: string;
+  /** Of one that runs once, as an ISO time. */
   runAt: string;
+  /** What a reminder says. */
   note: string;
-  runs: AnyRecord[];
+  /** Oldest first. */
+  runs: AutomationRun[];
+  createdAt: string;
   lastRunStatus: 'ok' | 'failed' | null;
   lastRunAt: string | null;
   lastRunDate: string | null;
   lastRunDetail: string;
+}
+
+export const AUTOMATION_ACTIONS = ['morning_summary', 'refresh_guide', 'chat_reminder'] as const;
+export type AutomationAction = (typeof AUTOMATION_ACTIONS)[number];
+
+export interface AutomationRun {
+  at: string;
+  status: 'ok' | 'failed';
+  detail: string;
 }
 
 export interface Task extends SyncIdentity, Owned {

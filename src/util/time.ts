@@ -10,6 +10,14 @@ export function todayNum(): string {
   return `${twoDigits(now.getDate())}/${twoDigits(now.getMonth() + 1)}/${now.getFullYear()}`;
 }
 
+/** The day of a moment in Amman, as YYYY-MM-DD. */
+export function ammanDay(at = Date.now()): string {
+  return new Date(at + AMMAN_OFFSET_MS).toISOString().slice(0, 10);
+}
+
+/** Amman keeps one time throughout the year. */
+export const AMMAN_OFFSET_MS = 3 * 60 * 60 * 1000;
+
 /** The day of an ISO time as DD/MM/YYYY, as written; another text unchanged. */
 export function displayDate(value: unknown): string {
   if (typeof value !== 'string') return '';

@@ -1,10 +1,9 @@
 import { type AnyRecord, recordsOf } from '../../util/record';
 import { cut, isText, oneOf, textOf } from '../../util/text';
-import type { Automation } from '../app-state';
+import { AUTOMATION_ACTIONS, type Automation } from '../app-state';
+import { AUTOMATION_TIME_RE } from '../automation-schedule';
 import { filledText, uniqueById } from './lists';
 
-const AU_ACTIONS = ['morning_summary', 'refresh_guide', 'chat_reminder'] as const;
-const AU_TIME = /^([01]\d|2[0-3]):[0-5]\d$/;
 const RUNS_KEPT = 20;
 
 /** Keeps the automations that can run: a known action, a time that exists and, for a reminder, its text. */
@@ -13,9 +12,9 @@ export function loadAutomations(value: unknown): Automation[] {
 }
 
 function repairAutomation(entry: AnyRecord): AnyRecord | undefined {
-  const action = oneOf(entry.action, AU_ACTIONS, undefined);
+  const action = oneOf(entry.action, AUTOMATION_ACTIONS, undefined);
   const once = entry.kind === 'once';
-  const timed = once ? isMoment(entry.runAt) : isText(entry.time) && AU_TIME.test(entry.time);
+  const timed = once ? isMoment(entry.runAt) : isText(entry.time) && AUTOMATION_TIME_RE.test(entry.time);
   const note = action === 'chat_reminder' ? filledText(entry.note, 200) : '';
   if (!action || !timed || (action === 'chat_reminder' && !note)) return undefined;
   return Object.assign(entry, {
