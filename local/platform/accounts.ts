@@ -8,6 +8,8 @@ export interface Account {
   name: string;
   businessName: string;
   role: 'client' | 'admin';
+  /** Its devices may read what it shares, and change nothing. */
+  readOnly?: boolean;
   password: string;
 }
 

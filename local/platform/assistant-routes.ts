@@ -23,6 +23,8 @@ export function assistantRoutes(assistant: Assistant, turns: Turns): Route[] {
           instructions: text(2000),
           messageId: text(128),
           conversationId: text(128),
+          replyTo: text(128),
+          replyText: text(200),
         });
         const answer = () => {
           const history = turns.conversation(asking, message.conversationId);

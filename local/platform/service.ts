@@ -16,6 +16,7 @@ import { SESSION_COOKIE, signInRoutes } from './sign-in';
 import { openStore } from './store';
 import { switchRoutes } from './switch-routes';
 import { createSwitches, type Fate } from './switches';
+import { syncRoutes } from './sync/sync-routes';
 import { createTurns } from './turns';
 
 export interface PlatformOptions {
@@ -41,6 +42,7 @@ export async function openPlatform({ data, admin, model }: PlatformOptions): Pro
     ...appRoutes,
     ...signInRoutes(accounts, modelState(model)),
     ...assistantRoutes(createAssistant(model), turns),
+    ...syncRoutes(store),
     ...resourceRoutes(store),
     ...switchRoutes(switches, turns),
   ]);

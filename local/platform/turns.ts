@@ -6,6 +6,8 @@ import type { Answer, Reply } from './assistant/answer';
 import { type EventLog, eventLog } from './event-log';
 import type { StreamEvent } from './route';
 import { type OwnedRow, ownRows, type Store } from './store';
+import { sharedRecords } from './sync/shared-records';
+import { shareTurn } from './sync/shared-turn';
 
 /** What an account asks the assistant. */
 interface Message {
@@ -13,6 +15,9 @@ interface Message {
   messageId: string;
   conversationId: string;
   command: string;
+  /** The message that this one answers, and a piece of its text. */
+  replyTo: string;
+  replyText: string;
 }
 
 /** One answered message. */
@@ -39,6 +44,7 @@ export function createTurns(store: Store): Turns {
 
   async function run(account: Account, message: Message, answer: Answer, events: EventLog<StreamEvent>) {
     ran.set(account.email, (ran.get(account.email) ?? 0) + 1);
+    const askedAt = new Date().toISOString();
     for (const stage of answer.stages ?? ['thinking']) {
       events.add({ name: 'stage', data: stage });
       await pause(STAGE_MS);
@@ -48,6 +54,7 @@ export function createTurns(store: Store): Turns {
     if (!composed) return;
     const reply = { ...composed, assistantMessageId: randomUUID() };
     store.rows<Turn>('turns').push({ owner: account.id, ...message, reply, createdAt: new Date().toISOString() });
+    shareTurn(sharedRecords(store, account.id), { ...message, askedAt, reply });
     store.save();
     events.add({ name: 'result', data: reply });
   }
