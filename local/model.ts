@@ -11,6 +11,19 @@ export const model = {
     const full = await inTime(platform.chatFull(messages, options));
     return { text: full.reply, full: { ...full } };
   },
+
+  /** There is no model here to download, and the one control says so when it is tapped. */
+  renderModelSettings(place: HTMLElement): void {
+    const english = document.documentElement.lang === 'en';
+    const button = document.createElement('button');
+    button.className = 'btn wide is-disabled bexaro-model-settings__btn';
+    button.ariaDisabled = 'true';
+    button.textContent = english ? 'Download the model' : 'نزّل النموذج';
+    button.dataset.blockedWhy = english
+      ? 'This stand-in has no model of its own: every message goes to the platform.'
+      : 'لا نموذج في هذه النسخة التجريبية: كل رسالة تذهب إلى المنصة.';
+    place.replaceChildren(button);
+  },
 };
 
 /** The chat stays locked until a turn settles, so every turn does. */

@@ -5,7 +5,17 @@ import type { published as platform } from './platform';
 import type { HostApp } from './platform/host-app';
 import type { backButton } from './shell/back-button';
 import type { failures } from './shell/failures';
+import type {
+  ExpertsModule,
+  IntegrationsModule,
+  SignEngine,
+  SignEngineOptions,
+  SupportModule,
+} from './shell/hosts/modules';
+import type { signRoom } from './shell/hosts/sign-room';
 import type { strings } from './shell/language';
+import type { RoomDoor } from './shell/room-doors';
+import type { splash } from './shell/splash';
 import type { published as store } from './store';
 import type { addressing } from './store/addressing';
 import type { AnyRecord } from './util/record';
@@ -22,10 +32,20 @@ declare global {
     BexaroI18n: typeof strings;
     BexaroFail: typeof failures;
     BexaroBack: typeof backButton;
-    BexaroSplash: { hide(): void };
+    BexaroSplash: typeof splash;
+    BexaroSignRoom: typeof signRoom;
+    BexaroGuideRoom: RoomDoor;
+    BexaroAccessRoom: RoomDoor;
+    BexaroSupportRoom: RoomDoor;
+    BexaroIntegrationsRoom: RoomDoor;
+    BexaroExpertsRoom: RoomDoor;
     BexaroBridge: typeof bridge;
     BexaroAvatarUI?: typeof avatarCircle;
     BexaroPlatform?: typeof platform;
+    BexaroSupport?: SupportModule;
+    BexaroIntegrations?: IntegrationsModule;
+    BexaroExperts?: ExpertsModule;
+    BexaroSignEngine?: new (options: SignEngineOptions) => SignEngine;
     /** The skill factory. */
     BexaroSkills?: { requestCreation?(client: unknown, description: string): Promise<AnyRecord> };
     /** The phone's host app. */

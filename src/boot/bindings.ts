@@ -5,6 +5,7 @@ import { onLogTap } from '../chat/log-taps';
 import { sendMessage } from '../chat/turn';
 import { openDrawer } from '../shell/drawer';
 import { closeDrawer } from '../shell/drawer-panel';
+import { explainModelSetting } from '../shell/hosts/model-room';
 import { showBlockedCard } from '../shell/kit/dialogs';
 import { guarded } from '../shell/kit/guard';
 import { t } from '../shell/kit/language';
@@ -36,6 +37,7 @@ const bindings: [id: string, event: string, run: (event: Event) => void][] = [
   ['homeScroll', 'scroll', updateScrollBottomBtn],
   ['chatLog', 'click', onLogTap],
   ['suggestions', 'click', onSuggestion],
+  ['main', 'click', explainModelSetting],
 ];
 
 export function bindStatic(): void {

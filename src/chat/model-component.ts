@@ -3,6 +3,8 @@ import type { AnyRecord } from '../util/record';
 /** The model component, which routes a chat turn to a model. */
 export interface ModelComponent {
   sendChat?(history: ChatHistoryEntry[], options: ChatTurnOptions): Promise<ModelChatResult | undefined>;
+  /** Draws the controls of the model on the device. */
+  renderModelSettings?(place: HTMLElement): void;
 }
 
 export interface ChatHistoryEntry {

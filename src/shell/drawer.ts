@@ -64,7 +64,7 @@ const table = {
   travel: toRoom('travel', 'travel'),
   play: toRoom('play', 'play'),
   approvals: { ...toScreen('approvals', 'approvals', 'approvals'), section: '' },
-  support: toRoom('support', 'support'),
+  support: { ...toRoom('support', 'support'), badge: () => window.BexaroSupport?.unreadCount() ?? 0 },
   call: { icon: 'call', label: 'call', open: () => window.BexaroBridge.openCall() },
   tools: { icon: 'more', label: 'tools' },
 } satisfies Record<string, DrawerEntry>;

@@ -22,4 +22,5 @@ export function hideSplash(): void {
 
 setTimeout(hideSplash, SPLASH_MAX_MS);
 window.addEventListener('load', hideSplash);
-window.BexaroSplash = { hide: hideSplash };
+export const splash = { hide: hideSplash, minMs: SPLASH_MIN_MS, maxMs: SPLASH_MAX_MS };
+window.BexaroSplash = splash;
