@@ -8,6 +8,7 @@ import { previewCommand, sendChat } from './assistant-chat';
 import { refreshSessionAsync } from './boot-check';
 import { detectChatLang } from './chat-language';
 import { endpoints } from './endpoints';
+import { designStudioUrl } from './endpoints/designs';
 import { emitSseStages, isSseText, parseSseReply } from './event-stream';
 import { health, healthWithRetry } from './health';
 import { BUILD_NOTES, hasNativeTransport } from './host-app';
@@ -56,6 +57,7 @@ export const published = {
   pullSync,
   syncNow,
   ...endpoints,
+  designStudioUrl,
   __automationNextRunAt: automationNextRunAt,
   __automationIsDue: automationIsDue,
   __automationIsMissed: automationIsMissed,

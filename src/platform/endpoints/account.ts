@@ -1,6 +1,6 @@
 import type { Label, TextDialectId } from '../../store/app-state';
 import { parseJson } from '../../util/record';
-import { isText, textOf, asText } from '../../util/text';
+import { asText, isText, textOf } from '../../util/text';
 import { patch, read } from '../request';
 import { type AccountProfile, me } from '../session';
 import type { ApprovalPref } from './approvals';

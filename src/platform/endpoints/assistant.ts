@@ -1,7 +1,7 @@
 import { post, read, remove } from '../request';
 import { DEFAULT_TIMEOUT_MS } from '../transport';
 
-/** The assistant itself: its memory of the conversation, what it can do, who made it, what it wears. */
+/** The assistant itself: its memory of the conversation, what it can do, who made it, what it wears and browses. */
 export const assistant = {
   getServerHistory: () => read<AssistantHistory>('/api/vorla/assistant/history', DEFAULT_TIMEOUT_MS),
   clearServerHistory: () => remove('/api/vorla/assistant/history', DEFAULT_TIMEOUT_MS),
@@ -12,6 +12,8 @@ export const assistant = {
   fetchAvatarOutfit: () => read<AvatarOutfitState>('/api/vorla/avatar-outfit'),
   /** Files the proposal for approval. */
   proposeAvatarOutfit: () => post<AvatarOutfitState>('/api/vorla/avatar-outfit/propose'),
+
+  fetchBrowserStatus: () => read<BrowserStatus>('/api/vorla/browser-status'),
 };
 
 /** The latest events of the account's conversation with the assistant. */
@@ -38,4 +40,12 @@ export interface AvatarOutfitState {
   weather: { temperatureC: number; condition: string } | null;
   outfit: { label: string; reason: string } | null;
   approvalId?: number | null;
+}
+
+/** The browser in which the assistant works for the account. */
+export interface BrowserStatus {
+  ok: boolean;
+  active: boolean;
+  lastActivityAt: string;
+  lastSessionName: string;
 }

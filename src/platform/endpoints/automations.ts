@@ -1,5 +1,5 @@
 import type { Automation, AutomationAction, AutomationRun } from '../../store/app-state';
-import { cut, asText } from '../../util/text';
+import { asText, cut } from '../../util/text';
 import { path } from '../path';
 import { post, readList, remove } from '../request';
 

@@ -1,0 +1,35 @@
+import { path } from '../path';
+import { patch, post, read, remove } from '../request';
+
+/** The user's tasks, and how well they get on with them. */
+export const tasks = {
+  fetchUserTasks: () => read<{ tasks: UserTask[] }>('/api/vorla/user-tasks'),
+  saveUserTask: (task: Pick<UserTask, 'title' | 'date' | 'note'>) =>
+    post<{ task: UserTask }>('/api/vorla/user-tasks', task),
+  updateUserTask: (serverId: number, changes: Partial<Omit<UserTask, 'id' | 'doneAt' | 'createdAt'>>) =>
+    patch<{ task: UserTask }>(path`/api/vorla/user-tasks/${serverId}`, changes),
+  deleteUserTask: (serverId: number) => remove(path`/api/vorla/user-tasks/${serverId}`),
+  fetchTaskAchievements: () => read<TaskAchievements>('/api/vorla/user-tasks/achievements'),
+};
+
+export interface UserTask {
+  id: number;
+  title: string;
+  /** As YYYY-MM-DD, or empty. */
+  date: string;
+  note: string;
+  done: boolean;
+  /** The day on which it was done, as YYYY-MM-DD. */
+  doneAt: string | null;
+  /** What the user wrote when it was done. */
+  evidence: string;
+  createdAt: string;
+}
+
+export interface TaskAchievements {
+  total: number;
+  done: number;
+  doneToday: number;
+  /** The days in a row, up to now, on which a task was done. */
+  streakDays: number;
+}
