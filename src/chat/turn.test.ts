@@ -1,7 +1,7 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import '../avatar/avatar-circle';
 import '../boot/bridge';
-import { noteAccountChange, noteSignIn } from '../store/account';
+import { noteAccountChange, noteSessionChange } from '../store/account';
 import type { ChatMessage } from '../store/app-state';
 import { addMessage, newConversation } from '../store/conversations';
 import { replaceState, state } from '../store/live-state';
@@ -311,10 +311,18 @@ test('a message that every session is refused for signs the user out only once',
   expect(own?.messages[0]).toMatchObject({ status: 'waiting', refused: true });
 });
 
+test('nobody is signed out while it is unknown whether the session is over: the message goes again', async () => {
+  signIn('a@example.com');
+  sendMessage('سؤال');
+  await asked[0]?.fail({ status: 401, sessionUnknown: true });
+  expect(state.role).toBe('user');
+  expect(asked[1]?.text).toBe('سؤال');
+});
+
 test('the refusal of an old session signs nobody out: the message goes again under the new one', async () => {
   signIn('a@example.com');
   sendMessage('سؤال');
-  noteSignIn();
+  noteSessionChange();
   await asked[0]?.fail({ status: 401 });
   expect(state.role).toBe('user');
   expect(asked[1]?.text).toBe('سؤال');

@@ -160,7 +160,7 @@ type ModelSendChat = NonNullable<NonNullable<Window['BexaroModel']>['sendChat']>
 /** The message waits again; the kind of failure decides what brings it out. */
 function notAnswered(conversation: Conversation, message: ChatMessage, failure: unknown, sameSession: boolean): void {
   const { status, code } = isRecord(failure) ? (failure as Failure) : {};
-  if (status !== 401 && isUnreachable(failure)) {
+  if (isUnreachable(failure)) {
     saveAndDraw();
     // The conversation may be out of view by now, and another one wait.
     const next = nextWaitingConversation(conversation);
@@ -195,12 +195,14 @@ interface Failure {
   code?: string;
   name?: string;
   message?: string;
+  /** With status 401: the platform has not said that the session is over. */
+  sessionUnknown?: boolean;
 }
 
 /** What the failure calls itself counts before the words that describe it. */
 function isUnreachable(failure: unknown): boolean {
-  const { status, timeout, code, message, name } = (failure ?? {}) as Failure;
-  if (timeout === true || status === 0) return true;
+  const { status, timeout, code, message, name, sessionUnknown } = (failure ?? {}) as Failure;
+  if (timeout === true || status === 0 || sessionUnknown) return true;
   return !status && /timeout|Failed to fetch|network/i.test(textOf(code) || message || name || '');
 }
 

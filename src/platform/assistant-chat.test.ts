@@ -5,8 +5,9 @@ import { replaceState, state } from '../store/live-state';
 import { blankState } from '../store/state-fields';
 import { previewCommand, sendChat } from './assistant-chat';
 import type { ChatSendOptions } from './chat-turn';
-import { type Answer, fakeBridge, fakeHost } from './fake-host';
+import { type Answer, fakeBridge, fakeHost, lateAnswer } from './fake-host';
 import { clearRefreshEndpointCache } from './renewal';
+import { login } from './sign-in';
 
 const CHAT = 'POST /api/vorla/assistant';
 const GUEST_CHAT = 'POST /api/vorla/guest-chat';
@@ -113,6 +114,30 @@ test.each<[string, Answer[], Answer, boolean, number]>([
   const ended = { status: 401, message: 'انتهت الجلسة، سجّل الدخول من جديد' };
   expect(outcome).toMatchObject(replied ? { reply: 'أهلاً' } : ended);
   expect(sent.filter(({ to }) => to === CHAT)).toHaveLength(requests);
+});
+
+test.each<[Answer, true | undefined]>([
+  [401, undefined],
+  [503, true],
+  [0, true],
+])(
+  'after a renewal answered with %o, a refused turn tells whether the session may be alive',
+  async (renewal, alive) => {
+    fakeHost({ [CHAT]: [401], 'POST /api/auth/refresh': [renewal] });
+    await expect(sendChat('hi')).rejects.toMatchObject({ status: 401, sessionUnknown: alive });
+  },
+);
+
+test('what was written while somebody else signs in does not reach their account', async () => {
+  const signIn = lateAnswer();
+  const sent = fakeHost({ 'POST /api/auth/login': [signIn.promise], [CHAT]: [REPLY] });
+  fakeBridge().setRole.mockImplementation(noteAccountChange);
+  const signedIn = login('omar@example.com', 'secret');
+  const turn = expect(sendChat('hi')).rejects.toMatchObject({ status: 401 });
+  signIn.resolve({ body: { role: 'client' } });
+  await signedIn;
+  await turn;
+  expect(sent.map(({ to }) => to)).toEqual(['POST /api/auth/login']);
 });
 
 test('without the host app nobody can chat, and nothing is sent', async () => {

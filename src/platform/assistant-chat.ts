@@ -16,7 +16,7 @@ import {
 import { emitSseStages, isSseText, parseSseReply, readSseStream } from './event-stream';
 import { sendGuestChatOnce } from './guest-chat';
 import { hasNativeTransport } from './host-app';
-import { PlatformError } from './platform-error';
+import { PlatformError, SESSION_ENDED } from './platform-error';
 import { withRenewal } from './renewal';
 import { hostRequest, JSON_HEADERS } from './request';
 import { contentTypeOf, PLATFORM_BASE_URL } from './transport';
@@ -67,7 +67,7 @@ async function sendChatOnce(command: string, lang: Lang, options: ChatSendOption
     body: JSON.stringify(requestBody(command, lang, options)),
     stream: true,
   } as const;
-  const refusals = { failed: 'تعذّر الرد', signedOut: 'انتهت الجلسة، سجّل الدخول من جديد' };
+  const refusals = { failed: 'تعذّر الرد', signedOut: SESSION_ENDED };
   const answer = await hostRequest(`${PLATFORM_BASE_URL}/api/vorla/assistant`, request, CHAT_TIMEOUT_MS, refusals);
   if (answer.stream && contentTypeOf(answer).includes('text/event-stream')) {
     return completeReply(await readSseStream(answer.stream, end - performance.now(), options.onStage));

@@ -1,5 +1,5 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
-import { noteSignIn } from '../store/account';
+import { noteSessionChange } from '../store/account';
 import { refreshSessionAsync } from './boot-check';
 import { type Answer, fakeBridge, fakeHost, SILENCE } from './fake-host';
 import { clearRefreshEndpointCache } from './renewal';
@@ -19,7 +19,7 @@ test('who signs in while the check runs is read by it', async () => {
   fakeHost({ 'GET /api/auth/me': [401, SARA], 'POST /api/auth/refresh': [401], 'GET /api/v1/health': [health] });
   const check = refreshSessionAsync();
   await vi.advanceTimersByTimeAsync(500);
-  noteSignIn();
+  noteSessionChange();
   await vi.runAllTimersAsync();
   expect(await check).toMatchObject({ me: { ok: true } });
   expect(bridge.setRole).toHaveBeenCalledWith('client', 'سارة', 'sara@example.com');

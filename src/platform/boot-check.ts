@@ -28,13 +28,15 @@ export async function refreshSessionAsync(): Promise<BootSessionResult> {
   if (running) return { alreadyRunning: true };
   running = true;
   try {
-    const sameSession = sessionMark();
-    let session = await checkSession();
-    const platform = session.reason === 'PLATFORM_UNREACHABLE' ? { reachable: false } : await health();
-    // Who signed in meanwhile was told that a check is running already, and still waits for the account's name.
-    if (!sameSession()) session = await checkSession();
-    pushOnline(platform.reachable);
-    return { me: session, health: platform };
+    for (;;) {
+      const sameSession = sessionMark();
+      const session = await checkSession();
+      const platform = session.reason === 'PLATFORM_UNREACHABLE' ? { reachable: false } : await health();
+      // Who signed in meanwhile was told that a check is running already, and still waits for the account's name.
+      if (!sameSession()) continue;
+      pushOnline(platform.reachable);
+      return { me: session, health: platform };
+    }
   } finally {
     running = false;
   }

@@ -2,15 +2,34 @@ import { vi } from 'vitest';
 import './index';
 
 /** An answer of the platform: a status, or more of it. */
-export type Answer = number | { status?: number; body?: unknown; stream?: ReadableStream<Uint8Array> };
+export type Answer =
+  | number
+  | {
+      status?: number;
+      body?: unknown;
+      /** In Base64, of the given type. */
+      bytes?: string;
+      type?: string;
+      stream?: ReadableStream<Uint8Array>;
+    };
 
 /** Leaves a request without an answer. */
 export const SILENCE = new Promise<Answer>(() => {});
+
+/** An answer that the test gives when it likes. */
+export function lateAnswer() {
+  let resolve = (_: Answer) => {};
+  const promise = new Promise<Answer>((settle) => {
+    resolve = settle;
+  });
+  return { promise, resolve };
+}
 
 interface Sent {
   /** Method and path. */
   to: string;
   headers: Record<string, string>;
+  /** The text; bytes are given in Base64. */
   body: string | null;
   timeoutMs: number;
 }
@@ -22,10 +41,10 @@ interface Sent {
 export function fakeHost(answers: Record<string, (Answer | Promise<Answer>)[]>): Sent[] {
   const sent: Sent[] = [];
   const httpAsync = async (id: string, url: string, request: string) => {
-    const { method, headers, body, timeoutMs } = JSON.parse(request);
+    const { method, headers, body, bodyBase64, timeoutMs } = JSON.parse(request);
     const to = `${method} ${url.slice(location.origin.length)}`;
     const turn = sent.filter((earlier) => earlier.to === to).length;
-    sent.push({ to, headers, body, timeoutMs });
+    sent.push({ to, headers, body: body ?? bodyBase64, timeoutMs });
     const own = answers[to] ?? [404];
     const answer = await (own[turn] ?? own.at(-1) ?? 404);
     window.BexaroPlatform?.__onHttpResult(id, resultOf(answer));
@@ -42,7 +61,9 @@ export function fakeBridge() {
 }
 
 export function resultOf(answer: Answer): unknown {
-  const { status = 200, body = '', stream } = typeof answer === 'number' ? { status: answer } : answer;
+  const given = typeof answer === 'number' ? { status: answer } : answer;
+  const { status = 200, body = '', bytes, type, stream } = given;
   if (stream) return { status, headers: { 'content-type': 'text/event-stream' }, stream };
-  return JSON.stringify({ status, headers: {}, bodyText: typeof body === 'string' ? body : JSON.stringify(body) });
+  const bodyText = typeof body === 'string' ? body : JSON.stringify(body);
+  return JSON.stringify({ status, headers: { 'Content-Type': type }, bodyText, bodyBase64: bytes });
 }

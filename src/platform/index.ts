@@ -10,6 +10,7 @@ import { detectChatLang } from './chat-language';
 import { endpoints } from './endpoints';
 import { designStudioUrl } from './endpoints/designs';
 import { emitSseStages, isSseText, parseSseReply } from './event-stream';
+import { inferMimeFromName, uploadableMime, verifyFileSignature } from './file-types';
 import { health, healthWithRetry } from './health';
 import { BUILD_NOTES, hasNativeTransport } from './host-app';
 import { clearV1Key, getV1Key, sendChatV1, setV1Key } from './key-chat';
@@ -17,10 +18,13 @@ import { chat, chatFull } from './model-adapters';
 import { clearRefreshEndpointCache, refreshEndpointState, refreshSession } from './renewal';
 import { api } from './request';
 import { checkSessionSignedIn, me } from './session';
+import { deleteSessionFile, fetchFileBytes, listSessionFiles, uploadLink } from './session-files';
 import { login, register } from './sign-in';
+import { logout } from './sign-out';
 import { getSyncStatus, pullSync, pushSync } from './sync-endpoints';
 import { syncNow } from './sync-round';
 import { __onHttpResult, PLATFORM_BASE_URL } from './transport';
+import { uploadCheck, uploadFile } from './upload';
 
 /** The platform client as the host app, the model component and tools reach it; the page's own code imports its modules. */
 export const published = {
@@ -39,6 +43,7 @@ export const published = {
   checkSessionSignedIn,
   login,
   register,
+  logout,
   previewCommand,
   detectChatLang,
   __detectChatLang: detectChatLang,
@@ -56,6 +61,15 @@ export const published = {
   pushSync,
   pullSync,
   syncNow,
+  uploadFile,
+  uploadLink,
+  listSessionFiles,
+  deleteSessionFile,
+  fetchFileBytes,
+  __uploadCheck: uploadCheck,
+  __uploadableMime: uploadableMime,
+  __inferMimeFromName: inferMimeFromName,
+  __verifyFileSignature: verifyFileSignature,
   ...endpoints,
   designStudioUrl,
   __automationNextRunAt: automationNextRunAt,

@@ -1,7 +1,9 @@
 import { accountMark } from '../store/account';
-import { messageOf, statusOf } from './platform-error';
+import { accountWork } from './account-work';
+import { messageOf, PlatformError, statusOf } from './platform-error';
 import { JSON_HEADERS, ME_TIMEOUT_MS } from './request';
 import { readSession } from './session';
+import { changeSession } from './session-changes';
 import { http } from './transport';
 
 export type SessionRefreshResult = SessionAlive | SessionNotRenewed;
@@ -52,14 +54,15 @@ export function clearRefreshEndpointCache(): void {
 /** Does the work; when the session has run out, renews it once and does the work once more. */
 export async function withRenewal<Result>(work: () => Promise<Result>): Promise<Result> {
   const sameAccount = accountMark();
+  const attempt = accountWork(work);
   try {
-    return await work();
+    return await attempt();
   } catch (error) {
     if (statusOf(error) !== 401 || !sameAccount()) throw error;
-    const { ok } = await refreshSession();
-    // What one account asked for must not be done in the name of another.
-    if (!ok || !sameAccount()) throw error;
-    return work();
+    const renewal = await refreshSession();
+    if (renewal.ok) return attempt();
+    if (error instanceof PlatformError && renewal.reason !== 'SESSION_EXPIRED') error.sessionUnknown = true;
+    throw error;
   }
 }
 
@@ -69,7 +72,7 @@ export async function refreshSession(): Promise<SessionRefreshResult> {
   let status: number;
   try {
     const request = { method: 'POST', headers: JSON_HEADERS, body: '{}', timeoutMs: ME_TIMEOUT_MS } as const;
-    ({ status } = await http('/api/auth/refresh', request));
+    ({ status } = await changeSession(() => http('/api/auth/refresh', request)));
   } catch (error) {
     return { ...UNREACHABLE, message: messageOf(error) || UNREACHABLE.message };
   }

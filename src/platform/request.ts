@@ -73,7 +73,7 @@ export async function hostRequest(
   { failed, signedOut }: Refusals,
 ): Promise<HostAnswer> {
   const answer = await bridgeHttp(url, request, timeoutMs);
-  if (answer.status === 200) return answer;
+  if (answer.status === 200 || answer.status === 201) return answer;
   const reason = errorTextOf(parseJson(answer.bodyText)) || failed;
   throw new PlatformError((answer.status === 401 && signedOut) || reason, answer.status);
 }

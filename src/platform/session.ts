@@ -1,7 +1,8 @@
-import { sessionMark } from '../store/account';
+import { noteSessionChange, sessionMark } from '../store/account';
 import { textOf } from '../util/text';
 import { statusOf } from './platform-error';
 import { read } from './request';
+import { forgetSignOut, settleSignOut } from './sign-out';
 
 export interface MeResponse {
   user?: Partial<AccountProfile> & {
@@ -46,14 +47,27 @@ export interface SignedInUser {
 export type SessionCheckResult =
   ({ signedIn: true; unknown: false } & SignedInUser) | { signedIn: false; unknown: boolean };
 
-export function me(): Promise<MeResponse | null> {
+/** Who is signed in. A session whose sign-out the platform has not heard of ends first. */
+export async function me(): Promise<MeResponse | null> {
+  await settleSignOut();
+  return whoIsThere();
+}
+
+/** As `me`, for the session that has just been opened. */
+export function whoIsThere(): Promise<MeResponse | null> {
   return read('/api/auth/me');
 }
 
+/** The platform has opened a session, in the place of the one before. */
+export function noteNewSession(): void {
+  forgetSignOut();
+  noteSessionChange();
+}
+
 /** Asks the platform who is signed in, if anybody, and tells the app. */
-export async function readSession(): Promise<SignedInUser | undefined> {
+export async function readSession(ask = me): Promise<SignedInUser | undefined> {
   const sameSession = sessionMark();
-  const user = (await me())?.user;
+  const user = (await ask())?.user;
   if (!user?.role) return undefined;
   const signedIn = { role: user.role, name: textOf(user.name), email: textOf(user.email) };
   // After a sign-in or a sign-out, an answer from before says nothing about who uses the app now.

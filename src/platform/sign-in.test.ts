@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import { sessionMark } from '../store/account';
-import { type Answer, fakeBridge, fakeHost } from './fake-host';
+import { fakeBridge, fakeHost, lateAnswer } from './fake-host';
 import { checkSessionSignedIn } from './session';
 import { login, register } from './sign-in';
 
@@ -28,14 +28,11 @@ test('a sign-in ends the session before it, then tells the role', async () => {
 
 test('a session check that was asked before a sign-in does not bring the old role back', async () => {
   const { setRole } = fakeBridge();
-  let answerLate = (_: Answer) => {};
-  const late = new Promise<Answer>((resolve) => {
-    answerLate = resolve;
-  });
-  fakeHost({ 'POST /api/auth/login': [{ body: { role: 'admin' } }], 'GET /api/auth/me': [late] });
+  const late = lateAnswer();
+  fakeHost({ 'POST /api/auth/login': [{ body: { role: 'admin' } }], 'GET /api/auth/me': [late.promise] });
   const check = checkSessionSignedIn();
   await login('owner@example.com', 'secret');
-  answerLate(user('client'));
+  late.resolve(user('client'));
   await check;
   expect(setRole.mock.calls).toEqual([['admin', '', 'owner@example.com']]);
 });

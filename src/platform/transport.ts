@@ -66,7 +66,7 @@ export async function bridgeHttp(url: string, request: HostRequest, timeoutMs?: 
   const host = nativeBridge();
   if (!host) throw new PlatformError('NO_NATIVE_TRANSPORT');
   const limit = timeLimit(timeoutMs);
-  const text = JSON.stringify({ ...request, timeoutMs: limit });
+  const text = requestText({ ...request, timeoutMs: limit });
   const answer = host.httpAsync
     ? await pendingAnswer((id) => host.httpAsync?.(id, url, text), limit)
     : host.http(url, text);
@@ -101,6 +101,16 @@ function pendingAnswer(send: (id: string) => void, limit: number): Promise<unkno
       settle(() => reject(error));
     }
   });
+}
+
+/** Bytes in Base64 need no escaping: the many megabytes of a film are joined to the rest, not gone through once more. */
+function requestText(request: HostRequest & { timeoutMs: number }): string {
+  const { bodyBase64 } = request;
+  if (!bodyBase64) return JSON.stringify(request);
+  return JSON.stringify({ ...request, bodyBase64: '' }).replace(
+    '"bodyBase64":""',
+    () => `"bodyBase64":"${bodyBase64}"`,
+  );
 }
 
 function readAnswer(answer: unknown): HostAnswer {

@@ -13,7 +13,10 @@ export function accountMark(): StillHolds {
   return () => asked === account.number;
 }
 
-/** Holds until the next sign-in, also one of the same account: what an older session was refused means nothing then. */
+/**
+ * Holds until the next sign-in or sign-out, also of the same account: what an older session was told means nothing
+ * then.
+ */
 export function sessionMark(): StillHolds {
   const asked = session;
   return () => asked === session;
@@ -26,10 +29,10 @@ export function onAccountChange(listener: () => void): void {
 
 export function noteAccountChange(): void {
   account.number++;
-  noteSignIn();
+  noteSessionChange();
   for (const listener of account.listeners) listener();
 }
 
-export function noteSignIn(): void {
+export function noteSessionChange(): void {
   session++;
 }

@@ -8,3 +8,15 @@ export function toBase64(bytes: Uint8Array): string {
   }
   return btoa(slices.join(''));
 }
+
+/** Whole groups of three bytes, so that the pieces' texts join to the text of the whole. */
+const PIECE = 3 * 1024 * 1024;
+
+/** Reads a file piece by piece, so that the bytes of a long film never stand in memory beside their text. */
+export async function fileToBase64(file: Blob): Promise<string> {
+  let text = '';
+  for (let start = 0; start < file.size; start += PIECE) {
+    text += toBase64(new Uint8Array(await file.slice(start, start + PIECE).arrayBuffer()));
+  }
+  return text;
+}

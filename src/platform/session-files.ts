@@ -1,0 +1,58 @@
+import { webAddress } from '../util/address';
+import { accountWork } from './account-work';
+import { hasNativeTransport } from './host-app';
+import { path } from './path';
+import { PlatformError, SESSION_ENDED, statusOf } from './platform-error';
+import { jsonApi, read, remove } from './request';
+import { bridgeHttp, contentTypeOf, DEFAULT_TIMEOUT_MS, PLATFORM_BASE_URL } from './transport';
+import type { UploadedFileRef } from './upload';
+
+const BYTES_TIMEOUT_MS = 180000;
+
+export interface FileBytesResult {
+  base64: string;
+  mime: string;
+}
+
+/** Keeps a web address among the files of the session. */
+export async function uploadLink(url: string): Promise<UploadedFileRef> {
+  if (!hasNativeTransport()) throw new PlatformError('NO_NATIVE_TRANSPORT');
+  const address = url.trim();
+  if (address.startsWith('/') || !webAddress(address, '')) {
+    throw new PlatformError('رابط غير صالح — الصيغة https://example.com', 400, { code: 'BAD_LINK' });
+  }
+  const send = accountWork(() =>
+    jsonApi<{ file?: UploadedFileRef }>('/api/vorla/files/link', 'POST', { url: address }),
+  );
+  const file = (await send())?.file;
+  if (!file) throw new PlatformError('تعذّر إرفاق الرابط');
+  return file;
+}
+
+export async function listSessionFiles(): Promise<UploadedFileRef[]> {
+  const files = (await read<{ files?: UploadedFileRef[] }>('/api/vorla/files', DEFAULT_TIMEOUT_MS))?.files;
+  return Array.isArray(files) ? files : [];
+}
+
+/** Whether the platform has confirmed the deletion. Never rejects: the device's own copy goes in any case. */
+export async function deleteSessionFile(id: string): Promise<boolean> {
+  if (!id) return false;
+  try {
+    await remove(path`/api/vorla/files/${id}`, DEFAULT_TIMEOUT_MS);
+    return true;
+  } catch (error) {
+    console.error(`[bexaro-attach] server delete unconfirmed id=${id} status=${statusOf(error)}`);
+    return false;
+  }
+}
+
+/** The bytes behind a file's address. Only the host app can fetch them, since it holds the session. */
+export async function fetchFileBytes(url: string): Promise<FileBytesResult> {
+  if (!hasNativeTransport()) throw new PlatformError('NO_NATIVE_TRANSPORT');
+  const address = webAddress(url, PLATFORM_BASE_URL);
+  if (!address) throw new PlatformError('رابط غير صالح', 400, { code: 'BAD_URL' });
+  const answer = await bridgeHttp(address, { method: 'GET', headers: {} }, BYTES_TIMEOUT_MS);
+  if (answer.status === 401) throw new PlatformError(SESSION_ENDED, 401);
+  if (answer.status !== 200 || !answer.bodyBase64) throw new PlatformError('تعذّر تحميل الملف', answer.status);
+  return { base64: answer.bodyBase64, mime: contentTypeOf(answer) || 'application/octet-stream' };
+}
