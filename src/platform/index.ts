@@ -14,6 +14,7 @@ import { inferMimeFromName, uploadableMime, verifyFileSignature } from './file-t
 import { health, healthWithRetry } from './health';
 import { BUILD_NOTES, hasNativeTransport } from './host-app';
 import { clearV1Key, getV1Key, sendChatV1, setV1Key } from './key-chat';
+import { loadLibrary, saveConversation, saveLibrary, saveNotebook } from './local-library';
 import { chat, chatFull } from './model-adapters';
 import { clearRefreshEndpointCache, refreshEndpointState, refreshSession } from './renewal';
 import { api } from './request';
@@ -70,6 +71,10 @@ export const published = {
   __uploadableMime: uploadableMime,
   __inferMimeFromName: inferMimeFromName,
   __verifyFileSignature: verifyFileSignature,
+  loadLibrary,
+  saveLibrary,
+  saveConversation,
+  saveNotebook,
   ...endpoints,
   designStudioUrl,
   __automationNextRunAt: automationNextRunAt,

@@ -5,7 +5,7 @@ import { replaceState, state } from './live-state';
 import { BACKUP_KEY, CORRUPT_KEY, KEY, removeStored, save, storage } from './persistence';
 import { blankState } from './state-fields';
 
-/** The platform client's list of the files on this device. */
+/** The platform client's own list of conversations and notebooks on this device. */
 export const PLATFORM_LIBRARY_KEY = 'bexaro.library.v1';
 
 const COUNTED = ['conversations', 'notebooks', 'decisions', 'tasks', 'appointments', 'memory'] as const;
