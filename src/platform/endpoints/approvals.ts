@@ -1,4 +1,4 @@
-import type { DecisionCard } from '../../store/app-state';
+import type { DecisionCard, Owned } from '../../store/app-state';
 import { asText } from '../../util/text';
 import { path } from '../path';
 import { PlatformError } from '../platform-error';
@@ -14,7 +14,7 @@ export const approvals = {
   saveApprovalPref,
   deleteApprovalPref: (action: string) => remove(path`/api/approvals/prefs/${action || ''}`),
 
-  fetchOpenDecisions: () => readList<DecisionCard>('/api/vorla/decisions?status=open', 'decisions'),
+  fetchOpenDecisions: () => readList<PlatformDecision>('/api/vorla/decisions?status=open', 'decisions'),
   answerDecision: (id: string, answer: { choice?: string; note?: string }) =>
     post(path`/api/vorla/decisions/${id}/answer`, answer),
 
@@ -57,6 +57,9 @@ export interface PlatformApprovalRequest {
     neverAuto: boolean;
   };
 }
+
+/** A question of the agents; only the device has answers that are still to be sent. */
+export type PlatformDecision = Omit<DecisionCard, 'savedLocally' | keyof Owned>;
 
 /** A kind of act that needs no approval any more. */
 export interface ApprovalPref {
