@@ -37,8 +37,8 @@ export function remove<Reply>(path: string, timeoutMs = ME_TIMEOUT_MS): Promise<
 }
 
 /** Reads the named list of a reply; a reply without it has none. */
-export async function readList<Entry>(path: string, name: string): Promise<Entry[]> {
-  const list = (await read<AnyRecord>(path))?.[name];
+export async function readList<Entry>(path: string, name: string, timeoutMs?: number): Promise<Entry[]> {
+  const list = (await read<AnyRecord>(path, timeoutMs))?.[name];
   return Array.isArray(list) ? list : [];
 }
 

@@ -3,7 +3,7 @@ import { accountWork } from './account-work';
 import { hasNativeTransport } from './host-app';
 import { path } from './path';
 import { PlatformError, SESSION_ENDED, statusOf } from './platform-error';
-import { jsonApi, read, remove } from './request';
+import { jsonApi, readList, remove } from './request';
 import { bridgeHttp, contentTypeOf, DEFAULT_TIMEOUT_MS, PLATFORM_BASE_URL } from './transport';
 import type { UploadedFileRef } from './upload';
 
@@ -29,9 +29,8 @@ export async function uploadLink(url: string): Promise<UploadedFileRef> {
   return file;
 }
 
-export async function listSessionFiles(): Promise<UploadedFileRef[]> {
-  const files = (await read<{ files?: UploadedFileRef[] }>('/api/vorla/files', DEFAULT_TIMEOUT_MS))?.files;
-  return Array.isArray(files) ? files : [];
+export function listSessionFiles(): Promise<UploadedFileRef[]> {
+  return readList('/api/vorla/files', 'files', DEFAULT_TIMEOUT_MS);
 }
 
 /** Whether the platform has confirmed the deletion. Never rejects: the device's own copy goes in any case. */

@@ -1,12 +1,12 @@
-import type { Automation, AutomationAction, AutomationRun } from '../../store/app-state';
+import type { Automation, AutomationAction, AutomationRun, Owned } from '../../store/app-state';
 import { asText, cut } from '../../util/text';
 import { path } from '../path';
 import { post, readList, remove } from '../request';
 
 /** The account's automations. The device runs them, and reports how it went. */
 export const automations = {
-  fetchAutomations: () => readList<Automation>('/api/automations', 'automations'),
-  fetchDueAutomations: () => readList<Automation>('/api/automations/due', 'automations'),
+  fetchAutomations: () => readList<PlatformAutomation>('/api/automations', 'automations'),
+  fetchDueAutomations: () => readList<PlatformAutomation>('/api/automations/due', 'automations'),
   createAutomation,
   deleteAutomation: (id: string) => remove(path`/api/automations/${id || ''}`),
   reportAutomationRun: (id: string, status: AutomationRun['status'], detail?: string) =>
@@ -21,10 +21,12 @@ function createAutomation(
   once?: { kind?: 'once'; runAt?: string },
 ) {
   const runsOnce = once?.kind === 'once';
-  return post<{ automation: Automation }>('/api/automations', {
+  return post<{ automation: PlatformAutomation }>('/api/automations', {
     action: asText(action),
     time: runsOnce ? '' : asText(time),
     ...(runsOnce && { kind: 'once', runAt: asText(once.runAt) }),
     ...(action === 'chat_reminder' && { note: asText(note) }),
   });
 }
+
+export type PlatformAutomation = Omit<Automation, keyof Owned>;

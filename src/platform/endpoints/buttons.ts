@@ -1,4 +1,4 @@
-import type { CustomButton } from '../../store/app-state';
+import type { CustomButton, Owned } from '../../store/app-state';
 import { path } from '../path';
 import { post, readList, remove } from '../request';
 
@@ -10,6 +10,6 @@ export const buttons = {
   deleteCustomButton: (id: string) => remove(path`/api/buttons/${id || ''}`),
 };
 
-export interface PlatformButton extends CustomButton {
+export interface PlatformButton extends Omit<CustomButton, keyof Owned> {
   createdAt: string;
 }

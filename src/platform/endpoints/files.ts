@@ -1,6 +1,7 @@
 import { asText } from '../../util/text';
 import { path } from '../path';
 import { patch, post, read, readList } from '../request';
+import type { UploadedFileRef } from '../upload';
 
 /** The account's files, what of its records is public, and downloads from documented sources. */
 export const files = {
@@ -23,17 +24,6 @@ function publicOnlyIfSaid(visibility: Visibility): { visibility: Visibility } {
 }
 
 export type Visibility = 'public' | 'private';
-
-/** A file that the platform keeps. */
-export interface UploadedFileRef {
-  id: string;
-  name: string;
-  mime: string;
-  size: number;
-  created_at: string;
-  /** Where its bytes are: a path on the platform, or the address itself for a link, which has none. */
-  url: string;
-}
 
 export type PublicReviewFile = Pick<UploadedFileRef, 'id' | 'name' | 'mime'>;
 
