@@ -13,7 +13,7 @@ interface Collection<Row> {
   fields: Fields<Row>;
 }
 
-export type Fields<Row> = { [Name in keyof New<Row>]-?: Reader<New<Row>[Name]> };
+export type Fields<Row> = { [Name in keyof Omit<Row, 'id' | 'createdAt'>]-?: Reader<Row[Name]> };
 
 /** Read all, add one, change one, remove one. */
 export function collection<Row extends object>(kind: Collection<Row>): Feature[] {
@@ -25,7 +25,7 @@ export function listing<Row>({ table, path, list }: Pick<Collection<Row>, 'table
 }
 
 export function adding<Row>({ table, path, item, fields }: Omit<Collection<Row>, 'list'>): Feature {
-  return post(path, ({ mine, body }) => ({ [item]: mine(table).add(readFields(body, fields) as New<Row>) }));
+  return post(path, ({ mine, body }) => ({ [item]: mine(table).add(readFields(body, fields) as unknown as New<Row>) }));
 }
 
 export function changing<Row extends object>(kind: ChangeableBy<Row>): Feature {

@@ -2,6 +2,7 @@ import type { Account } from './accounts';
 import { type OwnRecords, ownRecords, ownSingle, type Single, type Table } from './records';
 import type { Call, Route } from './route';
 import type { Store } from './store';
+import { type SharedRecords, sharedRecords } from './sync/shared-records';
 
 /** One address that serves signed-in accounts. What it answers goes out as `{ ok: true, … }`. */
 export interface Feature {
@@ -15,6 +16,8 @@ export interface Asked extends Pick<Call, 'param' | 'query' | 'body' | 'origin'>
   account: Account;
   mine: <Row>(table: Table<Row>) => OwnRecords<Row>;
   my: <Value>(single: Single<Value>) => Value;
+  /** The tasks, memory items and conversations that the account's devices share. */
+  shared: SharedRecords;
 }
 
 type Answer<Reply> = (asked: Asked) => Omit<Reply, 'ok'> | Promise<Omit<Reply, 'ok'>>;
@@ -50,6 +53,7 @@ export function featureRoute(store: Store, { method, path, answer }: Feature): R
         origin,
         mine: (table) => ownRecords(store, table, account.id),
         my: (single) => ownSingle(store, single, account.id),
+        shared: sharedRecords(store, account.id),
       });
       if (method !== 'GET') store.save();
       return { body: { ok: true, ...reply } };

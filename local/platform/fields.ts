@@ -42,6 +42,11 @@ export function needed<Value>(reader: Reader<Value>): Reader<NonNullable<Value>>
   };
 }
 
+/** Null takes the value back. */
+export function orNull<Value>(reader: Reader<Value>): Reader<Value | null> {
+  return (value, name) => (value === null ? null : reader(value, name));
+}
+
 /** What the request doesn't decide. */
 export function always<Value>(value: Value): Reader<Value> {
   return () => value;
@@ -82,6 +87,10 @@ export const day: Reader<string | null> = (value) => (isText(value) && parseDay(
 /** A time of the day as HH:MM, or null. */
 export const clock: Reader<string | null> = (value) =>
   isText(value) && /^([01]\d|2[0-3]):[0-5]\d$/.test(value) ? value : null;
+
+/** A moment as an ISO time, or null. */
+export const moment: Reader<string | null> = (value) =>
+  isText(value) && Date.parse(value) ? new Date(value).toISOString() : null;
 
 export function texts(count: number, limit: number): Reader<string[]> {
   const read = trimmed(limit);

@@ -16,8 +16,8 @@ export interface Single<Value> {
 }
 
 type Id = string | number;
-/** What makes a record; its id and the time come by themselves. */
-export type New<Row> = Omit<Row, 'id' | 'createdAt'>;
+/** What makes a record; its id and its time come by themselves unless given. */
+export type New<Row> = Omit<Row, 'id' | 'createdAt'> & { [Name in keyof Row & ('id' | 'createdAt')]?: Row[Name] };
 
 /** The records of one kind that belong to one account; nothing here reaches another's. */
 export interface OwnRecords<Row> {
@@ -27,6 +27,7 @@ export interface OwnRecords<Row> {
   get(id: unknown): Row;
   add(fields: New<Row>): Row;
   remove(id: unknown): void;
+  clear(): void;
 }
 
 interface Kept<Value> extends OwnedRow {
@@ -64,6 +65,7 @@ export function ownRecords<Row>(store: Store, { name, newId }: Table<Row>, owner
       const leaving: unknown = get(id);
       store.remove<Kept<Row>>(name, ({ record }) => record === leaving);
     },
+    clear: () => store.remove<Kept<Row>>(name, (row) => row.owner === owner),
   };
 }
 

@@ -24,6 +24,8 @@ export interface Call {
   token: string;
   /** The signed-in account; without one the request ends with status 401. */
   account: () => Account;
+  /** The signed-in account, for what answers guests too. */
+  visitor: Account | undefined;
 }
 
 export interface Upload {
@@ -37,6 +39,8 @@ export interface Reply {
   status?: number;
   body?: unknown;
   cookie?: string;
+  /** Answers with a page for people in place of `body`. */
+  page?: string;
   /** Answers as an event stream in place of `body`. */
   events?: AsyncIterable<StreamEvent>;
   /** Answers with a file in place of `body`. */

@@ -62,7 +62,7 @@ test('an account neither reads, reuses nor clears the records of another', async
   await platform.send('DELETE', '/api/vorla/assistant/history', other);
 
   expect(reply).toContain('I am the local assistant');
-  expect(await (await platform.get('/api/vorla/assistant/history', other)).json()).toEqual({ messages: [] });
+  expect(await (await platform.get('/api/vorla/assistant/history', other)).json()).toMatchObject({ messages: [] });
   expect(await (await platform.get('/api/vorla/assistant/history', mine)).json()).toMatchObject({
     messages: [{ role: 'user', text: 'My secret recipe' }, { role: 'assistant' }],
   });

@@ -7,9 +7,10 @@ import { createAssistant } from './assistant/assistant';
 import { type ModelSettings, modelState } from './assistant/language-model';
 import { assistantRoutes } from './assistant-routes';
 import { claim } from './claim';
+import { featureRoute } from './feature';
+import { features } from './features';
 import { Refusal } from './refusal';
 import { readChunks, readJson } from './request-body';
-import { resourceRoutes } from './resources';
 import type { Call, Reply, StreamEvent } from './route';
 import { createRouter, type Found } from './router';
 import { SESSION_COOKIE, signInRoutes } from './sign-in';
@@ -40,10 +41,10 @@ export async function openPlatform({ data, admin, model }: PlatformOptions): Pro
   const switches = createSwitches();
   const find = createRouter([
     ...appRoutes,
-    ...signInRoutes(accounts, modelState(model)),
+    ...signInRoutes(accounts),
     ...assistantRoutes(createAssistant(model), turns),
     ...syncRoutes(store),
-    ...resourceRoutes(store),
+    ...features(modelState(model)).map((feature) => featureRoute(store, feature)),
     ...switchRoutes(switches, turns),
   ]);
 
@@ -81,6 +82,7 @@ export async function openPlatform({ data, admin, model }: PlatformOptions): Pro
 
   async function callOf(request: IncomingMessage, { route, params }: Found): Promise<Call> {
     const token = cookieOf(request, SESSION_COOKIE);
+    const visitor = accounts.ofSession(token);
     const { uploadLimit } = route;
     return {
       param(name) {
@@ -93,10 +95,10 @@ export async function openPlatform({ data, admin, model }: PlatformOptions): Pro
       query: new URLSearchParams(request.url?.split('?')[1]),
       origin: `http://${request.headers.host}`,
       token,
+      visitor,
       account() {
-        const account = accounts.ofSession(token);
-        if (!account) throw new Refusal(401, 'سجّل الدخول أولًا');
-        return account;
+        if (!visitor) throw new Refusal(401, 'سجّل الدخول أولًا');
+        return visitor;
       },
     };
   }
@@ -114,10 +116,11 @@ function cookieOf(request: IncomingMessage, name: string): string {
   return cookies.find((cookie) => cookie.startsWith(`${name}=`))?.slice(name.length + 1) ?? '';
 }
 
-async function send(response: ServerResponse, { status = 200, body, cookie, events, file }: Reply, cut: boolean) {
+async function send(response: ServerResponse, { status = 200, body, cookie, events, file, page }: Reply, cut: boolean) {
   if (cookie) response.setHeader('Set-Cookie', cookie);
   if (events) await sendEvents(response, events, cut);
   else if (file) await sendFile(response, file);
+  else if (page !== undefined) response.setHeader('Content-Type', 'text/html; charset=utf-8').end(page);
   else sendJson(response, status, body);
 }
 

@@ -1,4 +1,3 @@
-import type { MeResponse } from '../../src/platform/session';
 import { type Accounts, SESSION_SECONDS } from './accounts';
 import { type Reader, readFields, text, trimmed } from './fields';
 import { Refusal } from './refusal';
@@ -6,7 +5,7 @@ import type { Reply, Route } from './route';
 
 export const SESSION_COOKIE = 'kq_session';
 
-export function signInRoutes(accounts: Accounts, ai: MeResponse['ai']): Route[] {
+export function signInRoutes(accounts: Accounts): Route[] {
   return [
     {
       method: 'POST',
@@ -31,14 +30,6 @@ export function signInRoutes(accounts: Accounts, ai: MeResponse['ai']): Route[] 
       async handle({ body }) {
         const account = await accounts.signIn(readFields(body, { email, password: text(1000) }));
         return signedIn(accounts.openSession(account), account.role);
-      },
-    },
-    {
-      method: 'GET',
-      path: '/api/auth/me',
-      handle({ account }) {
-        const { id, name, email, role } = account();
-        return { body: { user: { id, name, email, role }, ai } };
       },
     },
     {

@@ -4,8 +4,9 @@ import type { TurnMessage } from '../../src/platform/chat-turn';
 import type { Account } from './accounts';
 import type { Answer, Reply } from './assistant/answer';
 import { type EventLog, eventLog } from './event-log';
+import { ownRecords, table } from './records';
 import type { StreamEvent } from './route';
-import { type OwnedRow, ownRows, type Store } from './store';
+import type { Store } from './store';
 import { sharedRecords } from './sync/shared-records';
 import { shareTurn } from './sync/shared-turn';
 
@@ -21,10 +22,15 @@ interface Message {
 }
 
 /** One answered message. */
-export interface Turn extends OwnedRow, Message {
-  reply: Reply;
+export interface Turn extends Message {
+  id: number;
+  reply: Reply & { assistantMessageId: string };
   createdAt: string;
+  /** How long the answer took. */
+  durationMs: number;
 }
+
+export const answeredTurns = table<Turn>('answered-turns');
 
 export interface Turns {
   /** The events of the message's turn, which runs once, to its end, whoever still listens. */
@@ -41,10 +47,11 @@ const REMEMBERED_TURNS = 10;
 export function createTurns(store: Store): Turns {
   const running = new Map<string, EventLog<StreamEvent>>();
   const ran = new Map<string, number>();
+  const turnsOf = ({ id }: Account) => ownRecords(store, answeredTurns, id);
 
   async function run(account: Account, message: Message, answer: Answer, events: EventLog<StreamEvent>) {
     ran.set(account.email, (ran.get(account.email) ?? 0) + 1);
-    const askedAt = new Date().toISOString();
+    const asked = Date.now();
     for (const stage of answer.stages ?? ['thinking']) {
       events.add({ name: 'stage', data: stage });
       await pause(STAGE_MS);
@@ -53,8 +60,8 @@ export function createTurns(store: Store): Turns {
     const composed = answer.reply ?? (await answer.compose?.());
     if (!composed) return;
     const reply = { ...composed, assistantMessageId: randomUUID() };
-    store.rows<Turn>('turns').push({ owner: account.id, ...message, reply, createdAt: new Date().toISOString() });
-    shareTurn(sharedRecords(store, account.id), { ...message, askedAt, reply });
+    turnsOf(account).add({ ...message, reply, durationMs: Date.now() - asked });
+    shareTurn(sharedRecords(store, account.id), { ...message, askedAt: new Date(asked).toISOString(), reply });
     store.save();
     events.add({ name: 'result', data: reply });
   }
@@ -62,7 +69,11 @@ export function createTurns(store: Store): Turns {
   return {
     follow(account, message, answer) {
       const { messageId } = message;
-      const done = messageId && ownRows<Turn>(store, 'turns', account.id).find((turn) => turn.messageId === messageId);
+      const done =
+        messageId &&
+        turnsOf(account)
+          .all()
+          .find((turn) => turn.messageId === messageId);
       if (done) return finished({ name: 'result', data: done.reply });
       const key = JSON.stringify([account.id, messageId || randomUUID()]);
       const current = running.get(key);
@@ -83,7 +94,8 @@ export function createTurns(store: Store): Turns {
       return events;
     },
     conversation: (account, conversationId) =>
-      ownRows<Turn>(store, 'turns', account.id)
+      turnsOf(account)
+        .all()
         .filter((turn) => turn.conversationId === conversationId)
         .slice(-REMEMBERED_TURNS)
         .flatMap(({ command, reply }) => [

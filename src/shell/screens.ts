@@ -84,10 +84,7 @@ export function redrawScreen(): void {
 onRedraw(redrawScreen);
 
 function drawScreen(name: ScreenName, options: ScreenOptions): void {
-  render(
-    guarded(() => screenHead(name)),
-    byId('screenHead'),
-  );
+  render(screenHead(name), byId('screenHead'));
   const { content, draw } = screens[name];
   if (draw) {
     guarded(draw);

@@ -2,16 +2,8 @@ import { html, nothing } from 'lit-html';
 import { type Dialog, openDialog } from './dialog';
 import { t } from './language';
 
-/**
- * Asks yes or no. Whatever closes the dialog without a yes answers no. A yes that can't be undone is `danger`, and red;
- * any other one is not.
- */
-export function confirmDialog(
-  title: string,
-  body: unknown,
-  okLabel = t('yes'),
-  look: 'main' | 'danger' = 'main',
-): Promise<boolean> {
+/** Asks yes or no. Whatever closes the dialog without a yes answers no. */
+export function confirmDialog(title: string, body: unknown, okLabel = t('yes')): Promise<boolean> {
   return new Promise((resolve) => {
     let answer = false;
     openDialog({
@@ -20,7 +12,7 @@ export function confirmDialog(
         <p>${body}</p>
         <div class="buttons">
           <button class="btn bare" @click=${dialog.close}>${t('cancel')}</button>
-          <button class="btn ${look}" @click=${() => {
+          <button class="btn danger" @click=${() => {
             answer = true;
             dialog.close();
           }}>${okLabel}</button>

@@ -1,0 +1,155 @@
+import type {
+  ApprovalPref,
+  AssistantRequests,
+  PlatformApprovalRequest,
+  PlatformApprovals,
+} from '../../../src/platform/endpoints/approvals';
+import { type Asked, type Feature, get, post, remove } from '../feature';
+import { needed, oneOf, readFields } from '../fields';
+import { single, table } from '../records';
+import { Refusal } from '../refusal';
+
+/** What waits for the user's word before it happens, and what became of it. */
+export interface Approval {
+  id: number;
+  createdAt: string;
+  action: ActionKind;
+  title: string;
+  summary: string;
+  /** What the act needs to know. */
+  subject: Record<string, string>;
+  status: 'pending' | 'executing' | 'executed' | 'failed' | 'rejected' | 'cancelled';
+  decidedAt?: string;
+  executedAt?: string;
+  result?: string;
+  error?: string;
+}
+
+type Asking = Pick<Asked, 'mine' | 'my'>;
+type Act = (asked: Asking, approval: Approval) => Promise<string>;
+
+export const approvals = table<Approval>('approvals');
+export const approvalPreferences = single('approval-preferences', () => ({ always: [] as ActionKind[] }));
+
+export type ActionKind =
+  | 'gmail.send'
+  | 'calendar.create'
+  | 'file.download'
+  | 'skill.build'
+  | 'skill.install'
+  | 'expert.appoint'
+  | 'avatar.outfit';
+
+/** What the kinds of act are called. One with a warning is asked about every time. */
+const ACTION_KINDS: Record<ActionKind, { label: string; warning?: string }> = {
+  'gmail.send': { label: 'إرسال بريد', warning: 'يخرج البريد من حسابك ولا يمكن استرجاعه بعد إرساله.' },
+  'calendar.create': { label: 'موعد في التقويم' },
+  'file.download': { label: 'تنزيل ملف من مصدر موثّق' },
+  'skill.build': { label: 'بناء مهارة', warning: 'تُكتب مهارة جديدة وتُختبر قبل تثبيتها.' },
+  'skill.install': { label: 'تثبيت مهارة', warning: 'تعمل المهارة بعد تثبيتها على بيانات حسابك.' },
+  'expert.appoint': { label: 'تكليف خبير', warning: 'يعمل الخبير على المهمة كاملة باسمك.' },
+  'avatar.outfit': { label: 'لباس بكسارو', warning: 'يظهر اللباس الجديد لكل المستخدمين.' },
+};
+
+const kinds = Object.keys(ACTION_KINDS) as ActionKind[];
+
+/** What is really done after an approval, filled by whoever can do it. It tells its result; a failure is kept too. */
+export const acts: Partial<Record<ActionKind, Act>> = {};
+
+/** Files a request to act. One of a kind that the user always allows is carried out at once. */
+export async function askApproval(
+  asked: Asking,
+  { subject = {}, ...request }: Pick<Approval, 'action' | 'title' | 'summary'> & Partial<Approval>,
+): Promise<Approval> {
+  const approval = asked.mine(approvals).add({ ...request, subject, status: 'pending' });
+  if (asked.my(approvalPreferences).always.includes(request.action)) await carryOut(asked, approval);
+  return approval;
+}
+
+export const approvalFeatures: Feature[] = [
+  get<PlatformApprovals>('/api/approvals', ({ mine, account }) => {
+    const { pending, decided } = sorted(mine(approvals).all());
+    return {
+      pending: pending.map(toClient),
+      recent: decided.map(toClient),
+      counts: { pending: pending.length },
+      canApprove: !account.readOnly,
+    };
+  }),
+  post('/api/approvals/:id/approve', async (asked) => ({ approval: await carryOut(asked, pendingOne(asked)) })),
+  post('/api/approvals/:id/reject', (asked) => ({ approval: close(pendingOne(asked), 'rejected') })),
+
+  get<{ prefs: ApprovalPref[] }>('/api/approvals/prefs', ({ my }) => ({
+    prefs: my(approvalPreferences).always.map(named),
+  })),
+  post('/api/approvals/prefs', ({ my, body }) => {
+    const { action } = readFields(body, { action: needed(oneOf(kinds, undefined)) });
+    if (ACTION_KINDS[action].warning) throw new Refusal(403, 'هذا النوع يحتاج موافقتك في كل مرة');
+    const preferences = my(approvalPreferences);
+    preferences.always = [...new Set([...preferences.always, action])];
+    return {};
+  }),
+  remove('/api/approvals/prefs/:action', ({ my, param }) => {
+    const preferences = my(approvalPreferences);
+    preferences.always = preferences.always.filter((action) => action !== param('action'));
+  }),
+
+  get<AssistantRequests>('/api/assistant/requests', ({ mine }) => {
+    const { pending, decided } = sorted(mine(approvals).all());
+    return { requests: pending, recent: decided };
+  }),
+  post('/api/assistant/requests/:id/resume', ({ mine, param }) => {
+    const { result, error } = mine(approvals).get(param('id'));
+    if (!result) throw new Refusal(409, error ?? 'لم يوافق أحد على هذا الطلب');
+    return { reply: result };
+  }),
+  post('/api/assistant/requests/:id/cancel', (asked) => ({ request: close(pendingOne(asked), 'cancelled') })),
+];
+
+export function named(action: ActionKind): ApprovalPref {
+  return { action, label: ACTION_KINDS[action].label };
+}
+
+/** The kinds that are asked about every time. */
+export const neverAutomatic = kinds.filter((action) => ACTION_KINDS[action].warning);
+
+/** What waits, and what has come to its end, newest first. */
+export function sorted(all: Approval[]): { pending: Approval[]; decided: Approval[] } {
+  const newest = [...all].reverse();
+  return {
+    pending: newest.filter(({ status }) => status === 'pending'),
+    decided: newest.filter(({ status }) => status !== 'pending' && status !== 'executing').slice(0, 100),
+  };
+}
+
+function pendingOne({ mine, param, account }: Asked): Approval {
+  if (account.readOnly) throw new Refusal(403, 'هذا الحساب للقراءة فقط');
+  const approval = mine(approvals).get(param('id'));
+  if (approval.status !== 'pending') throw new Refusal(409, 'حُسم هذا الطلب من قبل');
+  return approval;
+}
+
+function close(approval: Approval, status: Approval['status']): Approval {
+  return Object.assign(approval, { status, decidedAt: new Date().toISOString() });
+}
+
+async function carryOut(asked: Asking, approval: Approval): Promise<Approval> {
+  close(approval, 'executing');
+  try {
+    approval.result = (await acts[approval.action]?.(asked, approval)) ?? onlyNoted(approval);
+    approval.status = 'executed';
+  } catch (error) {
+    Object.assign(approval, { status: 'failed', error: String(error) });
+  }
+  return Object.assign(approval, { executedAt: new Date().toISOString() });
+}
+
+function onlyNoted({ title }: Approval): string {
+  return `سُجّلت موافقتك على «${title}». هذه منصة محلية للتجربة، فلم يخرج منها شيء.`;
+}
+
+function toClient({ id, action, title, summary }: Approval): PlatformApprovalRequest {
+  const { warning = '' } = ACTION_KINDS[action];
+  const isSensitive = warning !== '';
+  return { id, action, title, summary, sensitiveCheck: { sensitive: isSensitive, warning, neverAuto: isSensitive } };
+}

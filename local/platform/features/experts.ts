@@ -1,0 +1,162 @@
+import type {
+  ExpertAppointment,
+  ExpertCard,
+  ExpertConsent,
+  ExpertProgress,
+  ExpertsNow,
+  WaitingWork,
+} from '../../../src/platform/endpoints/experts';
+import { type Asked, type Feature, get, patch, post, remove } from '../feature';
+import { flag, needed, readFields, trimmed } from '../fields';
+import { single, table } from '../records';
+import { Refusal } from '../refusal';
+import { type Approval, approvals, askApproval } from './approvals';
+import { automations, due } from './automations';
+
+interface Appointment {
+  id: number;
+  createdAt: string;
+  expertId: string;
+  task: string;
+  approvalId: number;
+}
+
+const appointments = table<Appointment>('expert-appointments');
+const consent = single<ExpertConsent>('expert-consent', () => ({ granted: null }));
+
+const EXPERT_NAMES = new Map([
+  ['architect', 'مهندس برمجيات معماري'],
+  ['fullstack', 'مطوّر Full-Stack'],
+  ['mobile', 'مطوّر موبايل'],
+  ['security', 'خبير أمن سيبراني'],
+  ['data', 'محلل بيانات'],
+  ['research', 'خبير بحث'],
+  ['education', 'خبير تعليم'],
+  ['business', 'مستشار أعمال'],
+  ['uiux', 'مصمم UI/UX'],
+  ['automation', 'مهندس أتمتة'],
+  ['marketing', 'استراتيجي تسويق'],
+  ['web-builder', 'خبير بناء ويب'],
+  ['code-writer', 'خبير كتابة كود'],
+  ['web-search', 'خبير بحث بالإنترنت'],
+  ['logic', 'خبير المنطق'],
+]);
+
+const APPOINTMENT_STATUS = {
+  pending: 'pending',
+  executing: 'approved',
+  executed: 'approved',
+  failed: 'failed',
+  rejected: 'rejected',
+  cancelled: 'cancelled',
+} as const;
+
+const CARD_STATUS = {
+  pending: 'thinking',
+  executing: 'working',
+  executed: 'done',
+  failed: 'failed',
+  rejected: 'failed',
+  cancelled: 'failed',
+} as const;
+
+/** What the experts do, and the tasks that they are given: each task waits for the user's approval. */
+export const expertFeatures: Feature[] = [
+  get<ExpertsNow>('/api/vorla/experts-now', (asked) => {
+    const { requests, skillBuilds } = waiting(asked);
+    return {
+      pendingApprovals: requests.map(waitingWork),
+      pendingSkillBuilds: skillBuilds.map(waitingWork),
+      dueAutomations: due(asked.mine(automations).all()),
+    };
+  }),
+  get<{ rows: ExpertProgress[] }>('/api/vorla/experts-progress', (asked) => {
+    const { requests, skillBuilds } = waiting(asked);
+    const row = (
+      expertType: ExpertProgress['expertType'],
+      task: string,
+      status: ExpertProgress['status'],
+      level: number,
+    ) => ({
+      expertType,
+      task,
+      status,
+      progress: 0,
+      level,
+    });
+    return {
+      rows: [
+        ...skillBuilds.map(({ title }) => row('skill-build', title, 'pending', 3)),
+        ...due(asked.mine(automations).all()).map(({ action }) => row('automation', action, 'due', 1)),
+        ...requests.map(({ title }) => row('approvals', title, 'pending', 3)),
+      ],
+    };
+  }),
+  get<{ cards: ExpertCard[] }>('/api/vorla/expert-cards', ({ mine }) => ({
+    cards: mine(appointments)
+      .all()
+      .map((appointment) => cardOf(appointment, mine(approvals).get(appointment.approvalId)))
+      .reverse(),
+  })),
+
+  get<{ appointments: ExpertAppointment[] }>('/api/vorla/expert-appointments', ({ mine }) => ({
+    appointments: mine(appointments)
+      .all()
+      .map((appointment) => withStatus(appointment, mine(approvals).get(appointment.approvalId)))
+      .reverse(),
+  })),
+  post<{ appointment: ExpertAppointment }>('/api/vorla/expert-appointments', async (asked) => {
+    const { expertId, task } = readFields(asked.body, {
+      expertId: needed(trimmed(60)),
+      task: needed(trimmed(2000)),
+    });
+    const name = EXPERT_NAMES.get(expertId);
+    if (!name) throw new Refusal(400, 'لا خبير بهذا الاسم');
+    const approval = await askApproval(asked, { action: 'expert.appoint', title: `تكليف ${name}`, summary: task });
+    const appointment = asked.mine(appointments).add({ expertId, task, approvalId: approval.id });
+    return { appointment: withStatus(appointment, approval) };
+  }),
+  remove('/api/vorla/expert-appointments/:id', ({ mine, param }) => {
+    const { approvalId } = mine(appointments).get(param('id'));
+    const approval = mine(approvals).get(approvalId);
+    if (approval.status !== 'pending') throw new Refusal(409, 'حُسم هذا الطلب من قبل');
+    approval.status = 'cancelled';
+  }),
+
+  get<ExpertConsent>('/api/vorla/expert-consent', ({ my }) => my(consent)),
+  patch<ExpertConsent>('/api/vorla/expert-consent', ({ my, body }) =>
+    Object.assign(my(consent), readFields(body, { granted: flag })),
+  ),
+];
+
+function waiting({ mine }: Asked) {
+  const pending = mine(approvals)
+    .all()
+    .filter(({ status }) => status === 'pending');
+  const isSkill = ({ action }: Approval) => action === 'skill.build' || action === 'skill.install';
+  return { skillBuilds: pending.filter(isSkill), requests: pending.filter((approval) => !isSkill(approval)) };
+}
+
+function waitingWork({ id, title, action }: Approval): WaitingWork {
+  return { id, title, action };
+}
+
+function withStatus({ id, expertId, task, approvalId }: Appointment, { status }: Approval): ExpertAppointment {
+  const expertName = EXPERT_NAMES.get(expertId) ?? expertId;
+  return { id, expertId, expertName, task, approvalId, status: APPOINTMENT_STATUS[status] };
+}
+
+function cardOf(appointment: Appointment, approval: Approval): ExpertCard {
+  const { title, summary, status, decidedAt, executedAt, result, error } = approval;
+  return {
+    ...withStatus(appointment, approval),
+    status: CARD_STATUS[status],
+    approvalStatus: status,
+    approvalTitle: title,
+    approvalSummary: summary,
+    decidedAt,
+    executedAt,
+    result,
+    error,
+  };
+}

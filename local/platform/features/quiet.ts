@@ -1,0 +1,45 @@
+import type { DeferredNotification, QuietNotice, QuietPrefs } from '../../../src/platform/endpoints/quiet';
+import { type Feature, get, patch, post } from '../feature';
+import { flag, moment, needed, readChanges, readFields, trimmed } from '../fields';
+import { single, table } from '../records';
+
+interface QuietSettings {
+  enabled: boolean;
+  /** Without an end it lasts until it is switched off. */
+  until: string | null;
+}
+
+const settings = single<QuietSettings>('quiet', () => ({ enabled: false, until: null }));
+const deferred = table<DeferredNotification>('deferred-notices');
+
+/** Notices that come while the user wants quiet wait here until they are asked for. */
+export const quietFeatures: Feature[] = [
+  get<QuietPrefs>('/api/vorla/quiet', ({ my }) => state(my(settings))),
+  patch<QuietPrefs>('/api/vorla/quiet', ({ my, body }) =>
+    state(Object.assign(my(settings), { until: null }, readChanges(body, { enabled: flag, until: moment }))),
+  ),
+  post<{ deferred: boolean }>('/api/vorla/quiet/notify', ({ my, mine, body }) => {
+    const notice: QuietNotice = readFields(body, {
+      kind: needed(trimmed(60)),
+      title: needed(trimmed(200)),
+      body: trimmed(1000),
+      source: trimmed(60),
+    });
+    const { quietNow } = state(my(settings));
+    if (quietNow) mine(deferred).add(notice);
+    return { deferred: quietNow };
+  }),
+  get('/api/vorla/quiet/digest', ({ mine }) => ({ deferredCount: mine(deferred).all().length })),
+  get<{ deferred: DeferredNotification[] }>('/api/vorla/quiet/deferred', ({ mine }) => ({
+    deferred: mine(deferred).all(),
+  })),
+  post('/api/vorla/quiet/deferred/:id/deliver', ({ mine, param }) => {
+    const notification = mine(deferred).get(param('id'));
+    mine(deferred).remove(notification.id);
+    return { notification };
+  }),
+];
+
+function state({ enabled, until }: QuietSettings): QuietPrefs & { until: string | null } {
+  return { enabled, until, quietNow: enabled && (!until || Date.parse(until) > Date.now()) };
+}
