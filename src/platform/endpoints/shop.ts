@@ -1,3 +1,4 @@
+import type { Owned } from '../../store/app-state';
 import type {
   FeatureComparison,
   FeatureOption,
@@ -16,8 +17,9 @@ import type { OnPlatform, Review } from './records';
 
 /** What the user wears, compares, buys from others and insures, and the plan of their home. */
 export const shop = {
-  fetchShopProfile: () => read<{ profile: ShopProfile | null }>('/api/vorla/batch12a/shop-profile'),
-  saveShopProfile: (profile: Omit<ShopProfile, 'updatedAt'>) => slowPost('/api/vorla/batch12a/shop-profile', profile),
+  fetchShopProfile: () => read<{ profile: PlatformShopProfile | null }>('/api/vorla/batch12a/shop-profile'),
+  saveShopProfile: (profile: Omit<PlatformShopProfile, 'updatedAt'>) =>
+    slowPost('/api/vorla/batch12a/shop-profile', profile),
 
   fetchShopOutfits: () => read<{ outfits: PlatformOutfit[] }>('/api/vorla/batch12a/outfits'),
   saveShopOutfit: (outfit: Pick<ShopOutfit, 'title' | 'items' | 'occasion' | 'season'>) =>
@@ -72,6 +74,7 @@ export const shop = {
   deleteRoomItem: (serverId: number) => remove(path`/api/vorla/batch12a/room-items/${serverId}`),
 };
 
+export type PlatformShopProfile = Omit<ShopProfile, keyof Owned>;
 export type PlatformOutfit = OnPlatform<ShopOutfit>;
 export type PlatformFeatureComparison = Omit<OnPlatform<FeatureComparison>, 'options'>;
 export type PlatformFeatureOption = Omit<OnPlatform<FeatureOption>, 'comparisonId'>;

@@ -52,8 +52,8 @@ export const travel = {
   deleteTravelEvent: (serverId: number) => remove(path`/api/vorla/travel/weekend-events/${serverId}`),
 };
 
-export type PlatformFlight = OnPlatform<TravelFlight>;
+export type PlatformFlight = Omit<OnPlatform<TravelFlight>, 'liveStatus'>;
 export type PlatformHotel = OnPlatform<TravelHotel>;
 export type PlatformArtist = OnPlatform<TravelArtist>;
 export type PlatformPlace = OnPlatform<TravelPlace>;
-export type PlatformEvent = OnPlatform<TravelEvent>;
+export type PlatformEvent = Omit<OnPlatform<TravelEvent>, 'isWeekend'>;
