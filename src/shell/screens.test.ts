@@ -1,11 +1,16 @@
+import { html } from 'lit-html';
 import { beforeEach, expect, test, vi } from 'vitest';
 import { replaceState, state } from '../store/live-state';
 import { blankState } from '../store/state-fields';
 import { showPage } from '../testing/page';
 import { backButton } from './back-button';
 import { openDrawer } from './drawer';
+import { isDrawerOpen } from './drawer-panel';
+import { infoModal } from './kit/dialogs';
+import { byId } from './kit/page';
 import { openRoom, rooms } from './rooms';
-import { currentScreen, type ScreenName, screens, showScreen } from './screens';
+import { currentScreen, redrawScreen, type ScreenName, screens, showScreen } from './screens';
+import '../style.css';
 
 beforeEach(() => {
   showPage();
@@ -26,17 +31,55 @@ test.each<[ScreenName, ScreenName]>([
   expect(currentScreen).toBe(to);
 });
 
-test('back closes the drawer first, and leaves the app on the home screen and on the first sign-in', () => {
+test('back closes one thing after the other from the top, and leaves the app on the home screen alone', () => {
   vi.useFakeTimers();
+  const avatar = { size: 'half', setSize: (size: string) => Object.assign(avatar, { size }) };
+  window.BexaroAvatarUI = avatar as unknown as Window['BexaroAvatarUI'];
+  showScreen('tasks');
   openDrawer();
-  expect(backButton.handle()).toBe(true);
-  // The drawer still slides out, and the next press is not spent on it.
-  expect(backButton.handle()).toBe(false);
+  infoModal('معلومة', '');
+  infoModal('فوقها', '');
+  const open = () => [document.querySelectorAll('.modal').length, isDrawerOpen(), avatar.size, currentScreen];
+  const presses: unknown[] = [];
+  // The drawer still slides out, and no press is spent on that.
+  while (presses.length < 9 && backButton.handle()) presses.push(open());
+  expect(presses).toEqual([
+    [1, true, 'half', 'tasks'],
+    [0, true, 'half', 'tasks'],
+    [0, false, 'half', 'tasks'],
+    [0, false, 'small', 'tasks'],
+    [0, false, 'small', 'home'],
+  ]);
   state.seenLogin = false;
   showScreen('login');
   expect(backButton.handle()).toBe(false);
+  delete window.BexaroAvatarUI;
   vi.runAllTimers();
   vi.useRealTimers();
+});
+
+test('Escape closes what lies on top, and never the screen', () => {
+  showScreen('tasks');
+  infoModal('معلومة', '');
+  const press = () => document.dispatchEvent(new KeyboardEvent('keydown', { key: 'Escape' }));
+  press();
+  press();
+  expect([document.querySelector('.modal'), currentScreen]).toEqual([null, 'tasks']);
+});
+
+test('a screen opens at its top, and what it reads at its opening is not read again by a redraw', () => {
+  const onOpen = vi.fn();
+  Object.assign(screens.news, { onOpen, content: () => html`<div style="block-size: 3000px"></div>` });
+  showScreen('news');
+  byId('screen-news').scrollTop = 900;
+  redrawScreen();
+  expect(byId('screen-news').scrollTop).toBe(900);
+  expect(onOpen).toHaveBeenCalledOnce();
+  showScreen('home');
+  showScreen('news');
+  expect(byId('screen-news').scrollTop).toBe(0);
+  expect(onOpen).toHaveBeenCalledTimes(2);
+  Object.assign(screens.news, { onOpen: undefined, content: undefined });
 });
 
 test('an id that no room has changes nothing at all', () => {

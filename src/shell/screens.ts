@@ -84,7 +84,10 @@ export function redrawScreen(): void {
 onRedraw(redrawScreen);
 
 function drawScreen(name: ScreenName, options: ScreenOptions): void {
-  render(screenHead(name), byId('screenHead'));
+  render(
+    guarded(() => screenHead(name)),
+    byId('screenHead'),
+  );
   const { content, draw } = screens[name];
   if (draw) {
     guarded(draw);

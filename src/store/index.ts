@@ -23,6 +23,7 @@ import { collectSyncChanges } from './sync/local-changes';
 import { applySyncChanges } from './sync/merge';
 import { markSynced } from './sync/push-results';
 import { syncProbe, syncStatus } from './sync/status';
+import { deleteForGood, emptyTrash } from './trash';
 import { signOutWipe, wipeAll } from './wipes';
 
 export const APP_VERSION = '2.0.19';
@@ -72,7 +73,9 @@ export const published = {
   setConversationLang: conversations.setConversationLang,
   getConversationLang: conversations.getConversationLang,
   addMessage: conversations.addMessage,
-  trashConversation: conversations.trashConversation,
+  trashConversation: (id: unknown, permanent?: unknown) =>
+    permanent ? deleteForGood(id) : conversations.trashConversation(id),
+  emptyTrash,
   restoreConversation: conversations.restoreConversation,
   archiveConversation: conversations.archiveConversation,
   unarchiveConversation: conversations.unarchiveConversation,

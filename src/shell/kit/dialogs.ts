@@ -2,8 +2,16 @@ import { html, nothing } from 'lit-html';
 import { type Dialog, openDialog } from './dialog';
 import { t } from './language';
 
-/** Asks yes or no. Whatever closes the dialog without a yes answers no. */
-export function confirmDialog(title: string, body: unknown, okLabel = t('yes')): Promise<boolean> {
+/**
+ * Asks yes or no. Whatever closes the dialog without a yes answers no. A yes that can't be undone is `danger`, and red;
+ * any other one is not.
+ */
+export function confirmDialog(
+  title: string,
+  body: unknown,
+  okLabel = t('yes'),
+  look: 'main' | 'danger' = 'main',
+): Promise<boolean> {
   return new Promise((resolve) => {
     let answer = false;
     openDialog({
@@ -12,7 +20,7 @@ export function confirmDialog(title: string, body: unknown, okLabel = t('yes')):
         <p>${body}</p>
         <div class="buttons">
           <button class="btn bare" @click=${dialog.close}>${t('cancel')}</button>
-          <button class="btn danger" @click=${() => {
+          <button class="btn ${look}" @click=${() => {
             answer = true;
             dialog.close();
           }}>${okLabel}</button>

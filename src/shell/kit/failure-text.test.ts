@@ -25,6 +25,7 @@ test.each([
   [{ message: 'Email already taken' }, undefined, 'Email already taken'],
   [new TypeError('Failed to fetch'), undefined, undefined],
   [{}, undefined, undefined],
+  [new Error(''), undefined, undefined],
   [null, undefined, undefined],
   ['abc', 'abc', 'abc'],
 ])('%o is told in words that can be read', (error, arabic, english) => {

@@ -36,6 +36,6 @@ export function cleanToastMsg(message: unknown): string {
 }
 
 function plainText(error: unknown): string {
-  const message = isRecord(error) ? error.message : undefined;
-  return String(message || (error ?? '')).trim();
+  const text = isRecord(error) && 'message' in error ? error.message : error;
+  return String(text ?? '').trim();
 }

@@ -4,6 +4,7 @@ import type { TextKey } from '../strings';
 import { busy, busyButton } from './busy';
 import { type Field, field } from './field';
 import { t } from './language';
+import { ownSentence } from './mixed-text';
 
 /** What a form has to say: below the field that it is about, or as the outcome of the whole. */
 export interface FormAnswer {
@@ -51,11 +52,11 @@ export function formCard({ ids, texts, fields, send, redraw }: FormCard): { view
 
   function view(): TemplateResult {
     const shown = task.running ? undefined : answer;
-    const status = task.running ? t(texts.sending) : shown && !shown.field ? shown.text() : nothing;
+    const status = task.running ? t(texts.sending) : shown && !shown.field ? ownSentence(shown.text()) : nothing;
     return html`<form id=${ids.form} class="form" novalidate @submit=${submit}>
       ${fields().map((each) => field({ ...each, error: shown?.field === each.name ? shown.text() : undefined }))}
       ${busyButton(task, { id: ids.send, label: t(texts.send), busyLabel: t(texts.sending) })}
-      <p id=${ids.status} class=${shown?.ok ? 'ok' : ''} role="status" dir="auto">${status}</p>
+      <p id=${ids.status} class=${shown?.ok ? 'ok' : ''} role="status">${status}</p>
     </form>`;
   }
 

@@ -7,7 +7,7 @@ export const feedback = {
   blockedMicWhen: { ar: 'تحقق من إذن الميكروفون ومن خدمة التعرّف الصوتي في جهازك، ثم أعد المحاولة.', en: 'Check the microphone permission and the device speech-recognition service, then try again.' },
   blockedMicAlt: { ar: 'اكتب طلبك — الشات يعمل', en: 'Type your request in the box — chat works' },
   blockedCallWhy: { ar: 'المكالمة الصوتية غير متاحة على هذا الجهاز الآن.', en: 'Voice calls are not available on this device right now.' },
-  blockedCallWhen: { ar: 'تعمل متى توفّر مسار صوتي على هذا الجهاز.', en: 'They work once a voice path is available on this device.' },
+  blockedCallWhen: { ar: 'ستعمل عندما يدعم جهازك المكالمات.', en: 'They will work once your device supports calls.' },
   blockedCallAlt: { ar: 'تابع بالكتابة', en: 'Continue by typing' },
   blockedGoogleWhy: { ar: 'الدخول بواسطة Google من التطبيق غير مكتمل بعد — المنصة لم تنشر نقطة تبادل الجلسة للتطبيق (الطلب #90).', en: 'Google sign-in from the app is not complete yet — the platform has not published the mobile session-exchange endpoint (PR #90).' },
   blockedGoogleWhen: { ar: 'يُفتح تلقائياً فور نشر الطلب #90 — بلا حاجة إلى تحديث التطبيق.', en: 'Opens automatically the moment #90 is published — no app update needed.' },

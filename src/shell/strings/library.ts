@@ -53,7 +53,7 @@ export const library = {
   taskUndone: { ar: 'أعد فتحها', en: 'Reopen' },
   librarySub: { ar: 'ملفاتك وصورك المحفوظة في التطبيق — تُرفع من جهازك وتُحفظ هنا.', en: 'Your files and photos saved in the app — uploaded from your device and kept here.' },
   notebookRoom: { ar: 'دفتر بكسارو', en: 'Bexaro’s notebook' },
-  notebookRoomSub: { ar: 'دفاترك — محادثات محفوظة كقصص', en: 'Your notebooks — conversations saved as stories' },
+  notebookRoomSub: { ar: 'دفاترك — محادثات حفظتها', en: 'Your notebooks — conversations saved as stories' },
   tasksAbout: {
     ar: 'هذه قائمة مهامك: لكل مهمة عنوان وتاريخ وملاحظة، تضغط «تمت» حين تنجزها، أو تحذفها. إذا سجّلت دخولك تُحفظ مهامك على حسابك وتُزامَن معه، وإذا كنت ضيفاً تبقى على هذا الجهاز فقط. وعند الإنجاز يسألك التطبيق عن الدليل — وكتابته اختيارية.',
     en: 'This is your task list: each task has a title, a date and a note, and you tap “Done” when it is finished, or delete it. When you are signed in, your tasks are kept on your account and synced with it; as a guest, they stay on this device only. When you mark a task done, the app asks what proves it — writing that is optional.',

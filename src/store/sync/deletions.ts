@@ -11,6 +11,13 @@ import { settleConflict } from './conflicts';
  * platform too. False for one that the platform never had.
  */
 export function recordSyncDelete(kind: string, item: unknown): boolean {
+  const listed = noteSyncDelete(kind, item);
+  if (listed) save();
+  return listed;
+}
+
+/** The same without the save, for a caller that saves its own change right after. */
+export function noteSyncDelete(kind: string, item: unknown): boolean {
   if (!isRecord(item) || !isFilled(item.clientId) || item.syncState === 'never') return false;
   const { clientId } = item;
   if (!ownDeletions().some((deleted) => deleted.kind === kind && deleted.clientId === clientId)) {
@@ -18,7 +25,6 @@ export function recordSyncDelete(kind: string, item: unknown): boolean {
     state.sync.deleted.push({ kind, clientId, localId: isText(item.id) ? item.id : null, ownerEmail });
   }
   settleConflict(kind, clientId);
-  save();
   return true;
 }
 
