@@ -59,6 +59,14 @@ test('after a session has ended the message waits, and signing in sends it', asy
   expect(await turnsOf(email)).toBe(1);
 });
 
+test('who was signed in learns at the next start that the session has ended, however late the answer comes', async () => {
+  const { phone } = await signedInPhone();
+  await phone.request.post('/api/auth/logout', { data: {} });
+  await platformIs('slow', { seconds: 1 });
+  const app = await openApp(phone);
+  await expect(app.getByText('تعذّرت استعادة حسابك')).toBeVisible();
+});
+
 async function connectedApp() {
   const user = await signedInPhone();
   const app = await openApp(user.phone);

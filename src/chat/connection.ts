@@ -1,3 +1,4 @@
+import { sessionOutcome } from '../platform/boot-check';
 import { t } from '../shell/kit/language';
 import { toast } from '../shell/kit/toast';
 import { onRedraw } from '../shell/redraw';
@@ -32,7 +33,6 @@ onRedraw(drawBadge);
 
 /** What the platform client's session check gives. */
 interface SessionCheck {
-  alreadyRunning?: boolean;
   me?: { ok: boolean; reason?: string } | null;
   health?: { reachable: boolean };
 }
@@ -41,9 +41,10 @@ interface SessionCheck {
 export async function recheckConnection(): Promise<SessionCheck | undefined> {
   setConnState('connecting');
   try {
-    const check: SessionCheck | undefined = await window.BexaroPlatform?.refreshSessionAsync();
-    if (check?.health) setConnState(check.health.reachable ? 'online' : 'offline');
-    else if (!check || check.me?.ok === false) setConnState('offline');
+    const answer = await window.BexaroPlatform?.refreshSessionAsync();
+    // The host app checks at the start too, and often gets in first.
+    const check: SessionCheck | undefined = answer?.alreadyRunning ? await sessionOutcome() : answer;
+    setConnState(check?.health?.reachable ? 'online' : 'offline');
     return check;
   } catch {
     setConnState('offline');

@@ -8,8 +8,13 @@ import { readSession } from './session';
 const MAX_ATTEMPTS = 5;
 const RETRY_GAP_MS = 8000;
 
-export type BootSessionResult =
-  { alreadyRunning: true } | { alreadyRunning?: undefined; me: SessionCheck; health: { reachable: boolean } };
+export type BootSessionResult = { alreadyRunning: true } | SessionOutcome;
+
+interface SessionOutcome {
+  alreadyRunning?: undefined;
+  me: SessionCheck;
+  health: { reachable: boolean };
+}
 
 interface SessionCheck {
   checked: true;
@@ -21,24 +26,30 @@ interface SessionCheck {
   refreshReason?: string;
 }
 
-let running = false;
+let running: Promise<SessionOutcome> | undefined;
 
 /** Learns who is signed in and whether the platform answers, and tells the app both. Never rejects. */
 export async function refreshSessionAsync(): Promise<BootSessionResult> {
-  if (running) return { alreadyRunning: true };
-  running = true;
-  try {
-    for (;;) {
-      const sameSession = sessionMark();
-      const session = await checkSession();
-      const platform = session.reason === 'PLATFORM_UNREACHABLE' ? { reachable: false } : await health();
-      // Who signed in meanwhile was told that a check is running already, and still waits for the account's name.
-      if (!sameSession()) continue;
-      pushOnline(platform.reachable);
-      return { me: session, health: platform };
-    }
-  } finally {
-    running = false;
+  return running ? { alreadyRunning: true } : sessionOutcome();
+}
+
+/** The outcome of the check that runs, whoever began it, and of a new one when none does. */
+export function sessionOutcome(): Promise<SessionOutcome> {
+  running ??= checkAll().finally(() => {
+    running = undefined;
+  });
+  return running;
+}
+
+async function checkAll(): Promise<SessionOutcome> {
+  for (;;) {
+    const sameSession = sessionMark();
+    const session = await checkSession();
+    const platform = session.reason === 'PLATFORM_UNREACHABLE' ? { reachable: false } : await health();
+    // Who signed in meanwhile was told that a check is running already, and still waits for the account's name.
+    if (!sameSession()) continue;
+    pushOnline(platform.reachable);
+    return { me: session, health: platform };
   }
 }
 

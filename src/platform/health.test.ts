@@ -1,6 +1,6 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
-import { fakeHost, SILENCE } from './fake-host';
-import { healthWithRetry } from './health';
+import { type Answer, fakeHost, SILENCE } from './fake-host';
+import { health, healthWithRetry } from './health';
 
 beforeEach(() => {
   vi.useFakeTimers();
@@ -21,4 +21,16 @@ test.each([
   await vi.runAllTimersAsync();
   expect(await result).toMatchObject(outcome);
   expect(Date.now() - start).toBe(seconds * 1000);
+});
+
+test('an answer from before the network went tells nothing until it is back', async () => {
+  const answer = new Promise<Answer>((resolve) => setTimeout(() => resolve(200), 1000));
+  fakeHost({ 'GET /api/v1/health': [answer, 200] });
+  const before = health();
+  window.dispatchEvent(new Event('offline'));
+  await vi.runAllTimersAsync();
+  expect((await before).reachable).toBe(false);
+  // A newer check may find the platform all the same: the device can't know.
+  expect((await health()).reachable).toBe(true);
+  window.dispatchEvent(new Event('online'));
 });

@@ -1,4 +1,5 @@
 import { wait } from '../util/async';
+import { networkMark } from './network-loss';
 import { messageOf } from './platform-error';
 import { http } from './transport';
 
@@ -25,8 +26,10 @@ export interface HealthRetryResult {
 }
 
 export async function health(): Promise<HealthResult> {
+  const sameNetwork = networkMark();
   try {
     const { ok, status, data } = await http('/api/v1/health', { timeoutMs: HEALTH_TIMEOUT_MS });
+    if (!sameNetwork()) return { reachable: false, status: 0, error: 'NETWORK_LOST' };
     return { reachable: ok, status, data };
   } catch (error) {
     return { reachable: false, status: 0, error: messageOf(error) };
