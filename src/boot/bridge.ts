@@ -11,6 +11,7 @@ import { toast } from '../shell/kit/toast';
 import { currentScreen, redrawScreen } from '../shell/screens';
 import { newDecision } from '../store/approval-papers';
 import { addMessage } from '../store/conversations';
+import { onGoogleOAuthReturn } from './browser-return';
 import { setRole } from './role-change';
 
 /** The one door through which the platform client, the host app and the model component reach the page. */
@@ -45,6 +46,7 @@ export const bridge = {
     setConnState(online ? 'online' : 'offline');
     if (online) flushWaitingOnReconnect();
   },
+  onGoogleOAuthReturn,
   setAvatarState: (state: string) => window.BexaroAvatarUI?.setState(state),
 };
 window.BexaroBridge = bridge;

@@ -1,4 +1,5 @@
 import { beforeEach, expect, test, vi } from 'vitest';
+import '../platform';
 import { currentRoom } from '../shell/rooms';
 import { currentScreen, showScreen } from '../shell/screens';
 import type { Conversation } from '../store/app-state';
@@ -117,6 +118,7 @@ test('what the device can not do leaves a line, and nothing is claimed', () => {
 
 test('an action that fails takes nothing else of the reply with it', () => {
   window.BexaroNative = {
+    http: () => '',
     openUrl() {
       throw new Error('no browser');
     },

@@ -1,6 +1,7 @@
 import { accountMark } from '../store/account';
 import { isGuest } from '../store/roles';
 import { PlatformError, SESSION_ENDED } from './platform-error';
+import { knowOwner } from './session';
 import { sessionSettled } from './session-changes';
 import { settleSignOut } from './sign-out';
 
@@ -15,6 +16,7 @@ export function accountWork<Given extends unknown[], Result>(
   return async (...given) => {
     await settleSignOut();
     await sessionSettled();
+    await knowOwner();
     if (!sameAccount()) throw new PlatformError(SESSION_ENDED, 401);
     return work(...given);
   };

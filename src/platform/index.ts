@@ -6,7 +6,17 @@ import {
 } from '../store/automation-schedule';
 import { previewCommand, sendChat } from './assistant-chat';
 import { refreshSessionAsync } from './boot-check';
+import { checkPendingGoogleReturn } from './browser-return';
+import {
+  loginWithGoogle,
+  loginWithProvider,
+  openGoogleConnect,
+  openLogin,
+  signUpWithGoogle,
+  signUpWithProvider,
+} from './browser-sign-in';
 import { detectChatLang } from './chat-language';
+import { greetingKey, openControlPanel, roleBadge } from './control-panel';
 import { endpoints } from './endpoints';
 import { designStudioUrl } from './endpoints/designs';
 import { emitSseStages, isSseText, parseSseReply } from './event-stream';
@@ -16,6 +26,8 @@ import { BUILD_NOTES, hasNativeTransport } from './host-app';
 import { clearV1Key, getV1Key, sendChatV1, setV1Key } from './key-chat';
 import { loadLibrary, saveConversation, saveLibrary, saveNotebook } from './local-library';
 import { chat, chatFull } from './model-adapters';
+import { openExternal, openExternalUrl, openPlatformUrl } from './openers';
+import { clearReadinessCache, googleMobileReady, providerAvailable } from './readiness';
 import { clearRefreshEndpointCache, refreshEndpointState, refreshSession } from './renewal';
 import { api } from './request';
 import { checkSessionSignedIn, me } from './session';
@@ -45,6 +57,24 @@ export const published = {
   login,
   register,
   logout,
+  loginWithGoogle,
+  signUpWithGoogle,
+  loginWithProvider,
+  signUpWithProvider,
+  openGoogleConnect,
+  openLogin,
+  checkPendingGoogleReturn,
+  checkPendingOAuthReturn: checkPendingGoogleReturn,
+  providerAvailable,
+  googleMobileReady,
+  clearReadinessCache,
+  openExternal,
+  openPlatform: openExternal,
+  openPlatformUrl,
+  openExternalUrl,
+  roleBadge,
+  greetingKey,
+  openControlPanel,
   previewCommand,
   detectChatLang,
   __detectChatLang: detectChatLang,

@@ -58,10 +58,19 @@ export function whoIsThere(): Promise<MeResponse | null> {
   return read('/api/auth/me');
 }
 
+/** Whose the newest session is has not been told yet. */
+let ownerUnknown = false;
+
 /** The platform has opened a session, in the place of the one before. */
 export function noteNewSession(): void {
+  ownerUnknown = true;
   forgetSignOut();
   noteSessionChange();
+}
+
+/** Learns whose the session is, where no answer came after it was opened. */
+export async function knowOwner(): Promise<void> {
+  if (ownerUnknown) await readSession();
 }
 
 /** Asks the platform who is signed in, if anybody, and tells the app. */
@@ -77,6 +86,7 @@ export async function readSession(ask = me): Promise<SignedInUser | undefined> {
 
 /** Makes the app's own copy of the session follow the platform's. */
 export function pushRole({ role, name, email }: SignedInUser): void {
+  ownerUnknown = false;
   try {
     window.BexaroBridge?.setRole(role, name, email);
   } catch (fault) {

@@ -9,12 +9,8 @@ export function platformAddress(value: unknown): string | undefined {
 /** Opens an address in a real browser. False when it is no web address, or nothing can open it. */
 export function openAddress(value: unknown): boolean {
   const address = platformAddress(value);
-  if (!address) return false;
-  const host = window.BexaroNative;
   try {
-    if (host?.openUrl) host.openUrl(address);
-    else window.open(address, '_blank', 'noopener');
-    return true;
+    return address !== undefined && window.BexaroPlatform?.openExternalUrl(address).opened === true;
   } catch {
     return false;
   }

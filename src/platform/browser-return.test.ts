@@ -1,0 +1,246 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { noteAccountChange } from '../store/account';
+import { replaceState } from '../store/live-state';
+import { blankState } from '../store/state-fields';
+import { sendChat } from './assistant-chat';
+import { checkPendingGoogleReturn, type OAuthReturnParams } from './browser-return';
+import {
+  isAwaitedReturn,
+  loginWithGoogle,
+  loginWithProvider,
+  openGoogleConnect,
+  signUpWithProvider,
+  takePending,
+} from './browser-sign-in';
+import { type Answer, fakeBridge, fakeHost } from './fake-host';
+
+const EXCHANGE = 'POST /api/auth/mobile-exchange';
+const ME = 'GET /api/auth/me';
+const account = (email: string, role?: string) => ({ body: { user: { role, name: 'سارة', email } } });
+const SARA = account('sara@example.com', 'client');
+const OMAR = account('omar@example.com', 'client');
+
+beforeEach(() => {
+  takePending();
+  isAwaitedReturn('ok');
+  vi.spyOn(window, 'open').mockReturnValue(null);
+});
+
+afterEach(() => {
+  vi.restoreAllMocks();
+  vi.useRealTimers();
+});
+
+const google = () => loginWithGoogle();
+const facebook = () => signUpWithProvider('facebook');
+const github = () => loginWithProvider('github');
+
+interface Return {
+  start?: () => unknown;
+  back?: OAuthReturnParams;
+  exchange?: Answer;
+  /** Who is signed in before, and each time after. */
+  me?: Answer[];
+  outcome: object;
+  asked?: string[];
+}
+
+test.each<[string, Return]>([
+  ['nothing was started', { outcome: { checked: false }, asked: [] }],
+  [
+    'the user declines',
+    {
+      start: google,
+      back: { error: 'denied', code: 'c1' },
+      outcome: { ok: false, reason: 'GOOGLE_CANCELLED', message: 'أُلغي الدخول بواسطة Google', mode: 'signin' },
+      asked: [],
+    },
+  ],
+  [
+    'the user closes it, whatever else went wrong',
+    { start: google, back: { result: 'cancelled', error: 'state' }, outcome: { reason: 'GOOGLE_CANCELLED' } },
+  ],
+  [
+    'the platform does not offer the provider',
+    {
+      start: github,
+      back: { error: 'disabled' },
+      outcome: { reason: 'PROVIDER_FAILED', message: 'تسجيل الدخول من GitHub غير مفعّل على المنصة', provider: 'github' },
+    },
+  ],
+  [
+    'the account asks for a second step',
+    {
+      start: facebook,
+      back: { result: 'totp_required' },
+      outcome: { reason: 'PROVIDER_TOTP_REQUIRED', message: expect.stringContaining('Facebook'), mode: 'signup' },
+    },
+  ],
+  [
+    'the code opens a session',
+    {
+      start: google,
+      back: { result: 'ok', error: 'unheard of', code: 'c1' },
+      exchange: 200,
+      me: [401, SARA],
+      outcome: { ok: true, role: 'client', name: 'سارة', hadSession: false, previousEmail: '', sessionPreserved: null },
+      asked: [ME, EXCHANGE, ME],
+    },
+  ],
+  [
+    'another account signs in',
+    {
+      start: google,
+      back: { code: 'c1' },
+      exchange: 200,
+      me: [SARA, OMAR],
+      outcome: { ok: true, hadSession: true, previousEmail: 'sara@example.com', sessionPreserved: false },
+    },
+  ],
+  [
+    'a link leaves the session alone',
+    {
+      start: () => openGoogleConnect('gmail'),
+      back: { result: 'ok' },
+      me: [SARA],
+      outcome: {
+        ok: true,
+        linkReturn: true,
+        mode: null,
+        sessionPreserved: true,
+        accounts: [],
+        accountsRefreshed: false,
+      },
+    },
+  ],
+  [
+    'the platform sleeps',
+    {
+      start: google,
+      back: { code: 'c1' },
+      exchange: 0,
+      me: [SARA],
+      outcome: { ok: false, reason: 'PLATFORM_UNREACHABLE', hadSession: true, sessionPreserved: null },
+    },
+  ],
+  [
+    'the platform knows no codes',
+    { start: google, back: { code: 'c1' }, exchange: 404, me: [401], outcome: { reason: 'GOOGLE_NOT_PUBLISHED' } },
+  ],
+  [
+    'the code is too old, and the same account goes on',
+    {
+      start: google,
+      back: { code: 'c1' },
+      exchange: 410,
+      me: [SARA],
+      outcome: {
+        hadSession: true,
+        sessionPreserved: true,
+        message: expect.stringMatching(/بقيت جلستك السابقة كما هي$/),
+      },
+    },
+  ],
+  [
+    'the code is too old, and the session is gone',
+    {
+      back: { code: 'c1' },
+      exchange: 410,
+      me: [SARA, 401],
+      outcome: { reason: 'SESSION_LOST_ON_RETURN', hadSession: true, sessionPreserved: false },
+    },
+  ],
+  [
+    'the code is too old, and nobody was signed in',
+    {
+      back: { code: 'c1' },
+      exchange: 410,
+      me: [401],
+      outcome: { reason: 'GOOGLE_SESSION_NOT_RECEIVED', hadSession: false },
+    },
+  ],
+  [
+    'no session follows the code',
+    {
+      start: google,
+      back: { result: 'ok', code: 'c1' },
+      exchange: 200,
+      me: [401],
+      outcome: { reason: 'GOOGLE_SESSION_NOT_RECEIVED', message: expect.stringMatching(/^اكتمل الدخول في المتصفح/) },
+    },
+  ],
+  [
+    'the user comes back without having finished',
+    {
+      start: github,
+      back: { result: 'resumed' },
+      me: [account('', undefined)],
+      outcome: { reason: 'PROVIDER_SESSION_NOT_RECEIVED', message: expect.stringMatching(/^لم تصل الجلسة/) },
+    },
+  ],
+  [
+    'the session is lost on the way',
+    { start: () => openGoogleConnect(), back: {}, me: [SARA, 0], outcome: { reason: 'SESSION_LOST_ON_RETURN' } },
+  ],
+  ['nobody can be asked', { back: {}, me: [0], outcome: { reason: 'PLATFORM_UNREACHABLE', hadSession: false } }],
+  ['the platform has a fault', { back: {}, me: [500], outcome: { reason: 'GOOGLE_FAILED', message: 'HTTP 500' } }],
+])('back from the browser: %s', async (_, { start, back, exchange = 404, me = [404], outcome, asked }) => {
+  const { setRole } = fakeBridge();
+  const sent = fakeHost({ [EXCHANGE]: [exchange], [ME]: me });
+  start?.();
+  const result = await checkPendingGoogleReturn(back);
+  expect(result).toMatchObject(outcome);
+  expect(setRole).toHaveBeenCalledTimes('ok' in result && result.ok ? 1 : 0);
+  if (asked) expect(sent.map(({ to }) => to)).toEqual(asked);
+  expect(await checkPendingGoogleReturn()).toEqual({ checked: false });
+});
+
+test('a session whose owner could not be asked for serves nobody before they are known', async () => {
+  replaceState({ ...blankState(), role: 'user', userEmail: 'sara@example.com' });
+  fakeBridge().setRole.mockImplementation(noteAccountChange);
+  const sent = fakeHost({ [EXCHANGE]: [200], [ME]: [SARA, 0, OMAR] });
+  await checkPendingGoogleReturn({ code: 'c1' });
+  await expect(sendChat('سؤال من سارة')).rejects.toMatchObject({ status: 401 });
+  expect(sent.at(-1)?.to).toBe(ME);
+});
+
+test('only a return that was asked for counts, once and not for long', () => {
+  vi.useFakeTimers();
+  expect(isAwaitedReturn('ok')).toBe(false);
+  google();
+  vi.advanceTimersByTime(14 * 60_000);
+  expect(isAwaitedReturn('resumed')).toBe(true);
+  expect(isAwaitedReturn('ok')).toBe(true);
+  expect(isAwaitedReturn('ok')).toBe(false);
+  github();
+  vi.advanceTimersByTime(15 * 60_000);
+  expect(isAwaitedReturn('ok')).toBe(false);
+});
+
+test.each([
+  ['google', '/api/auth/google?mobile=1', { opened: true, via: 'external-browser', mode: 'signin' }, google],
+  ['facebook', '/api/auth/facebook?mobile=1', { opened: true, mode: 'signup', provider: 'facebook' }, facebook],
+  ['a link', '/api/google/connect?need=gmail%20send', { opened: true }, () => openGoogleConnect('gmail send')],
+])('a sign-in starts in a real browser: %s', (_, address, result, start) => {
+  const openUrl = vi.fn();
+  fakeHost({});
+  Object.assign(window.BexaroNative ?? {}, { openUrl });
+  expect(start()).toMatchObject(result);
+  expect(openUrl).toHaveBeenCalledWith(location.origin + address);
+  delete window.BexaroNative;
+  expect(start()).toMatchObject({ opened: true, via: 'browser-tab' });
+  expect(window.open).toHaveBeenCalledWith(location.origin + address, '_blank', 'noopener');
+});
+
+test('a sign-in that no browser took over is not pending', async () => {
+  vi.spyOn(console, 'error').mockImplementation(() => {});
+  vi.mocked(window.open).mockImplementation(() => {
+    throw new Error('blocked');
+  });
+  window.BexaroNative = { http: () => '', startGoogleSignIn: () => '' };
+  expect(google()).toMatchObject({ opened: false, reason: 'GOOGLE_BROWSER_FAILED' });
+  expect(facebook()).toMatchObject({ opened: false, reason: 'PROVIDER_BROWSER_FAILED' });
+  expect(loginWithProvider('google')).toMatchObject({ opened: false, reason: 'UNKNOWN_PROVIDER' });
+  expect(await checkPendingGoogleReturn()).toEqual({ checked: false });
+  expect(isAwaitedReturn('ok')).toBe(false);
+});
