@@ -1,7 +1,12 @@
+import { clearConversation } from '../chat/clear-conversation';
 import { onComposerKey, sendComposed, toggleFullscreen, toggleReadAloud } from '../chat/composer';
 import { composerInput } from '../chat/composer-field';
-import { scrollChatToBottom, updateScrollBottomBtn } from '../chat/conversation-view';
+import { renderChat } from '../chat/conversation-view';
+import { scrollChatToBottom, updateScrollBottomBtn } from '../chat/log-scroll';
 import { onLogTap } from '../chat/log-taps';
+import { wireMsgPress } from '../chat/message-press';
+import { clearPendingReply } from '../chat/pending-reply';
+import { copySelected, exitSelectionMode } from '../chat/selection';
 import { sendMessage } from '../chat/turn';
 import { openDrawer } from '../shell/drawer';
 import { closeDrawer } from '../shell/drawer-panel';
@@ -27,6 +32,8 @@ const bindings: [id: string, event: string, run: (event: Event) => void][] = [
   ['accessBtn', 'click', () => openRoom('access')],
   ['avatarWrap', 'click', () => window.BexaroBridge.openCall()],
   ['sendBtn', 'click', sendComposed],
+  // The composer keeps the focus, and a phone its keyboard.
+  ['sendBtn', 'mousedown', (event) => event.preventDefault()],
   ['composerInput', 'keydown', (event) => onComposerKey(event as KeyboardEvent)],
   ['fullscreenBtn', 'click', toggleFullscreen],
   ['speakerBtn', 'click', toggleReadAloud],
@@ -36,12 +43,17 @@ const bindings: [id: string, event: string, run: (event: Event) => void][] = [
   ['scrollBottomBtn', 'click', scrollChatToBottom],
   ['homeScroll', 'scroll', updateScrollBottomBtn],
   ['chatLog', 'click', onLogTap],
+  ['clearChatBtn', 'click', clearConversation],
+  ['replyQuoteCancel', 'click', clearPendingReply],
+  ['selCopyBtn', 'click', copySelected],
+  ['selCancelBtn', 'click', cancelSelection],
   ['suggestions', 'click', onSuggestion],
   ['main', 'click', explainModelSetting],
 ];
 
 export function bindStatic(): void {
   for (const [id, event, run] of bindings) guarded(() => byId(id).addEventListener(event, run));
+  guarded(() => wireMsgPress(byId('chatLog')));
 }
 
 /** The chat is the one section of the dock that is built. */
@@ -53,6 +65,11 @@ function onDockTap(event: Event): void {
 function onSuggestion(event: Event): void {
   const key = (event.target as Element).closest('button')?.querySelector('[data-i18n]')?.getAttribute('data-i18n');
   if (key) sendMessage(t(key as TextKey));
+}
+
+function cancelSelection(): void {
+  exitSelectionMode();
+  renderChat();
 }
 
 function explain(why: TextKey, when: TextKey, instead: TextKey = 'blockedLearningAlt'): void {

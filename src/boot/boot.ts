@@ -1,7 +1,7 @@
 import { watchComposerHeight } from '../chat/composer';
 import { noteSessionRestoreFailure, recheckConnection, setConnState } from '../chat/connection';
-import { keepNewestInView } from '../chat/conversation-view';
 import { startPendingTicker } from '../chat/countdown';
+import { keepNewestInView } from '../chat/log-scroll';
 import { flushWaitingOnReconnect, noteModelComponent } from '../chat/turn';
 import { applyAccessibility } from '../shell/accessibility';
 import { guarded } from '../shell/kit/guard';

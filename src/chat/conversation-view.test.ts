@@ -3,7 +3,10 @@ import '../style.css';
 import type { Conversation } from '../store/app-state';
 import { appendMessage, newConversation } from '../store/conversations';
 import { showPage } from '../testing/page';
-import { followNewest, keepNewestInView, renderChat, updateScrollBottomBtn } from './conversation-view';
+import { renderChat } from './conversation-view';
+import { followNewest, keepNewestInView, updateScrollBottomBtn } from './log-scroll';
+import { onLogTap } from './log-taps';
+import { hideChatNote, showChatDone } from './stage';
 
 const LONG = 'جواب من عدة أسطر\n'.repeat(8);
 let conversation: Conversation;
@@ -52,9 +55,48 @@ test('the newest message stays in view when the keyboard leaves less room', asyn
   expect(newest()).toBeLessThanOrEqual(bottom('#homeScroll'));
 });
 
+test('a reply longer than the view shows its first line, and stays there when the keyboard opens', async () => {
+  keepNewestInView();
+  appendMessage(conversation, 'bexaro', LONG.repeat(6));
+  renderChat();
+  await frame();
+  const top = () =>
+    (document.querySelector('#chatLog > :last-child')?.getBoundingClientRect().top ?? 0) - topOf('#homeScroll');
+  expect(top()).toBeGreaterThanOrEqual(0);
+  expect(top()).toBeLessThan(20);
+  expect(document.getElementById('scrollBottomBtn')?.hidden).toBe(false);
+  (document.querySelector('#homeScroll') as HTMLElement).style.maxHeight = '200px';
+  await frame();
+  expect(top()).toBeLessThan(20);
+});
+
+test('what is unfolded grows downwards, and the end of a reply moves nothing', async () => {
+  keepNewestInView();
+  const steps = Array.from({ length: 20 }, (_, place) => ({ label: `خطوة ${place}`, status: 'done' as const }));
+  const { id } = appendMessage(conversation, 'bexaro', 'رد', { thinking: { activityId: null, steps } });
+  renderChat();
+  await frame();
+  const before = topOf(`[data-think-toggle="${id}"]`);
+  document.querySelector(`[data-think-toggle="${id}"]`)?.addEventListener('click', onLogTap, { once: true });
+  document.querySelector<HTMLElement>(`[data-think-toggle="${id}"]`)?.click();
+  await frame();
+  await frame();
+  expect(document.querySelector('.think-steps')?.checkVisibility()).toBe(true);
+  expect(topOf(`[data-think-toggle="${id}"]`)).toBe(before);
+  showChatDone();
+  hideChatNote();
+  const composer = topOf('.composer');
+  showChatDone();
+  expect(topOf('.composer')).toBe(composer);
+});
+
 /** Only with a frame does the browser learn the true heights of what came into view. */
 function frame(): Promise<void> {
   return new Promise((drawn) => requestAnimationFrame(() => setTimeout(drawn)));
+}
+
+function topOf(selector: string): number {
+  return document.querySelector(selector)?.getBoundingClientRect().top ?? Number.NaN;
 }
 
 function newest(): number {

@@ -1,50 +1,68 @@
-import { showBlockedCard } from '../shell/kit/dialogs';
-import { t } from '../shell/kit/language';
-import { activeConversation } from '../store/conversations';
-import { speech } from '../voice/speech';
+import { composerInput } from './composer-field';
+import { openConnectAction } from './connect-address';
+import { openConnectionCard, saveConnectionCard } from './connection-requests';
 import { renderChat } from './conversation-view';
+import { toggleListenReply } from './listen';
+import { inPlace } from './log-scroll';
+import { isSelecting, toggleSelectMsg } from './selection';
 import { requestSkillBuildForMessage } from './skill-build';
 import { toggleThinking } from './thinking-panels';
-import { resendMessage } from './turn';
+import { resendMessage, sendMessage } from './turn';
 
-/** What the buttons inside the bubbles do, by the name that they carry in `data-tap`. */
-const taps = new Map<string | undefined, (messageId: string) => void>([
-  ['resend', resendMessage],
-  ['listen', toggleListenReply],
-  ['skillBuild', requestSkillBuildForMessage],
-  [
-    'think',
-    (messageId) => {
-      toggleThinking(messageId);
-      renderChat();
-    },
-  ],
-]);
-
-export function onLogTap(event: Event): void {
-  const button = (event.target as Element).closest<HTMLElement>('[data-tap]');
-  const messageId = button?.closest<HTMLElement>('[data-msg-id]')?.dataset.msgId;
-  if (messageId) taps.get(button?.dataset.tap)?.(messageId);
+interface TapTarget {
+  at: string;
+  /** Nothing while the module that the target belongs to has not filled it in. */
+  run?: (target: HTMLElement) => void;
+  when?: () => boolean;
 }
 
-/** Reads a reply aloud, or stops when it is the one being read. */
-function toggleListenReply(messageId: string): void {
-  if (speech.reading === messageId) {
-    speech.stop();
+/** Everything in the log that can be tapped. The first one that a tap lies in gets it, and no other. */
+export const tapTargets = {
+  thinking: {
+    at: '[data-think-toggle]',
+    run({ dataset }) {
+      toggleThinking(dataset.thinkToggle ?? '');
+      inPlace(renderChat);
+    },
+  },
+  listen: { at: '[data-listen-msg]', run: ({ dataset }) => toggleListenReply(dataset.listenMsg ?? '') },
+  professionPrompt: { at: '[data-profession-prompt]', run: ({ dataset }) => compose(dataset.professionPrompt ?? '') },
+  openConnection: { at: '[data-open-connection]', run: openConnectionCard },
+  saveConnection: { at: '[data-save-connection]', run: saveConnectionCard },
+  connect: { at: '[data-connect-url]', run: openConnectAction },
+  retryCommand: { at: '[data-retry-cmd]', run: ({ dataset }) => sendMessage(dataset.retryCmd ?? '') },
+  select: {
+    at: '[data-msg-id]',
+    when: isSelecting,
+    run({ dataset }) {
+      toggleSelectMsg(dataset.msgId ?? '');
+      renderChat();
+    },
+  },
+  picture: { at: 'img.m-attach[src], .m-attach img[src]' },
+  video: { at: 'video.m-attach[src], .m-attach video[src]' },
+  retryAttachment: { at: '[data-retry-attach]' },
+  resend: { at: '[data-resend-msg]', run: ({ dataset }) => resendMessage(dataset.resendMsg ?? '') },
+  skillBuild: {
+    at: '[data-skill-build]',
+    run: ({ dataset }) => requestSkillBuildForMessage(dataset.skillBuild ?? ''),
+  },
+  attachment: { at: '[data-attach-id], [data-server-id]' },
+} satisfies Record<string, TapTarget> as Record<string, TapTarget>;
+
+export function onLogTap(event: Event): void {
+  for (const { at, when, run } of Object.values(tapTargets)) {
+    const target = run && when?.() !== false && (event.target as Element).closest<HTMLElement>(at);
+    if (!target) continue;
+    run(target);
     return;
   }
-  const text = activeConversation()
-    ?.messages.find(({ id }) => id === messageId)
-    ?.text.trim();
-  if (!text) return;
-  if (!speech.available()) {
-    showBlockedCard({
-      why: t('voiceReadUnavailable'),
-      when: t('voiceRuntimeWhen'),
-      alternatives: [{ label: t('voiceRetry'), run: () => toggleListenReply(messageId) }],
-    });
-    return;
-  }
-  speech.read(text, renderChat, messageId);
-  renderChat();
+}
+
+/** Puts a ready text into the composer, as if the user had typed it there. */
+function compose(text: string): void {
+  const input = composerInput();
+  input.value = text;
+  input.focus();
+  input.dispatchEvent(new Event('input', { bubbles: true }));
 }

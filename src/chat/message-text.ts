@@ -1,7 +1,7 @@
 import { currentLang } from '../shell/kit/language';
 import { lookUp, type TextKey } from '../shell/strings';
 import type { ChatMessage, Conversation } from '../store/app-state';
-import { cut } from '../util/text';
+import { cut, textOf } from '../util/text';
 
 const SNIPPET_LENGTH = 120;
 /** The app's own lines: stored in the language of their moment, shown in the one in force. */
@@ -18,6 +18,12 @@ export function isTextOf(key: TextKey, text: string | undefined): boolean {
   return text === lookUp(key, 'ar') || text === lookUp(key, 'en');
 }
 
+/** What a message is copied, shared, quoted and read out as. */
+export function msgDisplayText({ text, attach }: ChatMessage): string {
+  if (text.trim()) return text;
+  return [attach?.name, attach?.serverFile?.name].map((name) => textOf(name).trim()).find(Boolean) ?? '';
+}
+
 export function quoteSnippet(text: string): string {
   const line = text.replace(/\s+/g, ' ').trim();
   return line.length > SNIPPET_LENGTH ? `${cut(line, SNIPPET_LENGTH)}…` : line;
@@ -27,5 +33,5 @@ export function quoteSnippet(text: string): string {
 export function quoteTextFor(conversation: Conversation, { replyTo, replyText }: ChatMessage): string {
   if (!replyTo) return '';
   const quoted = conversation.messages.find((message) => message.id === replyTo);
-  return quoteSnippet(quoted?.text.trim() || replyText || '');
+  return quoteSnippet((quoted && msgDisplayText(quoted)) || replyText || '');
 }

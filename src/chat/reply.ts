@@ -11,6 +11,7 @@ import { save } from '../store/persistence';
 import { type AnyRecord, isRecord, recordsOf } from '../util/record';
 import { cut, isFilled, isText, textOf } from '../util/text';
 import { speech } from '../voice/speech';
+import { sanitizeChatControls } from './chat-controls';
 import { renderChat } from './conversation-view';
 import { keepGeneratedPicture } from './generated-pictures';
 import type { ModelReply } from './model-component';
@@ -78,6 +79,7 @@ function extrasOf(messageId: string, full: AnyRecord): MessageExtras {
   const thinking = thinkingOf(full.thinking);
   return {
     ...(media && { media }),
+    ...sanitizeChatControls(full),
     ...(Array.isArray(memoryUsed) && memoryUsed.length && { memoryUsedCount: memoryUsed.length }),
     ...(isRecord(translation) &&
       isFilled(translation.targetLang) && {

@@ -21,10 +21,12 @@ import { isRecord } from '../util/record';
 import { isFilled, textOf } from '../util/text';
 import { emptyComposer, setSendBtnEnabled } from './composer-field';
 import { setConnState } from './connection';
-import { followNewest, renderChat } from './conversation-view';
+import { renderChat } from './conversation-view';
 import { dropNotesOn, noteConnection, noteRefusal } from './delivery-notes';
+import { followNewest } from './log-scroll';
 import { isTextOf } from './message-text';
 import type { ChatTurnOptions, ModelChatResult } from './model-component';
+import { takePendingReply } from './pending-reply';
 import { handleModelReply } from './reply';
 import { hideChatNote, setChatStage } from './stage';
 import { turnHistory, turnOptions } from './turn-request';
@@ -48,7 +50,7 @@ export function sendMessage(text: string, { fromButton = false } = {}): void {
     return;
   }
   const conversation = activeConversation() ?? newConversation();
-  const message = appendMessage(conversation, 'user', written, waitingAgain());
+  const message = appendMessage(conversation, 'user', written, { ...waitingAgain(), ...takePendingReply() });
   emptyComposer(written);
   followNewest();
   if (canSend() && !turnUnderWay) {

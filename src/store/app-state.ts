@@ -253,6 +253,7 @@ export interface MessageExtras {
   /** The user was asked to sign in for it; refused once more, it is the message that the platform refuses. */
   signInAsked?: boolean;
   errorDetail?: string;
+  attach?: MessageAttachmentRef;
   replyTo?: string | null;
   replyText?: string | null;
   /** On a reply: the message that it answers. */
@@ -261,9 +262,28 @@ export interface MessageExtras {
   media?: ReplyMedia;
   memoryUsedCount?: number;
   translation?: { targetLang: string; targetName: string };
+  professionButtons?: ProfessionButton[];
+  selfCheck?: SelfCheckItem[];
+  connections?: ChatConnection[];
   thinking?: { activityId: string | null; steps: ThinkingStep[] };
   skillBuildOffer?: { description: string };
   skillBuildRequested?: { approvalId: string | null; stage: string; status: string };
+}
+
+/** The file or link that an attachment message stands for. */
+export interface MessageAttachmentRef {
+  /** The device library's copy; a link has none. */
+  libraryId?: string;
+  name: string;
+  type: string;
+  size: number;
+  /** Its upload, while that is under way or failed. */
+  pendingUid?: string;
+  /** The platform's copy. */
+  serverFile?: AnyRecord;
+  /** A turn has carried it. */
+  delivered?: boolean;
+  retryExpired?: boolean;
 }
 
 export interface ReplyMedia {
@@ -272,6 +292,26 @@ export interface ReplyMedia {
   dataUrl?: string;
   url?: string;
   seconds?: number | null;
+}
+
+export interface ProfessionButton {
+  key: string;
+  label: string;
+  /** What a tap writes into the composer. */
+  prompt: string;
+}
+
+export interface SelfCheckItem {
+  label: string;
+  ok: boolean;
+  detail: string;
+}
+
+/** A connection that a reply offers to set up. */
+export interface ChatConnection {
+  name: string;
+  title: string;
+  need: string;
 }
 
 export interface ThinkingStep {

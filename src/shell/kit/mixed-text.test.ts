@@ -34,7 +34,6 @@ test.each([
   ['3 kg طماطم (5 JOD)', '(5 JOD) طماطم 3 kg'],
   ['استخدم C++ في Windows 11؟', '؟Windows 11 في C++ استخدم'],
   ['خبز، Nutella، 2 بيض', 'بيض 2 ،Nutella ،خبز'],
-  ['1. الطبيب', 'الطبيب .1'],
   ['افتح https://example.com/a?b=1/.', '.https://example.com/a?b=1/ افتح'],
   ['الصفحة https://example.com/عمان، ثم ارجع', 'ارجع ثم ،https://example.com/عمان الصفحة'],
   ['Ask سامر (079) 123-4567 about order 12', 'Ask سامر (079) 123-4567 about order 12'],
@@ -52,6 +51,22 @@ test('a line of nothing but numbers follows the others, and a phone number stand
   expect(phone?.querySelector('bdo')?.getClientRects()).toHaveLength(1);
   expect(phone?.querySelector('bdo')?.offsetHeight).toBeLessThan(30);
 });
+
+test('the further lines of a list entry stand below its words, and wide spaces stay wide', () => {
+  place.style.width = '170px';
+  render(mixedLines('1. اشرب كوب ماء قبل القهوة\nا    ب\nا ب'), place);
+  const [entry = [], wide = [], narrow = []] = [...place.children].map(rectsOf);
+  const [mark, ...lines] = entry.map(({ right }) => Math.round(right));
+  expect(new Set(lines.slice(-2)).size).toBe(1);
+  expect(lines.at(-1)).toBeLessThan(mark ?? 0);
+  expect(wide[0]?.width).toBeGreaterThan((narrow[0]?.width ?? 0) + 8);
+});
+
+function rectsOf(line: Element): DOMRect[] {
+  const range = document.createRange();
+  range.selectNodeContents(line);
+  return [...range.getClientRects()];
+}
 
 test.each([['مرحبا 079 12 '], ['1'], ['1 + '], ['(A '], ['Aa b '], ['https://']])(
   '100,000 characters of «%s» are read at once',

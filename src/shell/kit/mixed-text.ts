@@ -1,7 +1,13 @@
-import { html } from 'lit-html';
+import { html, nothing } from 'lit-html';
 import { guard } from 'lit-html/directives/guard.js';
 import { type Direction, directionOf, type Piece, piecesOf } from '../../util/mixed-text';
 import { currentLang } from './language';
+
+/** What begins an entry of a list; its further lines stand below its words. */
+const LIST_MARK = /^(\s*(?:[-–•*]|\p{Nd}{1,3}[.)-])\s+)(\S.*)$/u;
+
+/** Space that the browser would draw as one blank. */
+const WIDE_SPACE = /^\s|\s\s|\t/;
 
 /** A text that people or the platform wrote, inside a line of the app: a title, a name, a row's details. */
 export function mixedText(text: string) {
@@ -24,7 +30,10 @@ export function mixedLines(text: string) {
       .split('\n')
       .map((line) => {
         const direction = directionOf(line) ?? usual;
-        return html`<div dir=${direction}>${piecesOf(line, direction).map(drawPiece)}</div>`;
+        const [, mark = '', words = line] = LIST_MARK.exec(line) ?? [];
+        const look = `${mark ? 'item' : ''} ${WIDE_SPACE.test(line) ? 'spaced' : ''}`;
+        const draw = (part: string) => piecesOf(part, direction).map(drawPiece);
+        return html`<div dir=${direction} class=${look}>${mark ? html`<span>${draw(mark)}</span>` : nothing}${draw(words)}</div>`;
       });
   });
 }

@@ -28,6 +28,7 @@ export const common = {
   welcomeLine: { ar: 'بكسارو اختار لك الأنسب لطلبك', en: 'Bexaro picked the best fit for your request' },
   tools: { ar: 'عدّة الشغل', en: 'Work tools' },
   copyChat: { ar: 'انسخ نص المحادثة', en: 'Copy conversation text' },
+  copyFailed: { ar: 'تعذّر النسخ على هذا الجهاز', en: 'Could not copy on this device' },
   copied: { ar: 'تم النسخ', en: 'Copied' },
   saveToNotebook: { ar: 'احفظ في دفتر', en: 'Save to a notebook' },
   savedToNotebook: { ar: 'حُفظت المحادثة في دفتر «{name}»', en: 'Saved the conversation to the notebook “{name}”' },

@@ -1,0 +1,19 @@
+import { confirmDialog } from '../shell/kit/dialogs';
+import { t } from '../shell/kit/language';
+import { toast } from '../shell/kit/toast';
+import { accountMark } from '../store/account';
+import { activeConversation, newConversation, trashConversation } from '../store/conversations';
+import { renderChat } from './conversation-view';
+
+/** Moves the open conversation to the trash after a yes, and begins a new one. */
+export async function clearConversation(): Promise<void> {
+  const conversation = activeConversation();
+  if (!conversation?.messages.length) return;
+  const sameAccount = accountMark();
+  const agreed = await confirmDialog(t('clearChatTitle'), t('clearChatConfirm'), t('trashChat'));
+  if (!agreed || !sameAccount()) return;
+  trashConversation(conversation.id);
+  newConversation();
+  renderChat();
+  toast(t('trashed'));
+}

@@ -1,0 +1,25 @@
+import { t } from '../shell/kit/language';
+import { toast } from '../shell/kit/toast';
+import { openAddress } from '../shell/open-address';
+import { PLATFORM_ORIGIN } from '../util/platform-origin';
+
+const GOOGLE_CONNECT = `${PLATFORM_ORIGIN}/api/google/connect`;
+
+/** Where the platform asks for Google's consent to one permission. */
+export function consentAddress(need: string): string {
+  return `${GOOGLE_CONNECT}?need=${encodeURIComponent(need)}`;
+}
+
+/** The platform client's own way to Google's consent: it expects the user back with a new permission. */
+interface ConnectClient {
+  openGoogleConnect?(need: string): unknown;
+}
+
+/** Opens the page behind a connect button in a real browser. */
+export function openConnectAction({ dataset }: HTMLElement): void {
+  const { connectUrl = '', connectNeed = '' } = dataset;
+  const client = window.BexaroPlatform as ConnectClient | undefined;
+  if (connectNeed && connectUrl.startsWith(GOOGLE_CONNECT) && client?.openGoogleConnect) {
+    client.openGoogleConnect(connectNeed);
+  } else if (!openAddress(connectUrl)) toast(t('intConnectUnavailable'));
+}

@@ -1,0 +1,70 @@
+import type { HttpOptions } from '../platform/transport';
+import { safeErrMsg } from '../shell/kit/failure-text';
+import { t } from '../shell/kit/language';
+import type { TextKey } from '../shell/strings';
+import { accountMark } from '../store/account';
+import type { AnyRecord } from '../util/record';
+import { textOf } from '../util/text';
+import { type ConnectionCard, connectionCardOf, consentPath } from './connection-card';
+import { renderChat } from './conversation-view';
+
+/** Fetches the form of the connection card around a button. */
+export async function openConnectionCard(button: HTMLElement): Promise<void> {
+  const { name, need, card } = cardAround(button);
+  const reply = await ask(card, 'connectionLoading', `${name}?need=${encodeURIComponent(need)}`);
+  if (!reply) return;
+  Object.assign(card, { form: reply, oauth: consentPath(reply), status: '' });
+  renderChat();
+}
+
+/** Sends what was typed into the card. A secret stays in its field no longer than the request takes. */
+export async function saveConnectionCard(button: HTMLElement): Promise<void> {
+  const { name, need, card, typed } = cardAround(button);
+  const fields = Object.fromEntries(typed.map((field) => [field.dataset.connectionField, field.value]));
+  const reply = await ask(card, 'connectionSaving', name, {
+    method: 'POST',
+    headers: { 'Content-Type': 'application/json' },
+    body: JSON.stringify({ fields, need, access: 'full' }),
+  });
+  for (const field of typed) if (field.dataset.connectionSecret !== undefined) field.value = '';
+  if (!reply) return;
+  card.oauth ??= consentPath(reply);
+  card.status = textOf(reply.reply) || t('saved');
+  renderChat();
+}
+
+function cardAround(button: HTMLElement) {
+  const place = button.closest<HTMLElement>('[data-connection-name]');
+  const { connectionKey = '', connectionName = '', connectionNeed = '' } = place?.dataset ?? {};
+  return {
+    name: encodeURIComponent(connectionName),
+    need: connectionNeed,
+    card: connectionCardOf(connectionKey),
+    typed: [...(place?.querySelectorAll<HTMLInputElement>('[data-connection-field]') ?? [])],
+  };
+}
+
+/** One request at a time for each card. Nothing comes back when it failed, or when another account uses the app now. */
+async function ask(
+  card: ConnectionCard,
+  underWay: TextKey,
+  path: string,
+  options?: HttpOptions,
+): Promise<AnyRecord | undefined> {
+  const api = window.BexaroPlatform?.api;
+  if (card.busy) return undefined;
+  Object.assign(card, { busy: api !== undefined, status: t(api ? underWay : 'connectionUnavailable') });
+  renderChat();
+  if (!api) return undefined;
+  const sameAccount = accountMark();
+  try {
+    const reply = await api<AnyRecord>(`/api/vorla/assistant/controls/connections/${path}`, options);
+    return sameAccount() ? (reply ?? {}) : undefined;
+  } catch (error) {
+    card.status = safeErrMsg(error, 'connectionUnavailable');
+    return undefined;
+  } finally {
+    card.busy = false;
+    renderChat();
+  }
+}

@@ -1,0 +1,27 @@
+import { showBlockedCard } from '../shell/kit/dialogs';
+import { t } from '../shell/kit/language';
+import { activeConversation } from '../store/conversations';
+import { speech } from '../voice/speech';
+import { renderChat } from './conversation-view';
+import { msgDisplayText } from './message-text';
+
+/** Reads a reply aloud, or stops when it is the one being read. */
+export function toggleListenReply(messageId: string): void {
+  if (speech.reading === messageId) {
+    speech.stop();
+    return;
+  }
+  const message = activeConversation()?.messages.find(({ id }) => id === messageId);
+  const text = message && msgDisplayText(message);
+  if (!text) return;
+  if (!speech.available()) {
+    showBlockedCard({
+      why: t('voiceReadUnavailable'),
+      when: t('voiceRuntimeWhen'),
+      alternatives: [{ label: t('voiceRetry'), run: () => toggleListenReply(messageId) }],
+    });
+    return;
+  }
+  speech.read(text, renderChat, messageId);
+  renderChat();
+}

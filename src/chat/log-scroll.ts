@@ -1,0 +1,83 @@
+import { byId } from '../shell/kit/page';
+import { activeConversation } from '../store/conversations';
+import { afterFrame } from '../util/async';
+
+/** Within this distance from its end the log follows new messages. */
+const NEAR_END_PX = 80;
+/** What stays free above a long reply's first line. */
+const ABOVE_REPLY_PX = 8;
+
+/*
+ * The log follows new messages while the button to the newest one is hidden. To measure instead, at every drawing, would
+ * cost a layout of the whole log.
+ */
+let lastScrollTop = 0;
+let staysInPlace = false;
+
+export function followsNewest(): boolean {
+  return !staysInPlace && byId('scrollBottomBtn').hidden === true;
+}
+
+/** The next drawing shows the newest message, wherever the user was reading. */
+export function followNewest(): void {
+  byId('scrollBottomBtn').hidden = true;
+}
+
+/** Goes to the end, but no further than the first line of a reply that is longer than the view. */
+export function showNewest(): void {
+  scrollChatToBottom();
+  const reply = newestMessage();
+  if (!reply?.matches('.bexaro')) return;
+  const scroll = byId('homeScroll');
+  const hidden = scroll.getBoundingClientRect().top + ABOVE_REPLY_PX - reply.getBoundingClientRect().top;
+  if (hidden <= 0) return;
+  scroll.scrollTop -= hidden;
+  lastScrollTop = scroll.scrollTop;
+  byId('scrollBottomBtn').hidden = hidden <= NEAR_END_PX;
+}
+
+function newestMessage(): Element | null {
+  let line = byId('chatLog').lastElementChild;
+  while (line && !line.matches('[data-msg-id]')) line = line.previousElementSibling;
+  return line;
+}
+
+export function scrollChatToBottom(): void {
+  const scroll = byId('homeScroll');
+  scroll.scrollTop = scroll.scrollHeight;
+  lastScrollTop = scroll.scrollTop;
+  byId('scrollBottomBtn').hidden = true;
+}
+
+/** Offers the way back to the newest message once the user went up to older ones. */
+export function updateScrollBottomBtn(): void {
+  const { scrollTop } = byId('homeScroll');
+  const jump = byId('scrollBottomBtn');
+  if (distanceToEnd() <= NEAR_END_PX) jump.hidden = true;
+  // The end also moves away by itself, when the keyboard opens or a picture has loaded.
+  else if (scrollTop < lastScrollTop) jump.hidden = !activeConversation()?.messages.length;
+  lastScrollTop = scrollTop;
+}
+
+/** Keeps the newest message in view when the keyboard opens, the composer grows or a picture has loaded. */
+export function keepNewestInView(): void {
+  const observer = new ResizeObserver(() => {
+    if (followsNewest() && activeConversation()?.messages.length) scrollChatToBottom();
+  });
+  for (const id of ['homeScroll', 'chatLog']) observer.observe(byId(id));
+}
+
+/** What the user unfolds grows downwards from where they tapped. */
+export function inPlace(change: () => void): void {
+  staysInPlace = true;
+  change();
+  afterFrame(() => {
+    staysInPlace = false;
+    byId('scrollBottomBtn').hidden = distanceToEnd() <= NEAR_END_PX;
+  });
+}
+
+function distanceToEnd(): number {
+  const { scrollHeight, scrollTop, clientHeight } = byId('homeScroll');
+  return scrollHeight - scrollTop - clientHeight;
+}

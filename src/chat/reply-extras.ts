@@ -1,0 +1,48 @@
+import { html, nothing } from 'lit-html';
+import { currentLang, t } from '../shell/kit/language';
+import { mixedText } from '../shell/kit/mixed-text';
+import { platformAddress } from '../shell/open-address';
+import type { ChatMessage } from '../store/app-state';
+import { generatedPicture } from './generated-pictures';
+
+/** The way that the assistant took. It reads in the direction of the page, whatever the language of its steps. */
+export function executionPath(steps: string[]) {
+  const arrow = currentLang() === 'en' ? ' → ' : ' ← ';
+  const path = steps.map((step, place) => [place ? arrow : nothing, mixedText(step)]);
+  return html`<p class="meta"><b>${t('executionPath')}</b> ${path}</p>`;
+}
+
+/** A picture or a video that was made for the reply, and what it used or did on the way. */
+export function replyExtras(message: ChatMessage) {
+  const { memoryUsedCount, translation } = message;
+  return html`
+    ${message.media ? generatedMedia(message) : nothing}
+    ${memoryUsedCount ? metaLine(`${t('chatMemoryUsed')} (${memoryUsedCount})`) : nothing}
+    ${translation?.targetName ? metaLine([`${t('translateModelLabel')} — `, mixedText(translation.targetName)]) : nothing}`;
+}
+
+/** Offers to ask for a skill that could have served the request. */
+export function skillOffer({ id, skillBuildRequested: requested }: ChatMessage) {
+  if (requested) {
+    return metaLine(`${t('skillBuildPending')}${requested.approvalId ? ` #${requested.approvalId}` : ''}`);
+  }
+  return html`${metaLine(t('skillBuildOfferNote'))}
+    <button class="quiet" data-skill-build=${id}>${t('skillBuildOffer')}</button>`;
+}
+
+export function metaLine(content: unknown) {
+  return html`<p class="meta">${content}</p>`;
+}
+
+function generatedMedia({ id, media }: ChatMessage) {
+  if (media?.kind === 'video') {
+    const url = platformAddress(media.url);
+    return url ? html`<video class="m-attach" src=${url} controls playsinline></video>` : nothing;
+  }
+  const artwork = media?.source === 'artwork';
+  const source = media?.dataUrl || generatedPicture(id);
+  const name = t(artwork ? 'chatImageArtwork' : 'chatImageGenerated');
+  return html`
+    ${source ? html`<img class="m-attach" src=${source} alt=${name}>` : metaLine(t('chatMediaExpired'))}
+    ${artwork ? metaLine(name) : nothing}`;
+}
