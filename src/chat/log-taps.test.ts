@@ -122,7 +122,7 @@ test('a failure offers the last request again, and a ready prompt waits in the c
 test('clearing the conversation asks first, and leaves a new one behind', async () => {
   write('user', 'مرحبا');
   element('#clearChatBtn')?.click();
-  element('.modal .danger')?.click();
+  element('.modal .main')?.click();
   await vi.waitFor(() => expect(toastText()).toBe('نُقلت إلى السلة'));
   expect(conversation.trashed).toBe(true);
   expect(state.activeConversationId).not.toBe(conversation.id);
