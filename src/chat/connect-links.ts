@@ -12,7 +12,7 @@ export interface ConnectAction {
 
 /** Ends a link in a sentence, and is no part of it. */
 const SENTENCE_MARKS = '.,،؛:!?؟)]}';
-const LINK_END = /\]\(([^)\s]{1,4000})\)/g;
+const LINK_END = /\]\(([^)\s]{1,1000})\)/g;
 /** A path is a link only where a word could begin. */
 const RAW_LINK = /(?:https?:\/\/|(?<![^\s([{"'«“])\/)[^\s<>"']+/g;
 
