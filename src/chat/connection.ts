@@ -1,5 +1,6 @@
 import { sessionOutcome } from '../platform/boot-check';
 import { t } from '../shell/kit/language';
+import { notePlatformBack } from '../shell/kit/platform-back';
 import { toast } from '../shell/kit/toast';
 import { onRedraw } from '../shell/redraw';
 import type { TextKey } from '../shell/strings';
@@ -17,8 +18,10 @@ let connState: ConnectionState | undefined;
 
 /** Tells beside the assistant's name whether the platform can be reached. */
 export function setConnState(state: ConnectionState): void {
+  const isBack = state === 'online' && connState !== 'online';
   connState = state;
   drawBadge();
+  if (isBack) notePlatformBack();
 }
 
 function drawBadge(): void {

@@ -1,11 +1,31 @@
+import { accountMark } from '../../store/account';
 import { isGuest } from '../../store/roles';
+import { onPlatformBack } from './platform-back';
 
-/** A pull from the account that runs at most once in the page's life. A guest's first call uses it up without asking. */
-export function once(pull: () => void): () => void {
-  let called = false;
-  return () => {
-    if (called) return;
-    called = true;
-    if (!isGuest()) pull();
-  };
+/**
+ * A pull that runs once for each account that uses the page. One that fails runs again when the platform is back, and
+ * a guest has nothing to pull. `pull` gives whether it worked.
+ */
+export function once(pull: () => Promise<boolean>): () => void {
+  /** Holds while the account that last pulled is still there. */
+  let pulledHere = () => false;
+  let failed = false;
+
+  function call(): void {
+    if (isGuest() || pulledHere()) return;
+    const sameAccount = accountMark();
+    pulledHere = sameAccount;
+    failed = false;
+    const settle = (worked: boolean) => {
+      if (sameAccount()) failed = !worked;
+    };
+    pull().then(settle, () => settle(false));
+  }
+
+  onPlatformBack(() => {
+    if (!failed) return;
+    pulledHere = () => false;
+    call();
+  });
+  return call;
 }

@@ -1,0 +1,351 @@
+import { accountMark } from '../../store/account';
+import type { Owned } from '../../store/app-state';
+import { owned, ownRecords } from '../../store/owner';
+import { save } from '../../store/persistence';
+import { isGuest } from '../../store/roles';
+import { pushFront } from '../../util/list';
+import { isNumber } from '../../util/number';
+import { isRecord } from '../../util/record';
+import type { TextKey } from '../strings';
+import { t } from './language';
+import { once } from './once';
+import { onPlatformBack } from './platform-back';
+import { toastNote } from './toast';
+
+/** A record as every list keeps it. */
+interface Listed {
+  id: string;
+  serverId: number | null;
+}
+
+/** What a collection notes on its records; it is stored with them and so outlives a restart. */
+interface Notes extends Owned {
+  /** What the account has not taken yet, in the order in which it was done. */
+  owed?: Debt[] | undefined;
+  /** Deleted here. The record leaves its list when the account has heard of it. */
+  removed?: true;
+}
+
+interface Debt {
+  does: string;
+  value?: unknown;
+  /** It went out and no answer came, so the account may have taken it. */
+  unanswered?: true | undefined;
+  /** The account refused it once. The second time its word stands. */
+  refused?: true;
+}
+
+/** Whose word counts between the device's list and the account's. */
+interface Policy {
+  /** Known records take the account's values, and leave with its rows. Else a pull only adds what is new. */
+  follows: boolean;
+  /** An account without rows empties the list too. */
+  followsEmpty: boolean;
+  /** A pull creates what the account never got. */
+  creates: boolean;
+  /** What was done to a record while it was being created is sent after. */
+  catchesUp: boolean;
+}
+
+export const policies: Record<'complete' | 'mirror' | 'device', Policy> = {
+  /** Lists that the account must have whole. */
+  complete: { follows: true, followsEmpty: false, creates: true, catchesUp: true },
+  /** Lists that mirror the account's; what it never got stays on the device. */
+  mirror: { follows: true, followsEmpty: true, creates: false, catchesUp: true },
+  /** Notes of the device, of which the account has copies. */
+  device: { follows: false, followsEmpty: false, creates: false, catchesUp: false },
+};
+
+interface Change<Record_, Row> {
+  send: (serverId: number, record: Record_, value: never) => Promise<unknown> | undefined;
+  /** For a change that must not be sent twice: whether the account's row still lacks it. */
+  isDue?: (row: Row, value: never) => boolean;
+}
+
+interface Rules<Entry extends Listed, Row extends { id: number }, Changes> {
+  /** The live list in the app state, newest first. */
+  list: () => Entry[];
+  /** Puts a record in order, in place. */
+  normalize: (fields: unknown) => Entry;
+  /** What the user sees of the list is drawn again. */
+  redraw: () => void;
+  policy: Policy;
+  /** Told when the account did not take a new record, or a change. */
+  notes: { created: TextKey; changed: TextKey };
+  /** Without a request the record stays on the device, as a child does whose parent the account doesn't have. */
+  create: (record: Entry) => Promise<{ id: number } | undefined> | undefined;
+  /** What can be done to a record that the account has. */
+  changes: Changes & { [name: string]: Change<Entry, Row> };
+  remove?: (serverId: number) => Promise<unknown> | undefined;
+  /** The account's rows; nothing when the reply has none. */
+  pull?: () => Promise<Row[] | undefined> | undefined;
+  /** What a row says of its record. */
+  fieldsOf: (row: Row) => Partial<Entry>;
+  /** The fields by which a record whose creation got no answer is found among the account's rows. */
+  sameBy: (keyof Entry)[];
+}
+
+/**
+ * A list that is kept on the device first and sent to the account after. Every change is made in place, saved and drawn
+ * before it is sent, and what the account did not take stays noted on the record until a pull has settled it.
+ */
+export function collection<Entry extends Listed, Row extends { id: number }, Changes>(
+  rules: Rules<Entry, Row, Changes>,
+) {
+  type Kept = Entry & Notes;
+  const { policy } = rules;
+  const list = () => rules.list() as Kept[];
+  const sending = new Map<Kept, Promise<void>>();
+  /** What happened here since a pull asked: the older rows that it brings must not undo it. */
+  let sincePull = { touched: new Set<Kept>(), removed: new Set<number>() };
+
+  /** The records of who uses the app. */
+  function records(): Entry[] {
+    return ownRecords(list()).filter(({ removed }) => !removed);
+  }
+
+  function add(fields: Partial<Entry>): Entry {
+    const record = owned(rules.normalize({ ...fields })) as Kept;
+    pushFront(list(), record);
+    if (!isGuest()) owe(record, { does: 'create' });
+    settle(record);
+    return record;
+  }
+
+  /** Changes a record, and tells the account by the change of that name. */
+  function change(record: Entry, fields: Partial<Entry>, does: keyof Changes & string, value?: unknown): void {
+    rules.normalize(Object.assign(record, fields));
+    if (reaches(record)) owe(record, { does, ...(value !== undefined && { value }) });
+    settle(record);
+  }
+
+  function remove(record: Entry): void {
+    const kept: Kept = record;
+    if (rules.remove && reaches(kept)) {
+      kept.removed = true;
+      owe(kept, { does: 'remove' });
+    } else drop(kept);
+    settle(kept);
+  }
+
+  /** The account has the record, or is about to. */
+  function reaches({ serverId, owed }: Kept): boolean {
+    if (isGuest()) return false;
+    return isNumber(serverId) || (policy.catchesUp && owed?.[0]?.does === 'create');
+  }
+
+  function owe(record: Kept, debt: Debt): void {
+    const owed = record.owed ?? [];
+    // The request takes the record's values of its moment, so one that still waits says it all.
+    const waits = owed.some(({ does, value }, place) => {
+      return (
+        does === debt.does && value === undefined && debt.value === undefined && !(place === 0 && sending.has(record))
+      );
+    });
+    if (!waits) record.owed = [...owed, debt];
+  }
+
+  function settle(record: Kept): void {
+    sincePull.touched.add(record);
+    save();
+    rules.redraw();
+    void send(record, (text) => toastNote(t(text)));
+  }
+
+  /** One request at a time for each record: what is done meanwhile follows. */
+  function send(record: Kept, tell: (text: TextKey) => void = () => {}): Promise<void> {
+    const running = sending.get(record) ?? payDebts(record, tell).finally(() => sending.delete(record));
+    if (record.owed) sending.set(record, running);
+    return running;
+  }
+
+  async function payDebts(record: Kept, tell: (text: TextKey) => void): Promise<void> {
+    const sameAccount = accountMark();
+    for (let debt = record.owed?.[0]; debt && !(debt.unanswered && mustNotRepeat(debt)); debt = record.owed?.[0]) {
+      const failure = await pay(record, debt).then(
+        () => undefined,
+        (error: unknown) => ({ error }),
+      );
+      if (!failure || isSettledBy(failure.error, record, debt)) strike(record);
+      save();
+      if (!sameAccount()) return;
+      if (failure) tell(debt.does === 'create' ? rules.notes.created : rules.notes.changed);
+      if (failure && record.owed?.[0] === debt) return;
+    }
+  }
+
+  /** Whether nothing more is to be done for the debt, although the account did not take it. */
+  function isSettledBy(error: unknown, record: Kept, debt: Debt): boolean {
+    if (debt.does === 'remove') {
+      // Its row comes back with the next pull.
+      drop(record);
+      return true;
+    }
+    if (!isRefusal(error)) {
+      debt.unanswered = true;
+      return false;
+    }
+    if (debt.does === 'create') {
+      if (record.removed) drop(record);
+      if (record.removed || !policy.creates) record.owed = undefined;
+      return false;
+    }
+    const isFinal = debt.refused || record.removed === true;
+    debt.refused = true;
+    return isFinal;
+  }
+
+  function strike(record: Kept): void {
+    const rest = record.owed?.slice(1) ?? [];
+    record.owed = rest.length ? rest : undefined;
+  }
+
+  async function pay(record: Kept, { does, value }: Debt): Promise<void> {
+    if (does === 'create') {
+      const request = rules.create(record);
+      if (!request) return;
+      const row = await request;
+      if (!isNumber(row?.id)) throw new Error('The account gave the record no id');
+      takeId(record, row.id);
+      return;
+    }
+    // Without an id the record stayed on the device, and so does what was done to it.
+    if (record.serverId === null) return;
+    const request =
+      does === 'remove' ? rules.remove?.(record.serverId) : sendChange(record, record.serverId, does, value);
+    // A record that the account no longer has is owed nothing.
+    await request?.catch((error: unknown) => {
+      if (!isRecord(error) || error.status !== 404) throw error;
+    });
+    if (does === 'remove') drop(record);
+  }
+
+  function sendChange(record: Kept, serverId: number, does: string, value: unknown) {
+    return Object.hasOwn(rules.changes, does) ? rules.changes[does]?.send(serverId, record, value as never) : undefined;
+  }
+
+  function mustNotRepeat({ does }: Debt): boolean {
+    return does === 'create' || Boolean(Object.hasOwn(rules.changes, does) && rules.changes[does]?.isDue);
+  }
+
+  function takeId(record: Kept, serverId: number): void {
+    // A pull may have listed the new row before its own answer came.
+    takeOut(list().find((other) => other !== record && other.serverId === serverId));
+    record.serverId = serverId;
+    sincePull.touched.add(record);
+  }
+
+  function drop(record: Kept): void {
+    if (record.serverId !== null) sincePull.removed.add(record.serverId);
+    takeOut(record);
+  }
+
+  function takeOut(record: Kept | undefined): void {
+    const place = record ? list().indexOf(record) : -1;
+    if (place >= 0) list().splice(place, 1);
+  }
+
+  let pulling: { isOurs: () => boolean; outcome: Promise<boolean> } | undefined;
+
+  /** Brings device and account together. Gives whether the account's rows came. */
+  function pull(): Promise<boolean> {
+    // The next account does not wait for the pull of the one before.
+    if (!pulling?.isOurs()) {
+      const isOurs = accountMark();
+      const outcome = exchange(isOurs).finally(() => {
+        if (isOurs()) pulling = undefined;
+      });
+      pulling = { isOurs, outcome };
+    }
+    return pulling.outcome;
+  }
+
+  async function exchange(sameAccount: () => boolean): Promise<boolean> {
+    if (isGuest() || !rules.pull) return false;
+    await Promise.all(ownRecords(list()).map((record) => record.owed && send(record)));
+    if (!sameAccount()) return false;
+    sincePull = { touched: new Set(), removed: new Set() };
+    const rows = await Promise.resolve(rules.pull()).catch(() => undefined);
+    if (!Array.isArray(rows) || !sameAccount()) return false;
+    for (const record of ownRecords(list())) settleDoubts(record, rows);
+    if (policy.follows) follow(rows);
+    else addNew(rows);
+    save();
+    rules.redraw();
+    for (const record of ownRecords(list())) {
+      if (policy.creates && record.serverId === null && !record.owed) record.owed = lateCreation();
+      if (record.owed) void send(record, (text) => toastNote(t(text)));
+    }
+    return true;
+  }
+
+  /** What got no answer was either taken, and then shows in the rows, or is due again. */
+  function settleDoubts(record: Kept, rows: Row[]): void {
+    const debt = record.owed?.[0];
+    if (debt?.does === 'create' && record.serverId === null) {
+      const row = rows.find((row) => !list().some(({ serverId }) => serverId === row.id) && isSame(record, row));
+      if (row) record.serverId = row.id;
+      if (sending.has(record)) return;
+      if (row) strike(record);
+      else if (policy.creates && !record.removed) debt.unanswered = undefined;
+      else if (record.removed) drop(record);
+      else record.owed = undefined;
+    } else if (debt?.unanswered && !sending.has(record)) {
+      const row = rows.find(({ id }) => id === record.serverId);
+      const isDue = rules.changes[debt.does]?.isDue;
+      if (row && isDue && !isDue(row, debt.value as never)) strike(record);
+      else debt.unanswered = undefined;
+    }
+  }
+
+  function isSame(record: Kept, row: Row): boolean {
+    const listed = rules.normalize(rules.fieldsOf(row));
+    return rules.sameBy.every((field) => JSON.stringify(listed[field]) === JSON.stringify(record[field]));
+  }
+
+  function follow(rows: Row[]): void {
+    if (rows.length === 0 && !policy.followsEmpty) return;
+    const own = new Set(ownRecords(list()));
+    const known = new Map([...own].map((record) => [record.serverId, record]));
+    const isNewer = (record: Kept) => sincePull.touched.has(record) || record.owed !== undefined || sending.has(record);
+    const listed = newRows(rows, known).map(({ row, record }) => {
+      if (record && !isNewer(record)) rules.normalize(Object.assign(record, rules.fieldsOf(row)));
+      return record ?? fromRow(row);
+    });
+    const rest = [...own].filter((record) => !listed.includes(record) && (record.serverId === null || isNewer(record)));
+    const others = list().filter((record) => !own.has(record));
+    const made = rest.filter((record) => sincePull.touched.has(record));
+    const older = rest.filter((record) => !sincePull.touched.has(record));
+    list().splice(0, list().length, ...made, ...listed, ...older, ...others);
+  }
+
+  function addNew(rows: Row[]): void {
+    const known = new Map(ownRecords(list()).map((record) => [record.serverId, record]));
+    for (const { row, record } of newRows(rows, known)) if (!record) pushFront(list(), fromRow(row));
+  }
+
+  /** The rows that were not deleted here meanwhile, each with its record. */
+  function newRows(rows: Row[], known: Map<number | null, Kept>) {
+    return rows.filter(({ id }) => !sincePull.removed.has(id)).map((row) => ({ row, record: known.get(row.id) }));
+  }
+
+  function fromRow(row: Row): Kept {
+    return Object.assign(owned(rules.normalize(rules.fieldsOf(row))), { serverId: row.id }) as Kept;
+  }
+
+  function lateCreation(): Debt[] {
+    return [{ does: 'create' }, ...('update' in rules.changes ? [{ does: 'update' }] : [])];
+  }
+
+  onPlatformBack(() => {
+    if (ownRecords(list()).some(({ owed }) => owed)) void pull();
+  });
+
+  return { records, add, change, remove, pull, pullOnce: once(pull) };
+}
+
+/** The account said no, so nothing was done. A session that ran out says nothing about the record. */
+function isRefusal(error: unknown): boolean {
+  const status = isRecord(error) ? Number(error.status) : 0;
+  return status >= 400 && status < 500 && status !== 401;
+}
