@@ -10,3 +10,28 @@ export function clamp(value: number, least: number, most: number): number {
 export function roundCents(value: number): number {
   return Math.round(value * 100) / 100;
 }
+
+const EASTERN_DIGITS = /[\u0660-\u0669\u06f0-\u06f9]/g;
+/** "1,250" is a thousand and more, "0,250" and "12,5" are not. */
+const GROUPED_BY_COMMAS = /^-?[1-9]\d{0,2}(,\d{3})+(\.\d*)?$/;
+const GROUPED_BY_DOTS = /^-?[1-9]\d{0,2}((\.\d{3})+,\d*|(\.\d{3}){2,})$/;
+
+/**
+ * The amount in a text as people type it, in Western or Arabic digits, with a dot or a comma before the decimals. Null
+ * when nothing is typed, undefined when it is no amount.
+ */
+export function typedAmount(typed: string): number | null | undefined {
+  const text = typed
+    .replace(EASTERN_DIGITS, (digit) => String(digit.charCodeAt(0) & 0xf))
+    .replace(/[\s\u200e\u200f٬]/g, '')
+    .replaceAll('٫', '.')
+    .replaceAll('،', ',');
+  if (!text) return null;
+  const ungrouped = GROUPED_BY_COMMAS.test(text)
+    ? text.replaceAll(',', '')
+    : GROUPED_BY_DOTS.test(text)
+      ? text.replaceAll('.', '')
+      : text;
+  const plain = ungrouped.replace(',', '.');
+  return /^-?(\d+\.?\d*|\.\d+)$/.test(plain) ? Number(plain) : undefined;
+}

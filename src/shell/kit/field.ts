@@ -8,6 +8,9 @@ const types = {
   email: { type: 'email', inputmode: 'email', dir: 'ltr' },
   password: { type: 'password', inputmode: 'text', dir: 'ltr' },
   code: { type: 'text', inputmode: 'numeric', dir: 'ltr' },
+  // A number field would drop Arabic digits, and make 125 of "12,5".
+  amount: { type: 'text', inputmode: 'decimal', dir: 'ltr' },
+  date: { type: 'date', inputmode: 'none', dir: 'ltr' },
 } as const;
 
 export interface Field {
@@ -15,34 +18,62 @@ export interface Field {
   /** What the form's data calls it. */
   name: string;
   label: string;
-  type?: keyof typeof types;
-  autocomplete: AutoFill;
+  /** `long` has several lines. A field with `options` is a choice, whatever its type. */
+  type?: keyof typeof types | 'long';
+  options?: readonly { value: string; label: string }[];
+  autocomplete?: AutoFill;
+  /** What the field holds when it is first drawn. */
+  start?: string;
   hint?: string;
   /** What is wrong with the text; it takes the hint's place. */
   error?: string | undefined;
 }
 
 /** One field of a form below its label. It keeps what is typed through every redraw. */
-export function field({ id, name, label, type = 'text', autocomplete, hint, error }: Field): TemplateResult {
+export function field(rules: Field): TemplateResult {
+  const { id, label, type, hint, error } = rules;
   const note = error || hint;
-  const { type: inputType, inputmode, dir } = types[type];
   return html`<div class="field ${error ? 'bad' : ''}">
     <label for=${id}>${label}</label>
     <span class="box ${type === 'password' ? 'pw-wrap' : ''}">
-      <input
-        id=${id}
-        name=${name}
-        type=${inputType}
-        inputmode=${inputmode}
-        dir=${dir}
-        autocomplete=${autocomplete}
-        aria-invalid=${String(Boolean(error))}
-        aria-describedby=${note ? `${id}Note` : nothing}
-      >
+      ${control(rules, note ? `${id}Note` : nothing)}
       ${type === 'password' ? [eye(false), eye(true)] : nothing}
     </span>
     ${note ? html`<p id="${id}Note" class="meta">${note}</p>` : nothing}
   </div>`;
+}
+
+function control({ id, name, type = 'text', options, autocomplete = 'off', start = '', error }: Field, note: unknown) {
+  const invalid = String(Boolean(error));
+  if (options) {
+    return html`<select id=${id} name=${name} aria-invalid=${invalid} aria-describedby=${note}>
+      ${options.map(({ value, label }) => html`<option value=${value} ?selected=${value === start}>${label}</option>`)}
+    </select>`;
+  }
+  if (type === 'long') {
+    return html`<textarea
+      id=${id}
+      name=${name}
+      dir="auto"
+      rows="3"
+      autocomplete=${autocomplete}
+      aria-invalid=${invalid}
+      aria-describedby=${note}
+      .defaultValue=${start}
+    ></textarea>`;
+  }
+  const { type: inputType, inputmode, dir } = types[type];
+  return html`<input
+    id=${id}
+    name=${name}
+    type=${inputType}
+    inputmode=${inputmode}
+    dir=${dir}
+    autocomplete=${autocomplete}
+    aria-invalid=${invalid}
+    aria-describedby=${note}
+    .defaultValue=${start}
+  >`;
 }
 
 /** Shows the password or hides it again. The field's own type is the only record of that: the styles pick the eye. */

@@ -1,0 +1,129 @@
+import { typedAmount } from '../../util/number';
+import type { TextKey } from '../strings';
+import { type Field, field } from './field';
+import { t } from './language';
+
+/** What a field gives for a text that it does not take. */
+const REFUSED = Symbol('refused');
+
+/** A field of a record's form: how it looks, and what is meant by the text in it. */
+export interface FormField<Value> {
+  label: TextKey;
+  type: Field['type'];
+  options?: Record<string, TextKey>;
+  hint?: TextKey;
+  /** What the user reads when the text is not taken. */
+  wrong: TextKey;
+  read: (typed: string) => Value | typeof REFUSED;
+}
+
+interface Looks {
+  hint?: TextKey;
+  wrong?: TextKey;
+}
+
+/** A trimmed text. How much of it is kept is the record's matter. */
+export function textField(label: TextKey, { required = false, ...looks }: Looks & { required?: boolean } = {}) {
+  return formField(label, 'text', looks, (typed) => (required && !typed ? REFUSED : typed));
+}
+
+export function longField(label: TextKey, { required = false, ...looks }: Looks & { required?: boolean } = {}) {
+  return formField(label, 'long', looks, (typed) => (required && !typed ? REFUSED : typed));
+}
+
+/** A day as YYYY-MM-DD, or an empty text. */
+export function dateField(label: TextKey, looks: Looks = {}) {
+  return formField(label, 'date', looks, (typed) => typed);
+}
+
+interface Limits extends Looks {
+  least?: number;
+  most?: number;
+  above?: number;
+}
+
+/** A number that must be there. */
+export function amountField(label: TextKey, limits: Limits = {}) {
+  return formField(label, 'amount', limits, (typed) => typedWithin(typed, limits) ?? REFUSED);
+}
+
+/** A number, or null when nothing is typed. */
+export function optionalAmount(label: TextKey, limits: Limits = {}) {
+  return formField(label, 'amount', limits, (typed) => typedWithin(typed, limits));
+}
+
+/** One of several values, each with the text that names it; the first is chosen at the start. */
+export function choiceField<Choice extends string>(
+  label: TextKey,
+  options: Record<Choice, TextKey>,
+  looks: Looks = {},
+) {
+  const chosen = (typed: string) => (Object.hasOwn(options, typed) ? (typed as Choice) : REFUSED);
+  return { ...formField(label, 'text', looks, chosen), options };
+}
+
+function formField<Value>(
+  label: TextKey,
+  type: Field['type'],
+  { hint, wrong = 'required' }: Looks,
+  read: (typed: string) => Value | typeof REFUSED,
+): FormField<Value> {
+  return { label, type, wrong, read, ...(hint && { hint }) };
+}
+
+function typedWithin(
+  typed: string,
+  { least = 0, most = Number.MAX_VALUE, above }: Limits,
+): number | null | typeof REFUSED {
+  const amount = typedAmount(typed);
+  if (amount === null) return null;
+  const fits = amount !== undefined && amount >= least && amount <= most && (above === undefined || amount > above);
+  return fits ? amount : REFUSED;
+}
+
+/** The fields of a form by their ids in the page. */
+// biome-ignore lint/suspicious/noExplicitAny: each field has a value of its own kind.
+export type FormFields = Record<string, FormField<any>>;
+export type Values<Fields extends FormFields> = {
+  [Id in keyof Fields]: Exclude<ReturnType<Fields[Id]['read']>, typeof REFUSED>;
+};
+
+/** What stands in the fields, by their ids. */
+export type Typed = Record<string, string>;
+
+export function drawFields(fields: FormFields, start: Typed = {}, wrong?: string) {
+  return Object.entries(fields).map(([id, { label, type, options, hint, wrong: refusal }]) =>
+    field({
+      id,
+      name: id,
+      label: t(label),
+      ...(type && { type }),
+      ...(options && { options: Object.entries(options).map(([value, name]) => ({ value, label: t(name) })) }),
+      ...(hint && { hint: t(hint) }),
+      start: start[id] ?? '',
+      error: wrong === id ? t(refusal) : undefined,
+    }),
+  );
+}
+
+export function typedIn(form: HTMLFormElement): Typed {
+  return Object.fromEntries([...new FormData(form)].map(([id, typed]) => [id, String(typed)]));
+}
+
+/** The values of a filled-in form, or the first field whose text is not taken. */
+export function readFields<Fields extends FormFields>(
+  fields: Fields,
+  form: HTMLFormElement,
+): { values: Values<Fields> } | { refused: keyof Fields & string } {
+  const typed = typedIn(form);
+  const values: Record<string, unknown> = {};
+  for (const [id, { read }] of Object.entries(fields)) {
+    const input = form.elements.namedItem(id);
+    // A half-typed date reads as an empty one.
+    const isBroken = input instanceof HTMLInputElement && input.validity.badInput;
+    const value = isBroken ? REFUSED : read((typed[id] ?? '').trim());
+    if (value === REFUSED) return { refused: id };
+    values[id] = value;
+  }
+  return { values: values as Values<Fields> };
+}

@@ -1,0 +1,57 @@
+import { beforeEach, expect, test, vi } from 'vitest';
+import { noteAccountChange } from '../../store/account';
+import { showPage } from '../../testing/page';
+import { amountField, choiceField, dateField, optionalAmount, textField } from './form-fields';
+import { recordForm } from './record-form';
+
+const fields = {
+  name: textField('savPurchaseNamePh', { required: true }),
+  price: amountField('savPricePh', { above: 0 }),
+  rating: optionalAmount('savRatingPh', { most: 5 }),
+  kind: choiceField('goalCategory', { health: 'goalCatHealth', work: 'goalCatWork' }),
+  day: dateField('apptDate'),
+};
+const accept = vi.fn();
+
+beforeEach(() => {
+  showPage();
+  noteAccountChange();
+  accept.mockClear();
+});
+
+function open(): Record<string, HTMLInputElement> {
+  recordForm('savAddPurchase', fields, accept);
+  const inputs = document.querySelectorAll<HTMLInputElement>('.modal [name]');
+  return Object.fromEntries([...inputs].map((input) => [input.name, input]));
+}
+
+function fill(typed: Record<string, string>): void {
+  const inputs = open();
+  for (const [name, text] of Object.entries(typed)) (inputs[name] as HTMLInputElement).value = text;
+  document.querySelector<HTMLFormElement>('.modal form')?.requestSubmit();
+}
+
+test('gives the values that were meant', () => {
+  fill({ name: ' خبز ', price: '١٢٫٥', kind: 'work', day: '2027-01-01' });
+  expect(accept).toHaveBeenCalledWith({ name: 'خبز', price: 12.5, rating: null, kind: 'work', day: '2027-01-01' });
+  expect(document.querySelector('.modal')).toBeNull();
+});
+
+test.each([
+  ['a missing text', { name: ' ', price: '3' }],
+  ['a missing amount', { name: 'خبز', price: '' }],
+  ['an amount below the least', { name: 'خبز', price: '0' }],
+  ['a word for an amount', { name: 'خبز', price: 'ثلاثة' }],
+  ['an optional amount above the most', { name: 'خبز', price: '3', rating: '6' }],
+])('%s is refused, and the form opened again still holds the rest', (_, typed) => {
+  fill(typed);
+  expect(accept).not.toHaveBeenCalled();
+  expect(document.querySelector('#toast')?.textContent).toContain('مطلوب');
+  expect(open()).toMatchObject(Object.fromEntries(Object.entries(typed).map(([name, value]) => [name, { value }])));
+});
+
+test('what one account typed is not shown to the next', () => {
+  fill({ name: 'لليان', price: '' });
+  noteAccountChange();
+  expect(open().name?.value).toBe('');
+});
