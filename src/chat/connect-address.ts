@@ -10,16 +10,11 @@ export function consentAddress(need: string): string {
   return `${GOOGLE_CONNECT}?need=${encodeURIComponent(need)}`;
 }
 
-/** The platform client's own way to Google's consent: it expects the user back with a new permission. */
-interface ConnectClient {
-  openGoogleConnect?(need: string): unknown;
-}
-
 /** Opens the page behind a connect button in a real browser. */
 export function openConnectAction({ dataset }: HTMLElement): void {
   const { connectUrl = '', connectNeed = '' } = dataset;
-  const client = window.BexaroPlatform as ConnectClient | undefined;
-  if (connectNeed && connectUrl.startsWith(GOOGLE_CONNECT) && client?.openGoogleConnect) {
-    client.openGoogleConnect(connectNeed);
-  } else if (!openAddress(connectUrl)) toast(t('intConnectUnavailable'));
+  const platform = window.BexaroPlatform;
+  // The platform client then expects the user back with a new permission. A foreign page may have the same path.
+  if (platform && connectNeed && connectUrl.startsWith(GOOGLE_CONNECT)) platform.openGoogleConnect(connectNeed);
+  else if (!openAddress(connectUrl)) toast(t('intConnectUnavailable'));
 }

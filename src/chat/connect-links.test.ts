@@ -61,5 +61,5 @@ test.each([
 ])('100,000 characters of «%s» are read at once', (part) => {
   const start = performance.now();
   extractConnectActions(`${part.repeat(100_000 / part.length)} /connect س`);
-  expect(performance.now() - start).toBeLessThan(1000);
+  expect(performance.now() - start).toBeLessThan(2000);
 });

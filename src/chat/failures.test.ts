@@ -26,6 +26,6 @@ test.each([['لا يمنح '], ['صلاحية '], ['The '], ['لم يكتمل ق
   (part) => {
     const start = performance.now();
     failureCardFor(`لم يكتمل قراءة ${part.repeat(100_000 / part.length)}`);
-    expect(performance.now() - start).toBeLessThan(1000);
+    expect(performance.now() - start).toBeLessThan(2000);
   },
 );

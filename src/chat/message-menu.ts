@@ -1,4 +1,5 @@
 import { html, render } from 'lit-html';
+import { layers } from '../shell/back-button';
 import { copyText } from '../shell/kit/copy-text';
 import { type IconName, icon } from '../shell/kit/icon';
 import { t } from '../shell/kit/language';
@@ -70,13 +71,17 @@ export function openMsgMenu(message: ChatMessage): void {
   menu.focus({ preventScroll: true });
 }
 
-export function closeMsgMenu(): void {
-  if (!open) return;
+/** False when none was open. */
+export function closeMsgMenu(): boolean {
+  if (!open) return false;
   const { parts, returnFocusTo } = open;
   open = undefined;
   for (const part of parts) part.remove();
   if (returnFocusTo instanceof HTMLElement) returnFocusTo.focus({ preventScroll: true });
+  return true;
 }
+
+layers.menu = closeMsgMenu;
 
 function layer(id: string): HTMLElement {
   const element = document.createElement('div');
@@ -85,7 +90,6 @@ function layer(id: string): HTMLElement {
 }
 
 function onKey({ key, currentTarget }: KeyboardEvent): void {
-  if (key === 'Escape') closeMsgMenu();
   const items = [...(currentTarget as Element).querySelectorAll('button')];
   const place = items.indexOf(document.activeElement as HTMLButtonElement);
   if (key === 'ArrowDown') items[(place + 1) % items.length]?.focus();

@@ -6,6 +6,8 @@ import { currentScreen, screens, showScreen } from './screens';
 
 /** What can lie over a screen, the uppermost first. Each closes itself, and gives false when it was not open. */
 export const layers = {
+  /** What can be done with a message; the chat fills it in. */
+  menu: () => false,
   dialog: closeTopDialog,
   drawer(): boolean {
     const open = isDrawerOpen();

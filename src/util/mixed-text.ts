@@ -15,6 +15,7 @@ type Kind = 'address' | 'number' | 'words';
 
 /** What is read from right to left; the digits of these scripts are not. */
 const RTL = '\\u0590-\\u065f\\u066d-\\u06ef\\u06fa-\\u08ff\\ufb1d-\\ufdff\\ufe70-\\ufefc';
+const RTL_LETTER = new RegExp(`[${RTL}]`);
 const RTL_WORDS = new RegExp(`[${RTL}]+`, 'g');
 const ADDRESS = '(?:https?://|www\\.)\\S+';
 const ADDRESSES = new RegExp(ADDRESS, 'g');
@@ -40,17 +41,25 @@ export function directionOf(text: string): Direction | undefined {
 /** The pieces of one line that is read in the given direction. */
 export function piecesOf(line: string, direction: Direction): Piece[] {
   const pieces: Piece[] = [];
+  const isMixed = RTL_LETTER.test(line);
   let end = 0;
   for (const run of runsOf(line)) {
-    // In a line from left to right only numbers change places.
-    if (direction === 'ltr' && run.kind === 'words') continue;
     const { from, to } = trimmed(line, run);
+    const text = line.slice(from, to);
+    if (keepsItsOrder(text, run.kind, direction, isMixed)) continue;
     if (from > end) pieces.push({ text: line.slice(end, from) });
-    pieces.push({ text: line.slice(from, to), kind: run.kind });
+    pieces.push({ text, kind: run.kind });
     end = to;
   }
   if (end < line.length) pieces.push({ text: line.slice(end) });
   return pieces;
+}
+
+/** A browser reads it rightly without help. */
+function keepsItsOrder(text: string, kind: Kind, direction: Direction, isMixed: boolean): boolean {
+  if (direction === 'rtl') return /^[0-9]+(?:[.,:/][0-9]+)*$/.test(text);
+  // From left to right only a number beside Arabic words changes places, and only one in groups could break.
+  return kind === 'words' || (!isMixed && !text.includes(' '));
 }
 
 interface Run {
