@@ -1,5 +1,5 @@
 import type { Account } from './accounts';
-import { type OwnRecords, ownRecords, ownSingle, type Single, type Table } from './records';
+import { everythingOf, type OwnRecords, ownRecords, ownSingle, type Single, type Table } from './records';
 import type { Call, Route } from './route';
 import type { Store } from './store';
 import { type SharedRecords, sharedRecords } from './sync/shared-records';
@@ -18,6 +18,8 @@ export interface Asked extends Pick<Call, 'param' | 'query' | 'body' | 'origin'>
   my: <Value>(single: Single<Value>) => Value;
   /** The tasks, memory items and conversations that the account's devices share. */
   shared: SharedRecords;
+  /** All of that, by the name of its kind. */
+  everything: () => Record<string, unknown[]>;
 }
 
 type Answer<Reply> = (asked: Asked) => Omit<Reply, 'ok'> | Promise<Omit<Reply, 'ok'>>;
@@ -54,6 +56,7 @@ export function featureRoute(store: Store, { method, path, answer }: Feature): R
         mine: (table) => ownRecords(store, table, account.id),
         my: (single) => ownSingle(store, single, account.id),
         shared: sharedRecords(store, account.id),
+        everything: () => everythingOf(store, account.id),
       });
       if (method !== 'GET') store.save();
       return { body: { ok: true, ...reply } };

@@ -47,6 +47,11 @@ export function orNull<Value>(reader: Reader<Value>): Reader<Value | null> {
   return (value, name) => (value === null ? null : reader(value, name));
 }
 
+/** Leaves out what is empty. */
+export function optional<Value>(reader: Reader<Value>): Reader<NonNullable<Value> | undefined> {
+  return (value, name) => reader(value, name) || undefined;
+}
+
 /** What the request doesn't decide. */
 export function always<Value>(value: Value): Reader<Value> {
   return () => value;

@@ -76,3 +76,10 @@ export function ownSingle<Value>(store: Store, { name, blank }: Single<Value>, o
   store.rows<Kept<Value>>(name).push({ owner, record });
   return record;
 }
+
+/** A copy of all that an account owns, under the names of its collections. */
+export function everythingOf(store: Store, owner: string): Record<string, unknown[]> {
+  const owned = store.names().map((name) => [name, ownRows<OwnedRow>(store, name, owner)] as const);
+  const filled = owned.filter(([, rows]) => rows.length);
+  return Object.fromEntries(filled.map(([name, rows]) => [name, rows.map(({ owner: _, ...row }) => row)]));
+}

@@ -6,6 +6,7 @@ import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { json } from 'node:stream/consumers';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { requests } from '../../src/testing/platform-requests';
 import type { ModelSettings } from './assistant/language-model';
 import { openPlatform } from './service';
 
@@ -158,6 +159,21 @@ test('an answer can get lost after its work is done', async () => {
 test('a second server stays off the data file', async () => {
   vi.spyOn(process, 'pid', 'get').mockReturnValue(1);
   await expect(openPlatform({ data })).rejects.toThrow(`is using ${data}`);
+});
+
+test('every operation of the platform client gets an answer', async () => {
+  const cookie = await platform.register(salma);
+  const lines = requests.matchAll(/ = (\w+) (\S+)(?: (.+))? \d+$/gm);
+  // An empty part of a path names no record, whatever the rest is.
+  const complete = [...lines].filter(([, , path = '']) => !/\/(\/|$)|\/files|public-review|auth\/config/.test(path));
+  const unanswered: string[] = [];
+  for (const [, method = '', path = '', body] of complete) {
+    const answer = await platform.send(method, path, cookie, body && JSON.parse(body));
+    const { error } = (await answer.json()) ?? {};
+    if (answer.status >= 500 || error?.includes('هذا العنوان')) unanswered.push(`${method} ${path}: ${error}`);
+  }
+  expect(complete.length).toBeGreaterThan(300);
+  expect(unanswered).toEqual([]);
 });
 
 test.each([

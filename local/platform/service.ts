@@ -9,6 +9,8 @@ import { assistantRoutes } from './assistant-routes';
 import { claim } from './claim';
 import { featureRoute } from './feature';
 import { features } from './features';
+import { consentRoute } from './features/google';
+import { guideRoutes } from './guide-routes';
 import { Refusal } from './refusal';
 import { readChunks, readJson } from './request-body';
 import type { Call, Reply, StreamEvent } from './route';
@@ -41,6 +43,8 @@ export async function openPlatform({ data, admin, model }: PlatformOptions): Pro
   const switches = createSwitches();
   const find = createRouter([
     ...appRoutes,
+    ...guideRoutes,
+    consentRoute,
     ...signInRoutes(accounts),
     ...assistantRoutes(createAssistant(model), turns),
     ...syncRoutes(store),

@@ -5,6 +5,8 @@ import { dirname } from 'node:path';
 export interface Store {
   /** The rows of a collection, oldest first: changed in place, kept by the next `save`. */
   rows<Row>(collection: string): Row[];
+  /** Of all collections. */
+  names(): string[];
   remove<Row>(collection: string, leaves: (row: Row) => boolean): void;
   /** A number that no record had before, also none that is gone. */
   nextId(): number;
@@ -29,6 +31,7 @@ export function openStore(file: string): Store {
 
   return {
     rows,
+    names: () => [...collections.keys()],
     remove: <Row>(collection: string, leaves: (row: Row) => boolean) => {
       const staying = rows<Row>(collection).filter((row) => !leaves(row));
       collections.set(collection, staying);

@@ -1,0 +1,13 @@
+import { ammanDay, parseDay } from '../../src/util/time';
+
+const DAY_MS = 24 * 60 * 60 * 1000;
+
+/** From today in Amman to a day written as YYYY-MM-DD; negative for one that has passed, undefined for none. */
+export function daysUntil(day: string | null | undefined): number | undefined {
+  const date = parseDay(day);
+  return date && (date.getTime() - Date.parse(ammanDay())) / DAY_MS;
+}
+
+export function dayAfter(day: string, days: number): string {
+  return new Date(Date.parse(day) + days * DAY_MS).toISOString().slice(0, 10);
+}

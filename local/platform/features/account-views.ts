@@ -1,0 +1,47 @@
+import type { ControlledRequest, ControlViewReply, HowIWorkReply } from '../../../src/platform/endpoints/account';
+import { type Feature, get } from '../feature';
+import { type Approval, approvalPreferences, approvals, named, neverAutomatic, sorted } from './approvals';
+import { automations } from './automations';
+import { professionOf } from './profile';
+
+const REQUESTS_SHOWN = 5;
+
+/** What the account holds, what the assistant may do on it, and how its user works. */
+export const accountViewFeatures: Feature[] = [
+  get<{ export: unknown }>('/api/vorla/my-data', ({ account: { name, email, role }, everything }) => ({
+    export: { account: { name, email, role }, ...everything() },
+  })),
+  get<ControlViewReply>('/api/vorla/control-view', ({ mine, my, account }) => {
+    const { pending, decided } = sorted(mine(approvals).all());
+    return {
+      canWrite: !account.readOnly,
+      canApprove: !account.readOnly,
+      approvals: {
+        counts: { pending: pending.length },
+        pending: pending.map(controlled),
+        recent: decided.slice(0, REQUESTS_SHOWN).map(controlled),
+      },
+      linkedAccounts: [],
+      autoPrefs: my(approvalPreferences).always.map(named),
+      neverAuto: neverAutomatic.map(named),
+    };
+  }),
+  get<HowIWorkReply>('/api/vorla/how-i-work', (asked) => {
+    const profession = professionOf(asked);
+    const daily = asked.mine(automations).all();
+    const memoryCount = asked.shared.all('memory').length;
+    const total = asked.shared.all('conversation').length;
+    return {
+      hasData: Boolean(profession || daily.length || memoryCount || total),
+      profession,
+      automations: daily.map(({ note, action, time }) => ({ label: note || action, action, time })),
+      memoryCount,
+      chats: { total },
+    };
+  }),
+];
+
+function controlled({ title, action, status }: Approval): ControlledRequest {
+  const shown = { executing: 'approved', cancelled: 'rejected' } as const;
+  return { title, action, status: status === 'executing' || status === 'cancelled' ? shown[status] : status };
+}

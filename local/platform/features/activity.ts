@@ -1,0 +1,207 @@
+import type {
+  ActivityLog,
+  ActivityLogDetail,
+  ActivityLogItem,
+  MorningSection,
+  MorningSummary,
+  WorkLogReport,
+  WorkLogTask,
+} from '../../../src/platform/endpoints/activity';
+import type { BrowserStatus } from '../../../src/platform/endpoints/assistant';
+import type { Automation } from '../../../src/store/app-state';
+import { isNumber } from '../../../src/util/number';
+import { textOf } from '../../../src/util/text';
+import { AMMAN_OFFSET_MS, ammanDay } from '../../../src/util/time';
+import { dayAfter } from '../days';
+import { type Asked, type Feature, get } from '../feature';
+import { answeredTurns, type Turn } from '../turns';
+import { type Approval, approvals, named } from './approvals';
+import { automations, due } from './automations';
+import { lettersOf } from './mailbox';
+
+const DAYS_BACK = new Map([
+  ['today', 0],
+  ['yesterday', 1],
+  ['twoDays', 2],
+]);
+const LONGEST_LOG = 100;
+const APPROVAL_STATUS = {
+  pending: 'pending',
+  executing: 'running',
+  executed: 'done',
+  failed: 'failed',
+  rejected: 'rejected',
+  cancelled: 'rejected',
+} as const;
+
+type Entry = ActivityLogItem & ActivityLogDetail;
+
+/** What the assistant has done for the account, told from its turns, approvals and automations. */
+export const activityFeatures: Feature[] = [
+  get<ActivityLog>('/api/vorla/activity-log', (asked) => {
+    const { query } = asked;
+    const offset = Number(query.get('tzOffset') ?? 0) * 60_000;
+    const dayOf = (time: string | number) => new Date(new Date(time).getTime() + offset).toISOString().slice(0, 10);
+    const back = DAYS_BACK.get(query.get('filter') ?? '');
+    const wanted = back === undefined ? undefined : dayAfter(dayOf(Date.now()), -back);
+    const entries = entriesOf(asked).filter(({ createdAt }) => !wanted || dayOf(createdAt) === wanted);
+    const limit = Math.min(LONGEST_LOG, Number(query.get('limit')) || LONGEST_LOG);
+    return { items: entries.slice(0, limit).map(({ groups, ...item }) => item), total: entries.length };
+  }),
+  get<{ item?: ActivityLogDetail }>('/api/vorla/activity-log/:id', (asked) => ({
+    item: entriesOf(asked).find(({ id }) => id === asked.param('id')),
+  })),
+
+  get<WorkLogReport>('/api/vorla/work-log', ({ mine }) => {
+    const today = ammanDay();
+    const yesterday = dayAfter(today, -1);
+    const isRecent = ({ day }: WorkLogTask) => day === today || day === yesterday;
+    const all = mine(approvals).all().reverse();
+    const isSkill = ({ action }: Approval) => action === 'skill.build' || action === 'skill.install';
+    const ran = mine(automations)
+      .all()
+      .filter(({ lastRunAt }) => lastRunAt);
+    return {
+      today,
+      yesterday,
+      groups: [
+        { key: 'skill-build', tasks: all.filter(isSkill).map(approvalTask).filter(isRecent) },
+        {
+          key: 'approvals',
+          tasks: all
+            .filter((one) => !isSkill(one))
+            .map(approvalTask)
+            .filter(isRecent),
+        },
+        { key: 'automation', tasks: ran.map(automationTask).filter(isRecent) },
+      ],
+    };
+  }),
+
+  /** The local assistant uses no browser. */
+  get<BrowserStatus>('/api/vorla/browser-status', () => ({ active: false, lastActivityAt: '', lastSessionName: '' })),
+
+  get<MorningSummary>('/api/vorla/morning-summary', (asked) => {
+    const date = ammanDay();
+    const letters = lettersOf(asked);
+    const turns = asked
+      .mine(answeredTurns)
+      .all()
+      .filter(({ createdAt }) => ammanDay(Date.parse(createdAt)) === date);
+    const open = asked.shared.all('task').filter(({ data }) => !data.done && (!data.date || textOf(data.date) <= date));
+    const ready = due(asked.mine(automations).all());
+    return {
+      date,
+      sections: {
+        received: section(letters, ({ subject, time }) => ({ text: subject, time })),
+        answered: section(turns, ({ command, createdAt }) => ({ text: command, time: clockIn(createdAt) })),
+        talkedWith: section(
+          letters?.filter(({ unread }) => !unread),
+          ({ from, time }) => ({ text: from, time }),
+        ),
+        todo: section(
+          [
+            ...open.map(({ data }) => ({ title: textOf(data.title) })),
+            ...ready.map(({ action, note, time }) => ({ title: note || action, time, action })),
+          ],
+          (item) => item,
+        ),
+      },
+    };
+  }),
+];
+
+/** Newest first. */
+function entriesOf({ mine }: Asked): Entry[] {
+  const entries = [
+    ...mine(answeredTurns).all().map(turnEntry),
+    ...mine(approvals).all().map(approvalEntry),
+    ...mine(automations).all().flatMap(runEntries),
+  ];
+  return entries.sort((one, other) => other.createdAt.localeCompare(one.createdAt));
+}
+
+function turnEntry({ id, command, reply, createdAt, durationMs }: Turn): Entry {
+  const steps = reply.thinking?.steps ?? [];
+  const commands = steps.map(({ label, status }) => ({ label, ok: status === 'done', durationMs: 0 }));
+  return {
+    id: `turn-${id}`,
+    title: command,
+    description: reply.reply.slice(0, 200),
+    status: commands.every(({ ok }) => ok) ? 'done' : 'partial',
+    source: 'chat',
+    createdAt,
+    durationMs: isNumber(durationMs) ? durationMs : 0,
+    groups: commands.length ? [{ key: 'MAIN', commands }] : [],
+  };
+}
+
+function approvalEntry({ id, action, title, summary, status, createdAt, decidedAt, error }: Approval): Entry {
+  const shown = APPROVAL_STATUS[status];
+  const command = { label: named(action).label, ok: shown === 'done', detail: error, durationMs: 0 };
+  return {
+    id: `approval-${id}`,
+    title,
+    description: summary,
+    status: shown === 'rejected' ? 'failed' : shown,
+    source: 'platform',
+    createdAt,
+    groups: decidedAt ? [{ key: 'MAIN', commands: [command] }] : [],
+  };
+}
+
+function runEntries({ id, action, note, runs }: Automation): Entry[] {
+  return runs.map(({ at, status, detail }) => ({
+    id: `run-${id}-${at}`,
+    title: note || action,
+    status: status === 'ok' ? 'done' : 'failed',
+    source: 'platform',
+    createdAt: at,
+    groups: [{ key: 'MAIN', commands: [{ label: action, ok: status === 'ok', detail, durationMs: 0 }] }],
+  }));
+}
+
+function approvalTask({ title, status, createdAt, decidedAt, executedAt, error }: Approval): WorkLogTask {
+  return {
+    title,
+    status: APPROVAL_STATUS[status],
+    ...dated(createdAt),
+    steps: [
+      { name: 'requested', at: inUtc(createdAt), ok: true },
+      { name: 'decided', at: decidedAt && inUtc(decidedAt), ok: decidedAt !== undefined },
+      ...(executedAt ? [{ name: 'executed' as const, at: inUtc(executedAt), ok: !error, detail: error }] : []),
+    ],
+  };
+}
+
+function automationTask({ action, note, time, lastRunAt, lastRunStatus, lastRunDetail }: Automation): WorkLogTask {
+  const ok = lastRunStatus === 'ok';
+  const at = textOf(lastRunAt);
+  return {
+    title: note || action,
+    status: ok ? 'done' : 'failed',
+    ...dated(at),
+    time,
+    steps: [{ name: 'lastRun', at: inUtc(at), ok, detail: lastRunDetail }],
+  };
+}
+
+function dated(at: string): { day: string; createdAt: string } {
+  return { day: ammanDay(Date.parse(at)), createdAt: inUtc(at) };
+}
+
+/** As YYYY-MM-DD HH:MM:SS. */
+function inUtc(at: string): string {
+  return at.slice(0, 19).replace('T', ' ');
+}
+
+function clockIn(at: string): string {
+  return new Date(Date.parse(at) + AMMAN_OFFSET_MS).toISOString().slice(11, 16);
+}
+
+function section<Item>(
+  items: Item[] | undefined,
+  shown: (item: Item) => MorningSection['items'][number],
+): MorningSection {
+  return { hasData: items !== undefined, count: items?.length ?? 0, items: items?.map(shown) ?? [] };
+}

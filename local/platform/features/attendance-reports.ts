@@ -1,0 +1,150 @@
+import type {
+  AttendanceAnalytics,
+  AttendanceDailyReport,
+  AttendanceEmployee,
+  AttendanceFollowup,
+  AttendanceProfessionAnalysis,
+  AttendanceRecord,
+  AttendanceSwaps,
+  AttendanceWeeklyReport,
+} from '../../../src/platform/endpoints/attendance';
+import { ammanDay } from '../../../src/util/time';
+import { dayAfter, daysUntil } from '../days';
+import { type Asked, type Feature, get } from '../feature';
+import { day } from '../fields';
+import { employees, policy, records } from './attendance';
+import { complianceOf, figuresOf, isWorkingDay, type WorkDay, type WorkFigures, workDays } from './attendance-figures';
+import { knownProfession } from './profession-catalogue';
+
+const path = '/api/vorla/attendance';
+const LATE_DAYS_TO_WARN = 3;
+const ANALYSED_DAYS = 30;
+const RECENT_RECORDS = 10;
+
+/** What follows from the register. A deduction is only ever a suggestion. */
+export const attendanceReportFeatures: Feature[] = [
+  get<{ report: AttendanceDailyReport }>(`${path}/reports/daily`, (asked) => {
+    const date = dayIn(asked, 'date');
+    const rows = asked
+      .mine(employees)
+      .all()
+      .flatMap((employee) => daysOf(asked, employee, [date]).map((day) => ({ employee, ...rowOf(day) })));
+    const count = (...wanted: RowStatus[]) => rows.filter(({ status }) => wanted.includes(status)).length;
+    const counts = { present: count('present', 'early', 'late'), late: count('late'), absent: count('absent') };
+    return { report: { counts, rows } };
+  }),
+  get<{ report: AttendanceWeeklyReport }>(`${path}/reports/weekly`, (asked) => {
+    const start = dayIn(asked, 'weekStart');
+    return { report: { perEmployee: figures(asked, daysFrom(start, dayAfter(start, 6))) } };
+  }),
+  get<{ analytics: AttendanceAnalytics }>(`${path}/analytics`, (asked) => {
+    const perEmployee = figures(asked, analysedDays(asked));
+    const departments = [...new Set(perEmployee.map(({ employee }) => employee.department ?? ''))].filter(Boolean);
+    return {
+      analytics: {
+        perEmployee,
+        perDepartment: departments.map((department) => ({
+          department,
+          compliance: together(perEmployee.filter(({ employee }) => employee.department === department)),
+        })),
+        deductions: perEmployee
+          .map(({ employee, lateMinutes, earlyMinutes }) => ({
+            employee,
+            suggestedMinutes: lateMinutes + earlyMinutes,
+          }))
+          .filter(({ suggestedMinutes }) => suggestedMinutes > 0),
+        warnings: perEmployee.flatMap(warningsAbout),
+      },
+    };
+  }),
+  get<{ swaps: AttendanceSwaps }>(`${path}/analytics/swaps`, (asked) => {
+    const date = dayIn(asked, 'date');
+    const today = figures(asked, [date]);
+    const present = today.filter(({ presentDays }) => presentDays > 0);
+    const suggestions = today
+      .filter(({ absentDays }) => absentDays > 0)
+      .map(({ employee }) => ({
+        employee,
+        candidates: present.filter((other) => other.employee.department === employee.department),
+      }));
+    return { swaps: { workingDay: isWorkingDay(date), suggestions } };
+  }),
+  get<{ followup: AttendanceFollowup }>(`${path}/analytics/followup/:id`, (asked) => {
+    const employee = asked.mine(employees).get(asked.param('id'));
+    const totals = figuresOf(employee, daysOf(asked, employee, analysedDays(asked)));
+    const recentRecords = asked
+      .mine(records)
+      .all()
+      .filter(({ employeeId }) => employeeId === employee.id)
+      .sort((one, other) => other.date.localeCompare(one.date))
+      .slice(0, RECENT_RECORDS);
+    return { followup: { employee, totals, recentRecords, warnings: warningsAbout(totals) } };
+  }),
+  get<{ analysis: AttendanceProfessionAnalysis }>(`${path}/analytics/profession`, (asked) => {
+    const profession = asked.query.get('profession')?.trim() ?? '';
+    const known = knownProfession(profession);
+    const same = figures(asked, analysedDays(asked)).filter(({ employee }) => employee.job?.trim() === profession);
+    return {
+      analysis: {
+        matchedCatalog: known !== undefined,
+        prompts: known?.prompts ?? [],
+        employees: same,
+        note: same.length ? `آخر ${ANALYSED_DAYS} يومًا من سجل دوامك.` : 'لا موظف بهذه المهنة في سجلك.',
+      },
+    };
+  }),
+];
+
+type RowStatus = AttendanceDailyReport['rows'][number]['status'];
+
+function rowOf({ record, lateMinutes, earlyMinutes }: WorkDay): { status: RowStatus; record: AttendanceRecord | null } {
+  if (!record) return { status: 'absent', record: null };
+  return { status: lateMinutes ? 'late' : earlyMinutes ? 'early' : 'present', record };
+}
+
+function figures(asked: Asked, dates: string[]): WorkFigures[] {
+  return asked
+    .mine(employees)
+    .all()
+    .map((employee) => figuresOf(employee, daysOf(asked, employee, dates)));
+}
+
+function daysOf({ mine, my }: Asked, { id }: AttendanceEmployee, dates: string[]): WorkDay[] {
+  const own = mine(records)
+    .all()
+    .filter(({ employeeId }) => employeeId === id);
+  return workDays(dates, own, my(policy).saved);
+}
+
+function dayIn({ query }: Asked, name: string): string {
+  return day(query.get(name), name) ?? ammanDay();
+}
+
+/** The asked days, or those of the last month since the first record: nobody was absent before there was a register. */
+function analysedDays({ mine, query }: Asked): string[] {
+  const to = day(query.get('to'), 'to') ?? ammanDay();
+  const dates = mine(records)
+    .all()
+    .map(({ date }) => date);
+  const from =
+    day(query.get('from'), 'from') ?? [dayAfter(to, 1 - ANALYSED_DAYS), dates.sort()[0] ?? to].sort()[1] ?? to;
+  return daysFrom(from, to);
+}
+
+/** Up to the last one, or to today: nobody is absent from a day to come. */
+function daysFrom(from: string, to: string): string[] {
+  const length = Math.min(daysUntil(to) ?? 0, 0) - (daysUntil(from) ?? 0) + 1;
+  return Array.from({ length: Math.min(366, Math.max(0, length)) }, (_, index) => dayAfter(from, index));
+}
+
+function together(all: WorkFigures[]): number | null {
+  const sum = (measure: (figures: WorkFigures) => number) => all.reduce((total, one) => total + measure(one), 0);
+  return complianceOf(
+    sum(({ regularDays }) => regularDays),
+    sum(({ presentDays, absentDays }) => presentDays + absentDays),
+  );
+}
+
+function warningsAbout({ employee, lateDays }: WorkFigures): { message: string }[] {
+  return lateDays >= LATE_DAYS_TO_WARN ? [{ message: `${employee.name}: تأخّر ${lateDays} أيام` }] : [];
+}

@@ -1,0 +1,130 @@
+import type {
+  AttendanceAdjustment,
+  AttendanceEmployee,
+  AttendancePolicy,
+  AttendanceRecord,
+} from '../../../src/platform/endpoints/attendance';
+import { adding, listing, removing } from '../collection';
+import { type Asked, type Feature, get, post, put, remove } from '../feature';
+import { always, clock, day, needed, number, oneOf, optional, readFields, trimmed } from '../fields';
+import { single, table } from '../records';
+import { Refusal } from '../refusal';
+
+export const employees = table<AttendanceEmployee>('employees');
+export const records = table<AttendanceRecord>('attendance-records');
+export const policy = single('attendance-policy', () => ({ saved: null as AttendancePolicy | null }));
+const adjustments = table<AttendanceAdjustment>('attendance-adjustments');
+
+const path = '/api/vorla/attendance';
+const employeeId = needed(number(1, Number.MAX_SAFE_INTEGER));
+
+const employeeKind = {
+  table: employees,
+  path: `${path}/employees`,
+  list: 'employees',
+  item: 'employee',
+  fields: {
+    name: needed(trimmed(120)),
+    department: optional(trimmed(80)),
+    task: optional(trimmed(200)),
+    workplace: optional(trimmed(120)),
+    job: optional(trimmed(80)),
+  },
+};
+
+/** The register of a small business: who works there, when they came and went, and what they ask to correct. */
+export const attendanceFeatures: Feature[] = [
+  ...[listing(employeeKind), adding(employeeKind)],
+  put(`${path}/employees/:id`, ({ mine, param, body }) => ({
+    employee: Object.assign(mine(employees).get(param('id')), readFields(body, employeeKind.fields)),
+  })),
+  remove(`${path}/employees/:id`, ({ mine, param }) => {
+    const { id } = mine(employees).get(param('id'));
+    for (const record of mine(records).all()) if (record.employeeId === id) mine(records).remove(record.id);
+    for (const request of mine(adjustments).all()) if (request.employeeId === id) mine(adjustments).remove(request.id);
+    mine(employees).remove(id);
+  }),
+
+  get<{ policy: AttendancePolicy | null }>(`${path}/policy`, ({ my }) => ({ policy: my(policy).saved })),
+  post<{ policy: AttendancePolicy }>(`${path}/policy`, ({ my, body }) => {
+    const saved = readFields(body, {
+      workStart: needed(clock),
+      workEnd: needed(clock),
+      graceMinutes: needed(number(0, 120)),
+      policyText: optional(trimmed(2000)),
+    });
+    if (saved.workEnd <= saved.workStart) throw new Refusal(400, 'نهاية الدوام بعد بدايته');
+    my(policy).saved = saved;
+    return { policy: saved };
+  }),
+
+  get<{ records: AttendanceRecord[] }>(`${path}/records`, ({ mine, query }) => ({
+    records: mine(records)
+      .all()
+      .filter(within(query))
+      .sort((one, other) => other.date.localeCompare(one.date)),
+  })),
+  post<{ record: AttendanceRecord }>(`${path}/records`, (asked) => {
+    const given = readFields(asked.body, {
+      employeeId,
+      date: needed(day),
+      checkIn: optional(clock),
+      checkOut: optional(clock),
+      note: optional(trimmed(300)),
+    });
+    if (!given.checkIn && !given.checkOut) throw new Refusal(400, 'اكتب وقت الحضور أو الانصراف');
+    return { record: note(asked, given) };
+  }),
+  removing({ table: records, path: `${path}/records` }),
+
+  get<{ adjustments: AttendanceAdjustment[] }>(`${path}/adjustments`, ({ mine }) => ({
+    adjustments: mine(adjustments).all().reverse(),
+  })),
+  post<{ adjustment: AttendanceAdjustment }>(`${path}/adjustments`, ({ mine, body }) => {
+    const request = readFields(body, {
+      employeeId,
+      date: needed(day),
+      kind: needed(oneOf(['check_in', 'check_out', 'absence'], undefined)),
+      reason: needed(trimmed(500)),
+      newCheckIn: optional(clock),
+      newCheckOut: optional(clock),
+      status: always('pending' as const),
+    });
+    mine(employees).get(request.employeeId);
+    return { adjustment: mine(adjustments).add(request) };
+  }),
+  post<{ adjustment: AttendanceAdjustment }>(`${path}/adjustments/:id/approve`, (asked) => {
+    const adjustment = pendingOne(asked);
+    const { employeeId: id, date, newCheckIn: checkIn, newCheckOut: checkOut } = adjustment;
+    if (checkIn || checkOut) note(asked, { employeeId: id, date, checkIn, checkOut });
+    adjustment.status = 'approved';
+    return { adjustment };
+  }),
+  post<{ adjustment: AttendanceAdjustment }>(`${path}/adjustments/:id/reject`, (asked) => ({
+    adjustment: Object.assign(pendingOne(asked), { status: 'rejected' as const }),
+  })),
+];
+
+/** Whether a record lies between the days that the query names, both included. */
+export function within(query: URLSearchParams): (record: { date: string }) => boolean {
+  const from = query.get('from') || '0000';
+  const to = query.get('to') || '9999';
+  return ({ date }) => date >= from && date <= to;
+}
+
+/** An employee has one record for a day; what comes later completes or corrects it. */
+function note({ mine }: Asked, given: Omit<AttendanceRecord, 'id'>): AttendanceRecord {
+  mine(employees).get(given.employeeId);
+  const earlier = mine(records)
+    .all()
+    .find(({ employeeId: id, date }) => id === given.employeeId && date === given.date);
+  if (!earlier) return mine(records).add(given);
+  const news = Object.entries(given).filter(([, value]) => value !== undefined);
+  return Object.assign(earlier, Object.fromEntries(news));
+}
+
+function pendingOne({ mine, param }: Asked): AttendanceAdjustment {
+  const adjustment = mine(adjustments).get(param('id'));
+  if (adjustment.status !== 'pending') throw new Refusal(409, 'حُسم هذا الطلب من قبل');
+  return adjustment;
+}

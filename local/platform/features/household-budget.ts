@@ -1,0 +1,72 @@
+import type {
+  HouseholdBudget,
+  HouseholdBudgetSummary,
+  HouseholdCategoryLine,
+  HouseholdExpense,
+} from '../../../src/platform/endpoints/household';
+import { roundCents } from '../../../src/util/number';
+import { ammanDay } from '../../../src/util/time';
+import { removing } from '../collection';
+import { type Feature, get, post } from '../feature';
+import { day, needed, number, type Reader, readFields, trimmed } from '../fields';
+import { table } from '../records';
+
+interface Budget {
+  id: number;
+  /** As YYYY-MM. */
+  month: string;
+  category: string;
+  amount: number;
+}
+
+const budgets = table<Budget>('household-budgets');
+const expenses = table<HouseholdExpense>('household-expenses');
+
+const path = '/api/vorla/household-budget';
+const category = needed(trimmed(80));
+const amount = needed(number(0.01, 1_000_000_000));
+const month: Reader<string | null> = (value, name) => day(`${value}-01`, name)?.slice(0, 7) ?? null;
+
+/** What the household means to spend in a month, and what it has spent. */
+export const householdBudgetFeatures: Feature[] = [
+  get<HouseholdBudget>(path, ({ mine, query }) => {
+    const asked = month(query.get('month'), 'month') ?? ammanDay().slice(0, 7);
+    const spent = mine(expenses)
+      .all()
+      .filter(({ date }) => date.startsWith(asked));
+    const planned = mine(budgets)
+      .all()
+      .filter((budget) => budget.month === asked);
+    return { summary: summaryOf(planned, spent), expenses: spent.reverse() };
+  }),
+  post<{ budget: Budget }>(`${path}/budget`, ({ mine, body }) => {
+    const fields = readFields(body, { month: needed(month), category, amount });
+    const earlier = mine(budgets)
+      .all()
+      .find((budget) => budget.month === fields.month && budget.category === fields.category);
+    return { budget: earlier ? Object.assign(earlier, fields) : mine(budgets).add(fields) };
+  }),
+  post<{ expense: HouseholdExpense }>(`${path}/expenses`, ({ mine, body }) => ({
+    expense: mine(expenses).add(readFields(body, { date: needed(day), category, amount, note: trimmed(300) })),
+  })),
+  removing({ table: expenses, path: `${path}/expenses` }),
+];
+
+function summaryOf(budgets: Budget[], expenses: HouseholdExpense[]): HouseholdBudgetSummary | null {
+  const names = new Set([...budgets, ...expenses].map((entry) => entry.category));
+  if (!names.size) return null;
+  const categories = [...names].map((name) => lineOf(name, budgets, expenses));
+  const totalSpent = sum(expenses);
+  const totalBudgeted = sum(budgets);
+  return { totalSpent, totalBudgeted, totalRemaining: roundCents(totalBudgeted - totalSpent), categories };
+}
+
+function lineOf(category: string, budgets: Budget[], expenses: HouseholdExpense[]): HouseholdCategoryLine {
+  const spent = sum(expenses.filter((expense) => expense.category === category));
+  const budgeted = budgets.find((budget) => budget.category === category)?.amount ?? null;
+  return { category, budgeted, spent, remaining: budgeted === null ? null : roundCents(budgeted - spent) };
+}
+
+function sum(entries: { amount: number }[]): number {
+  return roundCents(entries.reduce((total, entry) => total + entry.amount, 0));
+}

@@ -1,0 +1,149 @@
+import type {
+  CrosswordCheckReply,
+  CrosswordPuzzle,
+  GameResult,
+  GameSession,
+  PodcastEpisode,
+  PodcastSeries,
+} from '../../../src/platform/endpoints/play';
+import { webAddress } from '../../../src/util/address';
+import { isRecord } from '../../../src/util/record';
+import { textOf } from '../../../src/util/text';
+import { ammanDay } from '../../../src/util/time';
+import { type Asked, type Feature, get, post } from '../feature';
+import { always, day, needed, number, oneOf, type Reader, readFields, trimmed } from '../fields';
+import { table } from '../records';
+import { Refusal } from '../refusal';
+import { crosswordOf, type ListedWord } from './crossword';
+
+interface KeptWord extends ListedWord {
+  id: number;
+  topic: string;
+}
+
+/** The puzzle of a day, and what the account has written into it. */
+interface Attempt {
+  id: number;
+  date: string;
+  /** Those listed when the day's puzzle was first seen: it stays the same all day. */
+  words: ListedWord[];
+  filled: Record<string, string>;
+  solved: boolean;
+}
+
+const SESSIONS_SHOWN = 20;
+const LEAST_WORDS = 3;
+const EPISODE_ACTIONS = ['verifyEpisode', 'publishEpisode', 'deleteEpisode', 'setAudio'] as const;
+
+const series = table<PodcastSeries>('podcast-series');
+const episodes = table<PodcastEpisode & { seriesId: number }>('podcast-episodes');
+const games = table<GameResult & { id: number }>('games');
+const words = table<KeptWord>('crossword-words');
+const attempts = table<Attempt>('crossword-attempts');
+
+/** The account's written podcasts, its best games, and the crossword of the day. */
+export const playFeatures: Feature[] = [
+  get<{ series: PodcastSeries[] }>('/api/vorla/play/podcasts', ({ mine }) => ({
+    series: mine(series)
+      .all()
+      .map((one) => ({
+        ...one,
+        episodes: mine(episodes)
+          .all()
+          .filter(({ seriesId }) => seriesId === one.id),
+      })),
+  })),
+  post('/api/vorla/play/podcasts', changePodcast),
+
+  get<{ best: number; sessions: GameSession[] }>('/api/vorla/play/games', ({ mine, account }) => ({
+    best: bestOf(mine(games).all()),
+    sessions: mine(games)
+      .all()
+      .slice(-SESSIONS_SHOWN)
+      .reverse()
+      .map(({ score, hits, misses }) => ({ heroName: account.name, score, hits, misses })),
+  })),
+  post<{ best: number }>('/api/vorla/play/games/result', ({ mine, body }) => {
+    const count = needed(number(0, 1_000_000));
+    mine(games).add(
+      readFields(body, { game: always('whack' as const), score: count, hits: count, misses: count, durationMs: count }),
+    );
+    return { best: bestOf(mine(games).all()) };
+  }),
+
+  get<CrosswordPuzzle>('/api/vorla/play/crossword', (asked) => {
+    const date = day(asked.query.get('date'), 'date') ?? ammanDay();
+    const wordsAvailable = asked.mine(words).all().length;
+    const { words: listed, ...progress } = attemptAt(asked, date);
+    const { size, cells, slots } = crosswordOf(listed, date);
+    return { available: slots.length >= LEAST_WORDS, wordsAvailable, date, size, cells, slots, progress };
+  }),
+  post<CrosswordCheckReply>('/api/vorla/play/crossword/progress', (asked) => {
+    const { date, answers } = readFields(asked.body, { date: needed(day), answers: (value) => value });
+    const given = new Map(Object.entries(isRecord(answers) ? answers : {}));
+    const lettersIn = (slot: string) => textOf(given.get(slot)).trim().slice(0, 8);
+    const attempt = attemptAt(asked, date);
+    const { solution } = crosswordOf(attempt.words, date);
+    const correct = [...solution].map(([slot, word]) => [slot, lettersIn(slot) === word] as const);
+    attempt.filled = Object.fromEntries([...solution.keys()].map((slot) => [slot, lettersIn(slot)]));
+    attempt.solved = correct.length > 0 && correct.every(([, right]) => right);
+    return { total: solution.size, progress: { correct: Object.fromEntries(correct), solved: attempt.solved } };
+  }),
+  get<{ words: KeptWord[] }>('/api/vorla/play/crossword/words', ({ mine }) => ({ words: mine(words).all() })),
+  post<{ word: KeptWord }>('/api/vorla/play/crossword/words', ({ mine, body }) => {
+    const entry = readFields(body, { word: needed(arabicWord), definition: needed(trimmed(300)), topic: trimmed(80) });
+    if (
+      mine(words)
+        .all()
+        .some(({ word }) => word === entry.word)
+    )
+      throw new Refusal(409, 'الكلمة في القائمة من قبل');
+    return { word: mine(words).add(entry) };
+  }),
+];
+
+function changePodcast({ mine, body }: Asked): object {
+  const { action } = readFields(body, {
+    action: needed(oneOf(['createSeries', 'addEpisode', ...EPISODE_ACTIONS], undefined)),
+  });
+  const title = needed(trimmed(200));
+  if (action === 'createSeries') {
+    return { series: mine(series).add({ ...readFields(body, { title, topic: trimmed(200) }), episodes: [] }) };
+  }
+  const { seriesId, episodeId } = readFields(body, { seriesId: (value) => value, episodeId: (value) => value });
+  const { id } = mine(series).get(seriesId);
+  if (action === 'addEpisode') {
+    const episode = { ...readFields(body, { title, script: needed(trimmed(20_000)) }), audioUrl: null };
+    return { episode: mine(episodes).add({ ...episode, status: 'draft', seriesId: id }) };
+  }
+  const episode = mine(episodes).get(episodeId);
+  if (action === 'deleteEpisode') {
+    mine(episodes).remove(episodeId);
+    return {};
+  }
+  if (action === 'publishEpisode' && episode.status === 'draft') throw new Refusal(409, 'راجع الحلقة قبل نشرها');
+  if (action === 'setAudio') episode.audioUrl = readFields(body, { audioUrl }).audioUrl;
+  else episode.status = action === 'publishEpisode' ? 'published' : 'verified';
+  return { episode };
+}
+
+function attemptAt({ mine }: Asked, date: string): Attempt {
+  const earlier = mine(attempts)
+    .all()
+    .find((attempt) => attempt.date === date);
+  const listed = mine(words).all();
+  // There is no puzzle to keep yet.
+  if (listed.length < LEAST_WORDS) return earlier ?? { id: 0, date, words: listed, filled: {}, solved: false };
+  return earlier ?? mine(attempts).add({ date, words: listed, filled: {}, solved: false });
+}
+
+function bestOf(results: GameResult[]): number {
+  return Math.max(0, ...results.map(({ score }) => score));
+}
+
+const arabicWord: Reader<string | null> = (value) => {
+  const word = textOf(value).trim();
+  return /^[\u0621-\u064a]{2,8}$/.test(word) ? word : null;
+};
+
+const audioUrl: Reader<string | null> = (value) => webAddress(value, '') ?? null;

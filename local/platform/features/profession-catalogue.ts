@@ -1,0 +1,103 @@
+import type { BilingualText } from '../../../src/platform/endpoints/records';
+
+/** What the platform knows about a profession. */
+export interface Profession {
+  key: string;
+  /** How people write it. */
+  names: string[];
+  /** Requests to the assistant. */
+  prompts: BilingualText[];
+  ideas: BilingualText[];
+  /** What is worth learning. */
+  study: BilingualText[];
+}
+
+const CATALOGUE: Profession[] = [
+  {
+    key: 'hairdresser',
+    names: ['حلاق', 'حلاقة', 'مصفف شعر', 'مصففة شعر', 'كوافير', 'كوافيرة', 'hairdresser', 'barber'],
+    prompts: [
+      text('hair-reminder', 'اكتب رسالة تذكير بموعد لزبونة', 'Write an appointment reminder for a client'),
+      text('hair-prices', 'رتّب لي قائمة أسعار للصالون', 'Lay out a price list for my salon'),
+    ],
+    ideas: [
+      text('hair-card', 'بطاقة ولاء: الزيارة السادسة بنصف السعر', 'A loyalty card: the sixth visit at half price'),
+      text('hair-photos', 'صور قبل وبعد، بإذن الزبونة', 'Before and after pictures, with the client’s consent'),
+    ],
+    study: [
+      text('hair-patch', 'اختبار الحساسية قبل الصبغ', 'The patch test before a dye'),
+      text('hair-tones', 'درجات الألوان وقاعدة الشعر', 'Colour levels and the base of the hair'),
+      text('hair-tools', 'تعقيم الأدوات بين الزبائن', 'Sterilising tools between clients'),
+    ],
+  },
+  {
+    key: 'mobileRepair',
+    names: ['فني صيانة خلويات', 'صيانة موبايلات', 'صيانة هواتف', 'mobile repair', 'phone repair'],
+    prompts: [
+      text('phone-steps', 'اكتب خطوات فحص هاتف لا يشحن', 'Write the steps to check a phone that does not charge'),
+      text('phone-receipt', 'جهّز وصل استلام جهاز للصيانة', 'Prepare a receipt for a device left for repair'),
+    ],
+    ideas: [text('phone-loan', 'هاتف بديل للزبون في أثناء الصيانة', 'A phone to lend while the repair takes')],
+    study: [
+      text('phone-battery', 'التعامل الآمن مع البطاريات المنتفخة', 'Handling swollen batteries safely'),
+      text('phone-data', 'حفظ بيانات الزبون قبل الفك', 'Saving the client’s data before opening a device'),
+    ],
+  },
+  {
+    key: 'carRepair',
+    names: ['ميكانيكي', 'فني صيانة سيارات', 'صيانة سيارات', 'mechanic', 'car repair'],
+    prompts: [
+      text('car-checklist', 'اكتب قائمة فحص قبل السفر', 'Write a checklist for a car before a long trip'),
+      text('car-quote', 'جهّز عرض سعر لتبديل الفرامل', 'Prepare a quote for new brakes'),
+    ],
+    ideas: [
+      text('car-season', 'فحص مجاني قبل الشتاء لزبائنك الدائمين', 'A free check before winter for your regulars'),
+    ],
+    study: [
+      text('car-codes', 'قراءة أعطال الحساسات', 'Reading sensor faults'),
+      text('car-hybrid', 'السلامة في سيارات الهايبرد', 'Safety around hybrid cars'),
+    ],
+  },
+  {
+    key: 'teacher',
+    names: ['معلم', 'معلمة', 'مدرس', 'مدرسة', 'أستاذ', 'teacher'],
+    prompts: [
+      text('teach-quiz', 'اكتب خمسة أسئلة قصيرة عن درس اليوم', 'Write five short questions about today’s lesson'),
+      text('teach-parents', 'اكتب رسالة لأهالي الصف عن الرحلة', 'Write to the parents about the class trip'),
+    ],
+    ideas: [text('teach-wall', 'لوحة أسبوعية لأعمال الطلاب', 'A weekly wall of the pupils’ work')],
+    study: [
+      text('teach-feedback', 'ملاحظات تساعد الطالب على التحسّن', 'Feedback that helps a pupil improve'),
+      text('teach-levels', 'درس واحد لثلاثة مستويات', 'One lesson for three levels'),
+    ],
+  },
+];
+
+/** What suits a small business of any kind. */
+export const SMALL_BUSINESS_IDEAS = [
+  text('shop-hours', 'اكتب ساعات عملك على باب المحل وفي صفحتك', 'Put your opening hours on the door and on your page'),
+  text('shop-regulars', 'اسأل خمسة زبائن دائمين عمّا ينقصك', 'Ask five regular customers what they miss'),
+  text(
+    'shop-evening',
+    'راجع مبيعات اليوم قبل الإغلاق بعشر دقائق',
+    'Look at the day’s sales ten minutes before closing',
+  ),
+];
+
+export function knownProfession(written: string): Profession | undefined {
+  const name = written.trim().toLowerCase();
+  return CATALOGUE.find(({ names }) => names.includes(name));
+}
+
+/** Where to begin with a profession that the catalogue doesn't know. */
+export function draftStudy(profession: string): BilingualText[] {
+  return [
+    text('draft-1', `أساسيات العمل في مهنة «${profession}»`, `The basics of working as “${profession}”`),
+    text('draft-2', 'السلامة في مكان العمل', 'Safety at work'),
+    text('draft-3', 'التعامل مع الزبائن', 'Dealing with customers'),
+  ];
+}
+
+function text(id: string, ar: string, en: string): BilingualText {
+  return { id, ar, en };
+}

@@ -1,0 +1,110 @@
+import type {
+  DyeMix,
+  HairColor,
+  ProfessionIdea,
+  ProfessionPrompt,
+  ProfessionStudy,
+  StudyProgress,
+} from '../../../src/platform/endpoints/profession';
+import { adding, listing, removing } from '../collection';
+import { type Asked, type Feature, get, patch, post } from '../feature';
+import { flag, needed, readFields, texts, trimmed } from '../fields';
+import { single, table } from '../records';
+import { Refusal } from '../refusal';
+import { draftStudy, knownProfession, SMALL_BUSINESS_IDEAS } from './profession-catalogue';
+import { professionOf } from './profile';
+
+interface Study {
+  /** The profession that the draft is about: another one begins anew. */
+  profession: string;
+  items: string[] | null;
+  notes: string;
+  reviewed: boolean;
+  done: string[];
+}
+
+const noStudy = { items: null, notes: '', reviewed: false, done: [] };
+const study = single<Study>('profession-study', () => ({ profession: '', ...noStudy }));
+const dismissed = single('dismissed-ideas', () => ({ ids: [] as string[] }));
+
+const colors = {
+  table: table<HairColor>('hair-colors'),
+  path: '/api/vorla/hair-tools/colors',
+  list: 'colors',
+  item: 'color',
+  fields: { name: needed(trimmed(80)), hex: trimmed(20), note: trimmed(300) },
+};
+const mixes = {
+  table: table<DyeMix>('dye-mixes'),
+  path: '/api/vorla/hair-tools/mixes',
+  list: 'mixes',
+  item: 'mix',
+  fields: { name: needed(trimmed(80)), formula: trimmed(300), note: trimmed(300) },
+};
+
+/** What the platform has for the account's profession. */
+export const professionFeatures: Feature[] = [
+  get<{ prompts: ProfessionPrompt[] }>('/api/vorla/profession-actions', (asked) => ({
+    prompts: knownProfession(professionOf(asked))?.prompts ?? [],
+  })),
+  get<{ ideas: ProfessionIdea[] }>('/api/vorla/profession-ideas', (asked) => ({
+    ideas: openIdeas(asked, knownProfession(professionOf(asked))?.ideas ?? []),
+  })),
+  post('/api/vorla/profession-ideas/dismiss', dismissIdea),
+  get<{ ideas: ProfessionIdea[] }>('/api/vorla/small-business-ideas', (asked) => ({
+    ideas: professionOf(asked) ? openIdeas(asked, SMALL_BUSINESS_IDEAS) : [],
+  })),
+  post('/api/vorla/small-business-ideas/dismiss', dismissIdea),
+
+  get<ProfessionStudy>('/api/vorla/profession-study', studyOf),
+  patch<ProfessionStudy>('/api/vorla/profession-study', (asked) => {
+    Object.assign(draftOf(asked), readFields(asked.body, { items: texts(50, 200), notes: trimmed(500) }));
+    return studyOf(asked);
+  }),
+  post<ProfessionStudy>('/api/vorla/profession-study/review', (asked) => {
+    draftOf(asked).reviewed = true;
+    return studyOf(asked);
+  }),
+  post<StudyProgress>('/api/vorla/profession-study/progress', (asked) => {
+    const { itemId, done } = readFields(asked.body, { itemId: needed(trimmed(60)), done: flag });
+    if (!studyOf(asked).items.some(({ id }) => id === itemId)) throw new Refusal(404, 'لا بند بهذا الاسم');
+    const draft = draftOf(asked);
+    draft.done = [...draft.done.filter((id) => id !== itemId), ...(done ? [itemId] : [])];
+    return studyOf(asked).progress;
+  }),
+
+  ...[listing(colors), adding(colors), removing(colors)],
+  ...[listing(mixes), adding(mixes), removing(mixes)],
+];
+
+function studyOf(asked: Asked): Omit<ProfessionStudy, 'ok'> {
+  const { profession, items: written, notes, reviewed, done } = draftOf(asked);
+  const known = knownProfession(profession);
+  const drafted = written?.map((text, index) => ({ id: `draft-${index + 1}`, ar: text, en: text }));
+  const items = known?.study ?? drafted ?? draftStudy(profession);
+  const stillThere = done.filter((id) => items.some((item) => item.id === id));
+  return {
+    profession,
+    matched: known?.key ?? null,
+    status: known ? 'catalog' : reviewed ? 'reviewed' : 'draft',
+    items,
+    notes,
+    progress: { done: stillThere, doneCount: stillThere.length, total: items.length },
+  };
+}
+
+function draftOf(asked: Asked): Study {
+  const profession = professionOf(asked);
+  const kept = asked.my(study);
+  return kept.profession === profession ? kept : Object.assign(kept, { profession, ...noStudy });
+}
+
+function openIdeas({ my }: Asked, ideas: ProfessionIdea[]): ProfessionIdea[] {
+  return ideas.filter(({ id }) => !my(dismissed).ids.includes(id));
+}
+
+function dismissIdea({ my, body }: Asked): object {
+  const { ideaId } = readFields(body, { ideaId: needed(trimmed(60)) });
+  my(dismissed).ids = [...new Set([...my(dismissed).ids, ideaId])];
+  return {};
+}

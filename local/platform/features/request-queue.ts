@@ -1,0 +1,48 @@
+import type { QueueItem, QueueItemRecord } from '../../../src/platform/endpoints/queue';
+import { type Feature, get, post } from '../feature';
+import { always, needed, oneOf, readFields, trimmed } from '../fields';
+import { table } from '../records';
+import { Refusal } from '../refusal';
+
+const BLOCKED = /كلم[ةه] (ال)?سر|رقم (ال)?بطاقة|password|card number/i;
+const SENSITIVE = /أرسل|ادفع|احذف|send|pay|delete/i;
+
+const requests = table<QueueItem>('request-queue');
+
+/** Requests that wait until the user lets them run, the oldest first. */
+export const queueFeatures: Feature[] = [
+  get<{ queue: QueueItem[] }>('/api/vorla/request-queue', ({ mine }) => ({ queue: mine(requests).all() })),
+  post<{ item: QueueItem }>('/api/vorla/request-queue', ({ mine, body }) => {
+    const request = readFields(body, { command: needed(trimmed(4000)), channel: always('chat' as const) });
+    const analysis = analysisOf(request.command);
+    const status = analysis.blocked ? 'blocked' : 'queued';
+    return { item: mine(requests).add({ ...request, analysis, status, result: {} }) };
+  }),
+  get<QueueItemRecord>('/api/vorla/request-queue/:id', ({ mine, param }) => ({
+    item: mine(requests).get(param('id')),
+  })),
+  post('/api/vorla/request-queue/:id/claim', ({ mine, param }) => {
+    const all = mine(requests).all();
+    const item = mine(requests).get(param('id'));
+    const next = all.find(({ status }) => status === 'queued');
+    if (item !== next || all.some(({ status }) => status === 'running')) throw new Refusal(409, 'ليس دور هذا الطلب');
+    item.status = 'running';
+    return { item };
+  }),
+  post('/api/vorla/request-queue/:id/complete', ({ mine, param, body }) => {
+    const item = mine(requests).get(param('id'));
+    if (item.status !== 'running') throw new Refusal(409, 'هذا الطلب لا يعمل الآن');
+    item.result = readFields(body, {
+      status: needed(oneOf(['done', 'failed'], undefined)),
+      replyExcerpt: trimmed(200),
+    });
+    item.status = item.result.status ?? 'failed';
+    return { item };
+  }),
+];
+
+function analysisOf(command: string): QueueItem['analysis'] {
+  if (BLOCKED.test(command)) return { blocked: true, reason: 'لا تكتب كلمات السر وأرقام البطاقات في طلب' };
+  if (SENSITIVE.test(command)) return { blocked: false, sensitive: true, warning: 'قد يغيّر هذا الطلب شيئًا لا يُسترجع' };
+  return { blocked: false };
+}

@@ -1,0 +1,66 @@
+import type { ProactiveReply, ProactiveSuggestion } from '../../../src/platform/endpoints/suggestions';
+import { type Asked, type Feature, get, patch, post } from '../feature';
+import { flag, needed, readFields, trimmed } from '../fields';
+import { single } from '../records';
+import { approvals } from './approvals';
+import { automations, due } from './automations';
+import { knownProfession } from './profession-catalogue';
+import { professionOf } from './profile';
+
+const preferences = single('proactive', () => ({ enabled: true, dismissed: [] as string[] }));
+const tour = single('tour', () => ({ seen: false }));
+
+/** What the assistant proposes by itself, from what the account's records say; and the tour of a first start. */
+export const suggestionFeatures: Feature[] = [
+  get<ProactiveReply>('/api/vorla/proactive', (asked) => {
+    const { enabled, dismissed } = asked.my(preferences);
+    const suggestions = enabled ? suggestionsFor(asked).filter(({ id }) => !dismissed.includes(id)) : [];
+    return { enabled, suggestions };
+  }),
+  post('/api/vorla/proactive/dismiss', ({ my, body }) => {
+    const { suggestionId } = readFields(body, { suggestionId: needed(trimmed(200)) });
+    my(preferences).dismissed = [...new Set([...my(preferences).dismissed, suggestionId])];
+    return {};
+  }),
+  patch('/api/vorla/proactive/prefs', ({ my, body }) =>
+    Object.assign(my(preferences), readFields(body, { enabled: flag })),
+  ),
+
+  get<{ seen: boolean }>('/api/vorla/tour', ({ my }) => my(tour)),
+  post<{ seen: boolean }>('/api/vorla/tour/seen', ({ my }) => Object.assign(my(tour), { seen: true })),
+];
+
+function suggestionsFor(asked: Asked): ProactiveSuggestion[] {
+  const { mine, shared } = asked;
+  const [waiting] = mine(approvals)
+    .all()
+    .filter(({ status }) => status === 'pending');
+  const pendingCards = shared.all('memory').filter(({ data }) => data.approval === 'pending');
+  const [idea] = knownProfession(professionOf(asked))?.ideas ?? [];
+  return [
+    ...(waiting
+      ? [
+          {
+            id: `approval-${waiting.id}`,
+            kind: 'approvals-pending' as const,
+            title: waiting.title,
+            action: open('approvals'),
+          },
+        ]
+      : []),
+    ...due(mine(automations).all()).map(({ id, note, action, time }) => ({
+      id: `automation-${id}`,
+      kind: 'automation-due' as const,
+      title: note || action,
+      time,
+    })),
+    ...(pendingCards.length
+      ? [{ id: 'memory-pending', kind: 'memory-pending' as const, count: pendingCards.length, action: open('memory') }]
+      : []),
+    ...(idea ? [{ id: idea.id, kind: 'profession-idea' as const, text: idea, action: { type: 'chat' as const } }] : []),
+  ];
+}
+
+function open(target: string) {
+  return { type: 'open' as const, target };
+}

@@ -1,0 +1,48 @@
+import { randomUUID } from 'node:crypto';
+import type { TaskAchievements, UserTask } from '../../../src/platform/endpoints/tasks';
+import { dayAfter } from '../days';
+import { type Feature, get, patch, post, remove } from '../feature';
+import { day, flag, needed, readChanges, readFields, text, trimmed } from '../fields';
+import type { SharedRow } from '../sync/shared-records';
+
+const path = '/api/vorla/user-tasks';
+
+const fields = { title: needed(trimmed(500)), date: (value: unknown) => day(value, 'date') ?? '', note: text(2000) };
+
+/** The tasks, which the account's devices share as well. */
+export const taskFeatures: Feature[] = [
+  get<{ tasks: UserTask[] }>(path, ({ shared }) => ({ tasks: shared.all('task').map(toClient) })),
+  post<{ task: UserTask }>(path, ({ shared, body }) => ({
+    task: toClient(shared.write('task', [randomUUID()], { ...readFields(body, fields), done: false })),
+  })),
+  patch<{ task: UserTask }>(`${path}/:id`, ({ shared, param, body }) => {
+    const { names } = shared.get('task', param('id'));
+    const changes = readChanges(body, { ...fields, done: flag, evidence: text(2000) });
+    return { task: toClient(shared.write('task', names, changes)) };
+  }),
+  remove(`${path}/:id`, ({ shared, param }) => shared.remove('task', shared.get('task', param('id')).names)),
+
+  get<TaskAchievements>(`${path}/achievements`, ({ shared }) => {
+    const tasks = shared.all('task').map(toClient);
+    const done = tasks.filter((task) => task.done);
+    const today = new Date().toISOString().slice(0, 10);
+    const doneToday = done.filter(({ doneAt }) => doneAt === today).length;
+    const days = new Set(done.map(({ doneAt }) => doneAt));
+    return { total: tasks.length, done: done.length, doneToday, streakDays: streakUpTo(today, days) };
+  }),
+];
+
+/** The days in a row up to today; today itself may still come. */
+function streakUpTo(today: string, days: Set<string | null>): number {
+  let last = days.has(today) ? today : dayAfter(today, -1);
+  let length = 0;
+  while (days.has(last)) {
+    length += 1;
+    last = dayAfter(last, -1);
+  }
+  return length;
+}
+
+function toClient({ id, createdAt, data }: SharedRow): UserTask {
+  return { title: '', date: '', note: '', done: false, doneAt: null, evidence: '', ...data, id, createdAt };
+}
