@@ -1,0 +1,97 @@
+import type { Browser, Page } from 'playwright';
+import { createServer } from 'vite';
+import type { Lang, Theme } from '../src/store/app-state';
+import { usedPhone } from './used-phone';
+
+/*
+ * Every screen and every room of the app, as the code itself lists them, so that a new one is looked at without a word
+ * here. The sources are served as they are: a build would hide its modules, and with them the rooms that only a custom
+ * button or a reply opens.
+ */
+
+export interface Look {
+  lang: Lang;
+  theme: Theme;
+  /** Whether the account holds anything yet. */
+  full: boolean;
+  width?: number;
+  /** The text size, in percent. */
+  text?: number;
+}
+
+/** The splash covers the page until then. */
+const SPLASH_MS = 3600;
+/** What a screen reads from the local platform has come by then. */
+const SETTLED_MS = 150;
+
+export async function serveSources(data: string) {
+  process.env.LOCAL_DATA = data;
+  const server = await createServer({
+    logLevel: 'warn',
+    server: { port: 0, host: 'localhost', hmr: false, watch: null },
+  });
+  await server.listen();
+  const url = server.resolvedUrls?.local[0];
+  if (!url) throw new Error('The server has no address');
+  return { url: `${url}app/`, close: () => server.close() };
+}
+
+/** Opens one place after the other and shows each to the visitor, and at last the drawer and a dialog. */
+export async function visitEveryPlace(
+  browser: Browser,
+  address: string,
+  look: Look,
+  visit: (app: Page, place: string) => Promise<void>,
+): Promise<void> {
+  const app = await openApp(browser, address, look);
+  const names = (table: string) => app.evaluate<string[]>(`Object.keys(house.${table})`);
+  const screens = (await names('screens')).filter((name) => name !== 'room');
+  const places = [
+    ...screens.map((name) => ({ place: name, open: `house.showScreen('${name}')` })),
+    ...(await names('rooms')).map((name) => ({ place: `room ${name}`, open: `house.openRoom('${name}')` })),
+  ];
+  for (const { place, open } of places) {
+    await app.evaluate(open);
+    await app.waitForTimeout(SETTLED_MS);
+    await visit(app, place);
+  }
+  await app.locator('#menuBtn').click();
+  await visit(app, 'drawer');
+  await app.locator('#langBtn').click();
+  await visit(app, 'dialog');
+  await app.context().close();
+}
+
+/** Takes hold of the page's own modules. A text, since the function would be rewritten for Node. */
+const HOLD_HOUSE = `Promise.all([import('/src/shell/screens.ts'), import('/src/shell/rooms.ts')])
+  .then((modules) => { window.house = Object.assign({}, ...modules); })`;
+
+async function openApp(browser: Browser, address: string, { lang, theme, full, width = 360, text = 100 }: Look) {
+  const email = `${lang}-${theme}-${full}-${width}-${text}@example.com`;
+  const state = {
+    version: 3,
+    lang,
+    theme,
+    seenLogin: true,
+    role: 'user',
+    userName: 'ليان الخطيب',
+    userEmail: email,
+    settings: { fontScale: text },
+    ...(full && usedPhone(email)),
+  };
+  const localStorage = [{ name: 'bexaro.vorla.v2', value: JSON.stringify(state) }];
+  const phone = await browser.newContext({
+    baseURL: address,
+    viewport: { width, height: 740 },
+    reducedMotion: 'reduce',
+    storageState: { cookies: [], origins: [{ origin: new URL(address).origin, localStorage }] },
+  });
+  const account = { name: 'ليان الخطيب', email, password: 'a good password', businessName: 'مخبز' };
+  await phone.request.post('/api/auth/register', { data: account });
+  await phone.clock.install();
+  const app = await phone.newPage();
+  await app.goto('');
+  await app.clock.runFor(SPLASH_MS);
+  await app.evaluate(HOLD_HOUSE);
+  return app;
+}

@@ -1,0 +1,57 @@
+import { mkdirSync, mkdtempSync, rmSync } from 'node:fs';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
+import { type Browser, chromium } from 'playwright';
+import { type Look, serveSources, visitEveryPlace } from './every-place';
+
+const FOLDER = '.local/sheets';
+const COLUMNS = 9;
+const HEIGHT = 740;
+const LANGUAGES = ['ar', 'en'] as const;
+const THEMES = ['dark', 'light'] as const;
+
+/** Draws every screen and room on one sheet for each language and theme, empty and full. */
+export async function drawSheets(width: number, text: number): Promise<void> {
+  const data = mkdtempSync(join(tmpdir(), 'bexaro-'));
+  const [server, browser] = await Promise.all([
+    serveSources(join(data, 'platform.json')),
+    chromium.launch({ executablePath: process.env.CHROMIUM_PATH }),
+  ]);
+  mkdirSync(FOLDER, { recursive: true });
+  try {
+    const languages = LANGUAGES.flatMap((lang) => THEMES.map((theme) => ({ lang, theme })));
+    const looks = languages.flatMap((look) => [false, true].map((full) => ({ ...look, full, width, text })));
+    await Promise.all(looks.map((look) => drawSheet(browser, server.url, look)));
+  } finally {
+    await Promise.all([browser.close(), server.close()]);
+    rmSync(data, { recursive: true });
+  }
+}
+
+async function drawSheet(browser: Browser, address: string, look: Required<Look>): Promise<void> {
+  const pictures: string[] = [];
+  await visitEveryPlace(browser, address, look, async (app, place) => {
+    const hidden = await app.evaluate(hiddenHeight);
+    await app.setViewportSize({ width: look.width, height: HEIGHT + hidden });
+    const picture = (await app.screenshot()).toString('base64');
+    await app.setViewportSize({ width: look.width, height: HEIGHT });
+    pictures.push(`<figure><figcaption>${place}</figcaption><img src="data:image/png;base64,${picture}"></figure>`);
+  });
+  const sheet = await browser.newPage({ viewport: { width: COLUMNS * (look.width + 12) + 12, height: 800 } });
+  await sheet.setContent(`<style>${STYLE}</style>${pictures.join('')}`);
+  const file = join(FOLDER, `${look.lang}-${look.theme}-${look.full ? 'full' : 'empty'}.png`);
+  await sheet.screenshot({ path: file, fullPage: true });
+  await sheet.close();
+  console.log(file);
+}
+
+/** How much of the screen lies below the page's end. */
+function hiddenHeight(): number {
+  const screen = document.querySelector('.screen.active');
+  return screen ? screen.scrollHeight - screen.clientHeight : 0;
+}
+
+const STYLE = `
+  body { margin: 12px; display: flex; flex-wrap: wrap; gap: 12px; background: #888; font: 14px sans-serif }
+  figure { margin: 0 }
+  img { display: block }`;
