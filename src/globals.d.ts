@@ -1,6 +1,7 @@
 import type { avatarCircle } from './avatar/avatar-circle';
 import type { bridge } from './boot/bridge';
 import type { ModelComponent } from './chat/model-component';
+import type { chatHelpers, chatStatus } from './chat/published';
 import type { published as platform } from './platform';
 import type { HostApp } from './platform/host-app';
 import type { backButton } from './shell/back-button';
@@ -39,6 +40,8 @@ declare global {
     BexaroSupportRoom: RoomDoor;
     BexaroIntegrationsRoom: RoomDoor;
     BexaroExpertsRoom: RoomDoor;
+    BexaroChatStatus: typeof chatStatus;
+    BexaroChatHelpers: typeof chatHelpers;
     BexaroBridge: typeof bridge;
     BexaroAvatarUI?: typeof avatarCircle;
     BexaroPlatform?: typeof platform;

@@ -15,6 +15,7 @@ import './shell/hosts/sign-room';
 import './shell/room-doors';
 import './avatar/avatar-circle';
 import './organiser/chats-screen';
+import './chat/published';
 import './boot/bridge';
 import './platform';
 import { boot } from './boot/boot';

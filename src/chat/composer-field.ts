@@ -13,4 +13,6 @@ export function emptyComposer(sentText: string): void {
 export function setSendBtnEnabled(on: boolean): void {
   const button = byId('sendBtn') as HTMLButtonElement;
   button.disabled = !on;
+  if (on) button.removeAttribute('aria-disabled');
+  else button.setAttribute('aria-disabled', 'true');
 }

@@ -16,6 +16,11 @@ const TEXTS: Record<ConnectionState, TextKey> = {
 
 let connState: ConnectionState | undefined;
 
+/** Empty before the first word of it. */
+export function connectionState(): ConnectionState | '' {
+  return connState ?? '';
+}
+
 /** Tells beside the assistant's name whether the platform can be reached. */
 export function setConnState(state: ConnectionState): void {
   const isBack = state === 'online' && connState !== 'online';

@@ -11,9 +11,11 @@ let ticking = false;
 export function startPendingTicker(): void {
   if (ticking) return;
   ticking = true;
-  setInterval(() => {
-    for (const line of document.querySelectorAll<HTMLElement>('[data-wait-since]')) {
-      line.textContent = pendingText(Number(line.dataset.waitSince));
-    }
-  }, 1000);
+  setInterval(updatePendingCountdowns, 1000);
+}
+
+export function updatePendingCountdowns(): void {
+  for (const line of document.querySelectorAll<HTMLElement>('[data-wait-since]')) {
+    line.textContent = pendingText(Number(line.dataset.waitSince));
+  }
 }

@@ -30,6 +30,11 @@ export function hideChatNote(): void {
   drawStage();
 }
 
+/** What the line says at the moment; empty while it says nothing. */
+export function shownStage(): StageKind | '' {
+  return stage ? normalizeChatStage(stage.payload).kind : '';
+}
+
 function drawStage(): void {
   const line = document.getElementById('engineNote');
   if (!line) return;

@@ -1,6 +1,5 @@
 import { CHAT_MAX_CHARS } from '../platform/chat-turn';
 import { showBlockedCard } from '../shell/kit/dialogs';
-import { isTechErrText } from '../shell/kit/failure-text';
 import { guarded } from '../shell/kit/guard';
 import { t } from '../shell/kit/language';
 import { failToast } from '../shell/kit/toast';
@@ -17,18 +16,18 @@ import {
   openConversations,
 } from '../store/conversations';
 import { save } from '../store/persistence';
-import { isRecord } from '../util/record';
-import { isFilled, textOf } from '../util/text';
+import { isFilled } from '../util/text';
 import { emptyComposer, setSendBtnEnabled } from './composer-field';
 import { setConnState } from './connection';
 import { renderChat } from './conversation-view';
 import { dropNotesOn, noteConnection, noteRefusal } from './delivery-notes';
+import { isTakenByDevice } from './device-commands';
 import { followNewest } from './log-scroll';
-import { isTextOf } from './message-text';
 import type { ChatTurnOptions, ModelChatResult } from './model-component';
 import { takePendingReply } from './pending-reply';
 import { handleModelReply } from './reply';
 import { hideChatNote, setChatStage } from './stage';
+import { isUnreachable, isWithoutRoute, readFailure, refusalText, type TurnFailure } from './turn-failure';
 import { turnHistory, turnOptions } from './turn-request';
 import { wakeCycle } from './wake-cycle';
 
@@ -53,6 +52,11 @@ export function sendMessage(text: string, { fromButton = false } = {}): void {
   const message = appendMessage(conversation, 'user', written, { ...waitingAgain(), ...takePendingReply() });
   emptyComposer(written);
   followNewest();
+  if (!fromButton && isTakenByDevice(message, conversation)) {
+    message.status = 'sent';
+    saveAndDraw();
+    return;
+  }
   if (canSend() && !turnUnderWay) {
     // What waited before goes first, and the new message follows its answer.
     const next = oldestWaiting(conversation) ?? message;
@@ -139,7 +143,7 @@ async function deliver(
     return;
   }
   Object.assign(message, waitingAgain());
-  notAnswered(conversation, message, outcome.failure, sameSession());
+  notAnswered(conversation, message, readFailure(outcome.failure), sameSession());
 }
 
 type Outcome = { text: string; full?: ModelChatResult['full']; assistantMessageId?: unknown } | { failure: unknown };
@@ -160,8 +164,13 @@ async function ask(history: Parameters<ModelSendChat>[0], options: ChatTurnOptio
 type ModelSendChat = NonNullable<NonNullable<Window['BexaroModel']>['sendChat']>;
 
 /** The message waits again; the kind of failure decides what brings it out. */
-function notAnswered(conversation: Conversation, message: ChatMessage, failure: unknown, sameSession: boolean): void {
-  const { status, code } = isRecord(failure) ? (failure as Failure) : {};
+function notAnswered(
+  conversation: Conversation,
+  message: ChatMessage,
+  failure: TurnFailure,
+  sameSession: boolean,
+): void {
+  const { status } = failure;
   if (isUnreachable(failure)) {
     saveAndDraw();
     // The conversation may be out of view by now, and another one wait.
@@ -184,40 +193,10 @@ function notAnswered(conversation: Conversation, message: ChatMessage, failure: 
     return;
   }
   message.refused = true;
-  const noRoute = code === 'ATTACHMENTS_NEED_PLATFORM' || code === 'NO_ROUTE_AVAILABLE';
-  if (noRoute) noteRefusal(conversation, message, noRouteText(failure as Failure));
-  else noteRefusal(conversation, message, t('engineFailed'), platformWords(failure));
+  const { text, extras } = refusalText(failure);
+  noteRefusal(conversation, message, text, extras);
   saveAndDraw();
-  if (!noRoute) goOn(conversation);
-}
-
-interface Failure {
-  status?: number;
-  timeout?: boolean;
-  code?: string;
-  name?: string;
-  message?: string;
-  /** With status 401: the platform has not said that the session is over. */
-  sessionUnknown?: boolean;
-}
-
-/** What the failure calls itself counts before the words that describe it. */
-function isUnreachable(failure: unknown): boolean {
-  const { status, timeout, code, message, name, sessionUnknown } = (failure ?? {}) as Failure;
-  if (timeout === true || status === 0 || sessionUnknown) return true;
-  return !status && /timeout|Failed to fetch|network/i.test(textOf(code) || message || name || '');
-}
-
-function noRouteText({ code, message }: Failure): string {
-  if (message && message !== code) return message;
-  return t(code === 'NO_ROUTE_AVAILABLE' ? 'engineFailed' : 'onDeviceAttachBlocked');
-}
-
-/** The platform's own words on the failure, when they can be shown. */
-function platformWords(failure: unknown): MessageExtras {
-  const { message, code } = (failure ?? {}) as Failure;
-  const errorDetail = String(message || code || '').trim();
-  return errorDetail && !isTechErrText(errorDetail) && !isTextOf('engineFailed', errorDetail) ? { errorDetail } : {};
+  if (!isWithoutRoute(failure)) goOn(conversation);
 }
 
 function askToSignIn(): void {
@@ -291,12 +270,17 @@ const wake = wakeCycle({
     setConnState('offline');
     const conversation = getConversation(conversationId);
     if (!conversation || !conversationVisible(conversation) || !oldestWaiting(conversation)) return;
-    for (const message of conversation.messages) {
-      if (message.role === 'user' && message.status === 'waiting') message.waitExpired = true;
-    }
+    markWaitingExpired(conversation);
     tell(conversation, 'engineWaiting');
   },
 });
+
+/** Nothing sends these messages by itself any more. */
+export function markWaitingExpired({ messages }: Conversation): void {
+  for (const message of messages)
+    if (message.role === 'user' && message.status === 'waiting') message.waitExpired = true;
+  save();
+}
 
 function tell(conversation: Conversation, note: 'engineWaking' | 'engineWaiting'): void {
   noteConnection(conversation, t(note));
