@@ -5,7 +5,7 @@ import { join } from 'node:path';
 import { type BrowserContext, chromium, type Page } from 'playwright';
 import { expect as patientExpect } from 'playwright/test';
 import { afterAll, afterEach } from 'vitest';
-import type { Behaviour } from '../local/platform/switches';
+import type { Behaviour, Release } from '../local/platform/switches';
 import { startLocal } from '../local/server';
 import type { AppState } from '../src/store/app-state';
 import { chromiumPath } from '../tools/chromium.mjs';
@@ -83,7 +83,10 @@ export async function openApp(on: BrowserContext): Promise<Page> {
 }
 
 /** Changes how the platform answers from now on. */
-export async function platformIs(mode: Behaviour['mode'], more: Partial<Behaviour> = {}): Promise<void> {
+export async function platformIs(
+  mode: Behaviour['mode'],
+  more: Partial<Behaviour> & { release?: Release } = {},
+): Promise<void> {
   const headers = { 'Content-Type': 'application/json' };
   await fetch(switches, { method: 'POST', headers, body: JSON.stringify({ mode, ...more }) });
 }

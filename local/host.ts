@@ -13,7 +13,7 @@ const NO_ANSWER: HostAnswer = { status: 0, headers: {}, bodyText: '' };
 
 /**
  * The phone's host app, as far as a desktop browser can be one. It offers no secure storage, since the browser has none,
- * and neither installs apps nor opens the system's settings.
+ * and does not open the system's settings.
  */
 export const host = {
   http(url: string, options: string): string {
@@ -53,6 +53,12 @@ export const host = {
     } catch (error) {
       return JSON.stringify({ ok: false, error: String(error) });
     }
+  },
+
+  /** Downloads the package like any file; the browser does so only from the page's own server, and refuses the rest. */
+  downloadAndInstallApk(url: string): void {
+    if (new URL(url).origin !== location.origin) throw new Error(`Packages come from ${location.origin} alone`);
+    Object.assign(document.createElement('a'), { href: url, download: '' }).click();
   },
 
   /** A browser's bars follow the page's theme colour. */

@@ -17,6 +17,8 @@ import type { signRoom } from './shell/hosts/sign-room';
 import type { strings } from './shell/language';
 import type { RoomDoor } from './shell/room-doors';
 import type { splash } from './shell/splash';
+import type { appUpdate } from './shell/updates/app-update';
+import type { wipeGate } from './shell/wipe-gate/wipe-gate';
 import type { published as store } from './store';
 import type { addressing } from './store/addressing';
 import type { AnyRecord } from './util/record';
@@ -34,6 +36,8 @@ declare global {
     BexaroFail: typeof failures;
     BexaroBack: typeof backButton;
     BexaroSplash: typeof splash;
+    BexaroWipeGate: typeof wipeGate;
+    BexaroAppUpdate: typeof appUpdate;
     BexaroSignRoom: typeof signRoom;
     BexaroGuideRoom: RoomDoor;
     BexaroAccessRoom: RoomDoor;

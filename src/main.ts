@@ -5,6 +5,7 @@ import './shell/language';
 import './shell/failures';
 import './shell/back-button';
 import './shell/account-room';
+import './shell/privacy-room';
 import './shell/settings-screen';
 import './shell/sign-in/sign-in-screen';
 import './shell/voice-room';

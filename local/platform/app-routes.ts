@@ -1,15 +1,37 @@
 import type { Route } from './route';
+import type { Switches } from './switches';
+
+const PACKAGE = '/local/bexaro.apk';
 
 /** What the app asks before anybody is signed in. */
-export const appRoutes: Route[] = [
-  { method: 'GET', path: '/api/v1/health', handle: () => ({ body: { ok: true } }) },
-  {
-    method: 'GET',
-    path: '/api/vorla/app/latest-version',
-    handle({ query }) {
-      const current = query.get('current') ?? '';
-      const none = { updateAvailable: false, force: false, apkReady: false, apkUrl: '' };
-      return { body: { ok: true, channel: 'website', current, latest: current, ...none } };
+export function appRoutes(switches: Switches): Route[] {
+  return [
+    { method: 'GET', path: '/api/v1/health', handle: () => ({ body: { ok: true } }) },
+    {
+      method: 'GET',
+      path: '/api/vorla/app/latest-version',
+      handle({ query }) {
+        const current = query.get('current') ?? '';
+        const release = switches.release();
+        const updateAvailable = release !== 'none';
+        const apkReady = updateAvailable && release !== 'unpublished';
+        const latest = updateAvailable ? next(current) : current;
+        const update = { updateAvailable, force: release === 'mandatory', apkReady, apkUrl: apkReady ? PACKAGE : '' };
+        return { body: { ok: true, channel: 'website', current, latest, ...update } };
+      },
     },
-  },
-];
+    {
+      method: 'GET',
+      path: PACKAGE,
+      // No phone installs it; it only shows that the download works.
+      handle: () => ({
+        file: { type: 'application/vnd.android.package-archive', content: Buffer.from('The local platform’s update') },
+      }),
+    },
+  ];
+}
+
+/** The version after this one. */
+function next(version: string): string {
+  return version.replace(/\d*$/, (last) => String(Number(last) + 1));
+}

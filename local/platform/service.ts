@@ -42,7 +42,7 @@ export async function openPlatform({ data, admin, model }: PlatformOptions): Pro
   const turns = createTurns(store);
   const switches = createSwitches();
   const find = createRouter([
-    ...appRoutes,
+    ...appRoutes(switches),
     ...guideRoutes,
     consentRoute,
     ...signInRoutes(accounts),

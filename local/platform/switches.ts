@@ -20,8 +20,13 @@ export interface Behaviour {
   path: string;
 }
 
+const RELEASES = ['none', 'optional', 'mandatory', 'unpublished'] as const;
+/** Which newer version of the app there is. */
+export type Release = (typeof RELEASES)[number];
+
 export interface Switches {
   read(): Behaviour;
+  release(): Release;
   set(body: unknown): void;
   /** What befalls this request: the waiting is done when the promise resolves. */
   meet(path: string): Promise<Fate>;
@@ -32,11 +37,14 @@ export type Fate = 'answer' | 'break' | 'cut' | 'lose' | { status: number };
 export function createSwitches(): Switches {
   let now: Behaviour = behaviour({});
   let awake: Promise<void> | undefined;
+  let release = releaseOf({});
 
   return {
     read: () => now,
+    release: () => release,
     set(body) {
       now = behaviour(body);
+      release = releaseOf(body);
       awake = undefined;
     },
     async meet(path) {
@@ -76,4 +84,8 @@ function behaviour(body: unknown): Behaviour {
     seconds: seconds ?? (fields.mode === 'slow' ? 3 : 20),
     path: path.startsWith('/api/') ? path : fields.mode === 'cut' ? '/api/vorla/assistant' : '/api/',
   };
+}
+
+function releaseOf(body: unknown): Release {
+  return readFields(body, { release: oneOf(RELEASES, 'none') }).release;
 }

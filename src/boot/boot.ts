@@ -10,6 +10,7 @@ import { applyLang } from '../shell/language';
 import { showScreen } from '../shell/screens';
 import { hideSplash } from '../shell/splash';
 import { applyTheme } from '../shell/theme';
+import { checkAppUpdate } from '../shell/updates/app-update';
 import { activeConversation, openConversations } from '../store/conversations';
 import { state } from '../store/live-state';
 import { load, save } from '../store/persistence';
@@ -34,6 +35,7 @@ const steps = [
   () => showScreen(isGuest() && !state.seenLogin ? 'login' : 'home'),
   noteModelComponent,
   () => setTimeout(checkSession, SESSION_CHECK_AFTER_MS),
+  () => setTimeout(checkAppUpdate, SESSION_CHECK_AFTER_MS),
   watchConnection,
   hideSplash,
 ];

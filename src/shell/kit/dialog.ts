@@ -6,6 +6,8 @@ export interface Dialog {
   readonly element: HTMLElement;
   /** Removes the dialog; what waits for it is told by `onClose`, exactly once and however it closes. */
   close(): void;
+  /** Closes the dialog for a user who wants out of it; one that needs an answer stays. */
+  dismiss(): void;
 }
 
 interface DialogOptions {
@@ -13,13 +15,15 @@ interface DialogOptions {
   /** What stands below the title. */
   content: (dialog: Dialog) => unknown;
   onClose?: () => void;
+  /** Only the dialog's own buttons lead out of it. */
+  needsAnswer?: boolean;
 }
 
 /** The open dialogs, the newest last. */
 const layers: Dialog[] = [];
 
 /** Opens a dialog over whatever is shown. A tap beside it closes it. */
-export function openDialog({ title, content, onClose }: DialogOptions): Dialog {
+export function openDialog({ title, content, onClose, needsAnswer }: DialogOptions): Dialog {
   const returnFocusTo = document.activeElement;
   const element = document.createElement('div');
   element.className = 'modal-wrap';
@@ -34,9 +38,12 @@ export function openDialog({ title, content, onClose }: DialogOptions): Dialog {
       if (returnFocusTo instanceof HTMLElement) returnFocusTo.focus();
       if (onClose) guarded(onClose);
     },
+    dismiss() {
+      if (!needsAnswer) dialog.close();
+    },
   };
   element.addEventListener('click', (event) => {
-    if (event.target === element) dialog.close();
+    if (event.target === element) dialog.dismiss();
   });
   render(
     html`<div class="modal" role="dialog" aria-modal="true" aria-label=${title}>
@@ -57,10 +64,10 @@ export function closeDialogs(): void {
   for (const dialog of [...layers].reverse()) dialog.close();
 }
 
-/** Closes the dialog on top; false when none is open. */
+/** Leads out of the dialog on top; false when none is open. */
 export function closeTopDialog(): boolean {
   const top = layers.at(-1);
-  top?.close();
+  top?.dismiss();
   return top !== undefined;
 }
 

@@ -11,6 +11,7 @@ const types = {
   // A number field would drop Arabic digits, and make 125 of "12,5".
   amount: { type: 'text', inputmode: 'decimal', dir: 'ltr' },
   date: { type: 'date', inputmode: 'none', dir: 'ltr' },
+  pin: { type: 'password', inputmode: 'numeric', dir: 'ltr' },
 } as const;
 
 export interface Field {

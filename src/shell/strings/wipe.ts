@@ -29,4 +29,13 @@ export const wipe = {
   wipeGateWebauthnFailed: { ar: 'تعذّر التحقق بالبصمة — جرّب الرمز المحلي.', en: 'Device-fingerprint verification failed — try the local PIN.' },
   wipeGateMethodCurrent: { ar: 'طريقة التحقق الحالية: {method}', en: 'Current verification method: {method}' },
   wipeGateMethodNone: { ar: 'لا طريقة تحقق مسجّلة على هذا الجهاز بعد.', en: 'No verification method enrolled on this device yet.' },
+  protectionProofTitle: { ar: 'أكّد أن الجهاز جهازك', en: 'Confirm that this device is yours' },
+  protectionKept: {
+    ar: 'لم يكتمل التحقق — بقيت الحماية كما هي. إن نسيت الرمز فالحل الوحيد مسح بيانات التطبيق من إعدادات الهاتف.',
+    en: 'Not verified — the protection stays as it was. If you can’t verify any more, only clearing the app’s data in the phone’s settings helps.',
+  },
+  wipedButFiles: {
+    ar: 'مُسح كل شيء إلا ملفات المكتبة — تعذّر مسحها. أعد المحاولة.',
+    en: 'Everything was wiped except the library files — they could not be removed. Try again.',
+  },
 } satisfies TextTable;

@@ -1,0 +1,78 @@
+import type { Page } from 'playwright';
+import { test } from 'vitest';
+import { expect, openApp, phone, STORED_AT } from './app';
+
+const WIPE = { name: 'المسح الشامل', exact: true };
+
+/** The device's own authenticator, and whether its owner holds the phone. */
+async function authenticator(app: Page) {
+  const devtools = await app.context().newCDPSession(app);
+  await devtools.send('WebAuthn.enable');
+  const { authenticatorId } = await devtools.send('WebAuthn.addVirtualAuthenticator', {
+    options: {
+      protocol: 'ctap2',
+      transport: 'internal',
+      hasResidentKey: true,
+      hasUserVerification: true,
+      isUserVerified: true,
+      automaticPresenceSimulation: true,
+    },
+  });
+  return {
+    ownerIsThere: (isUserVerified: boolean) =>
+      devtools.send('WebAuthn.setUserVerified', { authenticatorId, isUserVerified }),
+    credentials: async () => (await devtools.send('WebAuthn.getCredentials', { authenticatorId })).credentials,
+  };
+}
+
+test('only the phone’s owner wipes it: by the authenticator, or by the PIN in its place', async () => {
+  const tasks = [{ id: 't1', title: 'خبز', done: false }] as never;
+  const app = await openApp(await phone({ seenLogin: true, tasks }));
+  const { ownerIsThere, credentials } = await authenticator(app);
+  const dialog = app.getByRole('dialog');
+  const wipe = () => app.getByRole('main').getByRole('button', WIPE).click();
+  await app.getByRole('button', { name: 'القائمة' }).click();
+  await app.getByRole('button', { name: 'بيت بكسارو' }).click();
+  await app.getByRole('button', { name: 'مكتب الخصوصية' }).click();
+
+  await wipe();
+  await dialog.getByRole('button', { name: 'بصمة الجهاز أو رمزه' }).click();
+  await expect(dialog).toBeHidden();
+  // The control panel asks for a credential that the authenticator finds by itself.
+  expect(await credentials()).toMatchObject([{ isResidentCredential: true }]);
+
+  await ownerIsThere(false);
+  await wipe();
+  await expect(app.getByText('تعذّر التحقق بالبصمة')).toBeVisible();
+  await expect(dialog).toBeHidden();
+  await app.getByRole('button', { name: 'تعيين الرمز المحلي أو تغييره' }).click();
+  await expect(app.getByText('بقيت الحماية كما هي')).toBeVisible();
+
+  await ownerIsThere(true);
+  await app.getByRole('button', { name: 'تعيين الرمز المحلي أو تغييره' }).click();
+  await dialog.getByLabel('أدخل الرمز المحلي').fill('2468');
+  await dialog.getByLabel('أدخل الرمز مرة ثانية').fill('2468');
+  await dialog.getByRole('button', { name: 'حفظ' }).click();
+
+  await ownerIsThere(false);
+  for (const [pin, question] of [
+    ['1357', false],
+    ['2468', true],
+  ] as const) {
+    await wipe();
+    await dialog.getByLabel('أدخل الرمز المحلي').fill(pin);
+    await dialog.getByRole('button', { name: 'حفظ' }).click();
+    await expect(dialog).toHaveCount(question ? 1 : 0);
+  }
+  await expect(dialog).toContainText('1 مهامي');
+  await dialog.getByRole('button', { name: 'إلغاء' }).click();
+  const stored = () => app.evaluate((key) => localStorage.getItem(key) ?? '', STORED_AT);
+  expect(await stored()).toContain('خبز');
+
+  await ownerIsThere(true);
+  await wipe();
+  await dialog.getByRole('button', WIPE).click();
+  await expect(app.getByText('تم المسح الشامل')).toBeVisible();
+  expect(await stored()).not.toContain('خبز');
+  expect(await app.evaluate(() => window.BexaroWipeGate.isWipePinSet())).toBe(true);
+});

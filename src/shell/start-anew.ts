@@ -1,0 +1,16 @@
+import { applyAccessibility } from './accessibility';
+import { t } from './kit/language';
+import { toast } from './kit/toast';
+import { applyLang } from './language';
+import { type ScreenName, showScreen } from './screens';
+import type { TextKey } from './strings';
+import { applyTheme } from './theme';
+
+/** Goes on after the state was emptied: the page follows the new settings, and only then says what has happened. */
+export function startAnew(screen: ScreenName, news: TextKey): void {
+  applyTheme();
+  applyAccessibility();
+  applyLang();
+  showScreen(screen);
+  toast(t(news));
+}

@@ -1,0 +1,51 @@
+import { html, type TemplateResult } from 'lit-html';
+import type { AppState } from '../../store/app-state';
+import { libraryWipe } from '../../store/file-library';
+import { state } from '../../store/live-state';
+import { wipeAll } from '../../store/wipes';
+import { busy } from '../kit/busy';
+import { confirmDialog } from '../kit/dialogs';
+import { t } from '../kit/language';
+import { redrawScreen } from '../screens';
+import { startAnew } from '../start-anew';
+import type { TextKey } from '../strings';
+import { openWipePinSetup } from './pin-dialogs';
+import { mayChangeProtection, requestWipeGate, wipePinCurrentMethod } from './wipe-gate';
+
+/** What the user is told about before it goes. */
+const COUNTED: [list: keyof AppState, label: TextKey][] = [
+  ['conversations', 'chatsCount'],
+  ['decisions', 'decisionsLog'],
+  ['notebooks', 'notebooksCount'],
+  ['tasks', 'myTasks'],
+  ['appointments', 'appointments'],
+  ['memory', 'memoryRoom'],
+];
+
+const changingPin = busy(redrawScreen);
+const wiping = busy(redrawScreen);
+
+/** Empties the device, behind the gate and one more question. */
+export function wipeCard(): TemplateResult {
+  const method = wipePinCurrentMethod();
+  return html`<section class="card">
+    <h2>${t('wipeAll')}</h2>
+    <p>${t('wipeAllSub')}</p>
+    <p id="wipeMethod" class="meta">${method ? t('wipeGateMethodCurrent', { method }) : t('wipeGateMethodNone')}</p>
+    <button id="wipePinChange" class="btn wide" @click=${() => changingPin.run(changePin)}>${t('wipePinChange')}</button>
+    <button id="wipeAll" class="btn danger wide" @click=${() => wiping.run(wipeDevice)}>${t('wipeAll')}</button>
+  </section>`;
+}
+
+async function changePin(): Promise<void> {
+  if (await mayChangeProtection()) await openWipePinSetup();
+}
+
+async function wipeDevice(): Promise<void> {
+  const list = COUNTED.map(([name, label]) => `${(state[name] as unknown[]).length} ${t(label)}`).join('، ');
+  if (!(await requestWipeGate())) return;
+  if (!(await confirmDialog(t('wipeAll'), t('wipeConfirm', { list }), t('wipeAll'), 'danger'))) return;
+  wipeAll();
+  const filesGone = await libraryWipe();
+  startAnew('home', filesGone ? 'wiped' : 'wipedButFiles');
+}
