@@ -13,7 +13,7 @@ interface Probe {
   withoutSave: boolean;
   /** Holds when the latest event's frame has ended. */
   shown: Promise<void>;
-  /** Milliseconds from the call of the page to the end of its first frame. */
+  /** Milliseconds from the call of the page to the end of the first frame with a conversation. */
   started: Promise<number>;
   /** Measures work that no frame shows. */
   run(work: () => void): void;
@@ -36,7 +36,12 @@ export function installProbe(page: string): void {
       requestAnimationFrame(() => void scheduler.postTask(() => ended(), { priority: 'user-blocking' }));
     });
   const started = new Promise<number>((resolve) => {
-    document.addEventListener('DOMContentLoaded', () => frame().then(() => resolve(performance.now())));
+    const look = async () => {
+      await frame();
+      if (document.querySelector('#chatLog .user')) resolve(performance.now());
+      else void look();
+    };
+    document.addEventListener('DOMContentLoaded', look);
   });
   const run = (work: () => void) => {
     mark('from');

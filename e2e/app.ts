@@ -29,6 +29,8 @@ const [browser, server] = await Promise.all([
   chromium.launch({ executablePath: chromiumPath() }),
   startLocal({ port: 0, data: join(folder, 'platform.json') }),
 ]);
+/** Where the app is served. */
+export const address = server.url;
 const switches = new URL('/local/switch', server.url).href;
 
 /** What the pages of the running test reported; a test that breaks something takes its errors out. */

@@ -21,4 +21,4 @@ import './boot/bridge';
 import './platform';
 import { boot } from './boot/boot';
 
-boot();
+void boot();

@@ -13,7 +13,7 @@ import { applyTheme } from '../shell/theme';
 import { checkAppUpdate } from '../shell/updates/app-update';
 import { activeConversation, openConversations } from '../store/conversations';
 import { state } from '../store/live-state';
-import { load, save } from '../store/persistence';
+import { load, prepareLoad, save } from '../store/persistence';
 import { isGuest } from '../store/roles';
 import { bindStatic } from './bindings';
 
@@ -40,7 +40,8 @@ const steps = [
   hideSplash,
 ];
 
-export function boot(): void {
+export async function boot(): Promise<void> {
+  await prepareLoad();
   for (const step of steps) guarded(step);
 }
 

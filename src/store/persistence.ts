@@ -2,11 +2,8 @@ import { isRecord, parseJson } from '../util/record';
 import type { AppState } from './app-state';
 import { replaceState, state } from './live-state';
 import { blankState, migrate } from './state-fields';
+import { type Failure, fetchSecondCopy, setAside, storedTexts, storeText } from './stored-texts';
 
-export const KEY = 'bexaro.vorla.v2';
-export const BACKUP_KEY = `${KEY}.bak`;
-/** Where a text that could not be read is set aside. */
-export const CORRUPT_KEY = `${KEY}.corrupt`;
 /** Unasked failures are told at most once in this time. */
 const QUIET_MS = 30000;
 
@@ -20,31 +17,42 @@ export const storage = {
 let lastSaveErrorAt = Number.NEGATIVE_INFINITY;
 /** Why nothing may be written until the next start: a save would replace texts that nobody could read. */
 let writeBan: unknown;
+/** The live state is still blank, and a save would put it in the place of the stored one. */
+let awaitsLoad = false;
 
-/** Reads the stored state, from its backup copy when need be, and makes it the live one. Runs once, at the start. */
+/** Comes before `load`, which can't wait for what the device gives later. */
+export async function prepareLoad(): Promise<void> {
+  awaitsLoad = true;
+  await fetchSecondCopy().catch(() => {});
+}
+
+/** Makes the newest stored state that can be read the live one. Runs once, at the start. */
 export function load(): AppState {
+  awaitsLoad = false;
   storage.restoredFromBackup = false;
   storage.lastSaveOk = true;
   writeBan = undefined;
   lastSaveErrorAt = Number.NEGATIVE_INFINITY;
-  let text: string | null;
+  let texts: ReturnType<typeof storedTexts>;
   try {
-    text = localStorage.getItem(KEY);
+    texts = storedTexts();
   } catch (error) {
     // A store that can't be read is not an empty one.
     return stayInMemory(error);
   }
-  if (!text) return makeLive(blankState());
-  const stored = readState(text);
+  const [newest, ...others] = texts;
+  const stored = readState(newest);
   if (stored) {
     makeLive(stored);
     // Most starts change nothing, and writing a long text takes far longer than comparing it.
-    return JSON.stringify(state) === text && readBackup() === text ? state : save();
+    const text = JSON.stringify(state);
+    return newest === text && others[0] === text ? state : save();
   }
 
-  const setAsideFailure = write(CORRUPT_KEY, text);
-  const backup = readState(readBackup());
-  if (backup) {
+  const setAsideFailure = newest ? setAside(newest) : undefined;
+  for (const text of others) {
+    const backup = readState(text);
+    if (!backup) continue;
     storage.restoredFromBackup = true;
     makeLive(backup);
     return save();
@@ -54,6 +62,7 @@ export function load(): AppState {
 
 /** Writes the whole live state, then its backup copy. Never throws: a failure is told through `onSaveError`. */
 export function save(): AppState {
+  if (awaitsLoad) return state;
   const failure = writeBan ? { error: writeBan } : writeState();
   storage.lastSaveOk = !failure;
   if (failure && Date.now() - lastSaveErrorAt > QUIET_MS) report(failure.error);
@@ -66,25 +75,15 @@ export function retrySave(): void {
   save();
 }
 
-/** The user gives the stored texts up, also those that a save must not replace. Gives the keys that are gone. */
-export function removeStored(keys: string[]): string[] {
+/** Saves over everything that is stored, also over what nobody could read: the user gave it up. */
+export function saveAnew(): void {
   writeBan = undefined;
-  return keys.filter((key) => {
-    try {
-      localStorage.removeItem(key);
-      return true;
-    } catch {
-      return false;
-    }
-  });
+  save();
 }
 
 function writeState(): Failure | undefined {
   try {
-    const text = JSON.stringify(state);
-    localStorage.setItem(KEY, text);
-    write(BACKUP_KEY, text);
-    return undefined;
+    return storeText(JSON.stringify(state));
   } catch (error) {
     return { error };
   }
@@ -111,7 +110,7 @@ function report(error: unknown): void {
   }
 }
 
-function readState(text: string | null): AppState | undefined {
+function readState(text: string | null | undefined): AppState | undefined {
   const stored = text ? parseJson(text) : undefined;
   if (!isRecord(stored)) return undefined;
   try {
@@ -119,26 +118,5 @@ function readState(text: string | null): AppState | undefined {
   } catch (error) {
     console.error(error);
     return undefined;
-  }
-}
-
-function readBackup(): string | null {
-  try {
-    return localStorage.getItem(BACKUP_KEY);
-  } catch {
-    return null;
-  }
-}
-
-interface Failure {
-  error: unknown;
-}
-
-function write(key: string, text: string): Failure | undefined {
-  try {
-    localStorage.setItem(key, text);
-    return undefined;
-  } catch (error) {
-    return { error };
   }
 }

@@ -3,11 +3,13 @@ import { accountMark } from './account';
 import { newConversation } from './conversations';
 import { libraryAdd, libraryList } from './file-library';
 import { replaceState, state } from './live-state';
-import { BACKUP_KEY, CORRUPT_KEY, KEY } from './persistence';
+import { load } from './persistence';
 import { blankState } from './state-fields';
+import { BACKUP_KEY, CORRUPT_KEY, KEY } from './stored-texts';
 import { PLATFORM_LIBRARY_KEY, signOutWipe, wipeAll } from './wipes';
 
 const OTHER_KEY = 'bexaro.avatar.settings.v1';
+const WIPED_KEYS = [KEY, BACKUP_KEY, CORRUPT_KEY, PLATFORM_LIBRARY_KEY];
 
 beforeEach(() => {
   localStorage.clear();
@@ -24,25 +26,30 @@ test('the full wipe leaves nothing readable of any account, also when the blank 
   });
   expect(wipeAll()).toMatchObject({ conversations: 2, tasks: 0 });
   full.mockRestore();
-  expect(Object.keys(localStorage)).toEqual([OTHER_KEY]);
+  expect(stillStored()).toEqual([]);
 
   newConversation();
   wipeAll();
-  expect(Object.keys(localStorage).sort()).toEqual([OTHER_KEY, BACKUP_KEY].sort());
-  expect(JSON.parse(localStorage.getItem(BACKUP_KEY) ?? '')).toEqual({ ...blankState(), deviceId: 'this-device' });
+  expect(stillStored()).toEqual([BACKUP_KEY]);
+  load();
+  expect(state).toEqual({ ...blankState(), deviceId: 'this-device' });
 });
 
 test('a sign-out takes the state and the files from the device, whatever becomes of the file library', async () => {
   await libraryAdd(new File(['…'], 'photo.png'));
   const sameAccount = accountMark();
-  const localKeysRemoved = [KEY, BACKUP_KEY, CORRUPT_KEY, PLATFORM_LIBRARY_KEY];
-  expect(await signOutWipe()).toMatchObject({ conversations: 2, libraryCleared: true, localKeysRemoved });
+  expect(await signOutWipe()).toMatchObject({ conversations: 2, libraryCleared: true, localKeysRemoved: WIPED_KEYS });
   expect(await libraryList()).toEqual([]);
-  expect(Object.keys(localStorage)).toEqual([OTHER_KEY]);
+  expect(stillStored()).toEqual([]);
+  expect(localStorage.getItem(OTHER_KEY)).not.toBeNull();
   expect(state).toEqual({ ...blankState(), deviceId: 'this-device' });
   expect(sameAccount()).toBe(false);
 
   const missing = vi.spyOn(window, 'indexedDB', 'get').mockReturnValue(undefined as unknown as IDBFactory);
-  expect(await signOutWipe()).toMatchObject({ libraryCleared: false, localKeysRemoved });
+  expect(await signOutWipe()).toMatchObject({ libraryCleared: false, localKeysRemoved: WIPED_KEYS });
   missing.mockRestore();
 });
+
+function stillStored(): string[] {
+  return WIPED_KEYS.filter((key) => localStorage.getItem(key) !== null);
+}

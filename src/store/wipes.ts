@@ -2,8 +2,9 @@ import { uuid } from '../util/id';
 import { noteAccountChange } from './account';
 import { libraryWipe } from './file-library';
 import { replaceState, state } from './live-state';
-import { BACKUP_KEY, CORRUPT_KEY, KEY, removeStored, save, storage } from './persistence';
+import { saveAnew, storage } from './persistence';
 import { blankState } from './state-fields';
+import { BACKUP_KEY, CORRUPT_KEY, KEY, removeStored } from './stored-texts';
 
 /** The platform client's own list of conversations and notebooks on this device. */
 export const PLATFORM_LIBRARY_KEY = 'bexaro.library.v1';
@@ -20,10 +21,8 @@ interface SignOutWipeResult extends WipeCounts {
 /** Empties the app state of all accounts. The file library stays; `libraryWipe` empties it. */
 export function wipeAll(): WipeCounts {
   const counts = startAnew();
-  removeStored([CORRUPT_KEY, PLATFORM_LIBRARY_KEY]);
-  save();
-  // The backup copy holds the blank state now; after a failed save it would still hold the old one.
-  removeStored(storage.lastSaveOk ? [KEY] : [KEY, BACKUP_KEY]);
+  // The backup holds the blank state now; after a failed save it would still hold the old one.
+  removeStored([KEY, CORRUPT_KEY, PLATFORM_LIBRARY_KEY, ...(storage.lastSaveOk ? [] : [BACKUP_KEY])]);
   return counts;
 }
 
@@ -34,10 +33,15 @@ export async function signOutWipe(): Promise<SignOutWipeResult> {
   return { ...counts, libraryCleared: await libraryWipe(), localKeysRemoved };
 }
 
-/** Goes on with a blank state, on the same device. What was asked for before concerns nobody any more. */
+/**
+ * Goes on with a blank state, on the same device. It is saved, since the device may write a removal down as late as any
+ * other change: the next start then finds the blank state to be the newest.
+ */
 function startAnew(): WipeCounts {
   const counts = Object.fromEntries(COUNTED.map((list) => [list, state[list].length])) as WipeCounts;
   replaceState({ ...blankState(), deviceId: state.deviceId || uuid() });
+  // What was asked for before concerns nobody any more.
   noteAccountChange();
+  saveAnew();
   return counts;
 }

@@ -11,7 +11,8 @@ export function objectStore(database: string, name: string, options?: IDBObjectS
   ): Promise<Result> => {
     const opened = await openDb(database, name, options);
     try {
-      return await completed(opened.transaction(name, mode), name, work, failure);
+      // The phone ends apps, seldom itself: what the system has taken over is safe, and far sooner than what is on disk.
+      return await completed(opened.transaction(name, mode, { durability: 'relaxed' }), name, work, failure);
     } finally {
       opened.close();
     }

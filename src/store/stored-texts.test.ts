@@ -1,0 +1,79 @@
+import { beforeEach, expect, test, vi } from 'vitest';
+import { replaceState, state } from './live-state';
+import { load, prepareLoad, save, storage } from './persistence';
+import { readSecondCopy } from './second-copy';
+import { blankState } from './state-fields';
+import { BACKUP_KEY, CORRUPT_KEY, KEY } from './stored-texts';
+import { signOutWipe } from './wipes';
+
+/*
+ * The phone ends the app: the key-value store falls back to what it held a minute ago.
+ */
+
+beforeEach(async () => {
+  localStorage.clear();
+  replaceState(blankState());
+  await saveName('ليان');
+});
+
+test('what was saved last is there again after the phone ended the app', async () => {
+  const onDisk = { ...localStorage };
+  await saveName('سامر');
+  expect(await nameAfterRestart(onDisk)).toBe('سامر');
+  expect(localStorage.getItem(KEY)).toContain('سامر');
+  expect(await nameAfterRestart({})).toBe('سامر');
+});
+
+test('a state that an older version of the app wrote since is the newest', async () => {
+  const onDisk = { ...localStorage };
+  await saveName('سامر');
+  expect(await nameAfterRestart({ ...onDisk, [KEY]: JSON.stringify({ userName: 'ليان ومازن' }) })).toBe('ليان ومازن');
+});
+
+test('a wipe holds, also when the phone ended the app right after it', async () => {
+  const onDisk = { ...localStorage };
+  await signOutWipe();
+  await secondCopyHolds('"userName":""');
+  expect(await nameAfterRestart(onDisk)).toBe('');
+  expect(localStorage.getItem(BACKUP_KEY)).not.toContain('ليان');
+});
+
+test('an object store that never answers holds no start up, and until then nothing is saved', async () => {
+  vi.useFakeTimers();
+  const dead = vi.spyOn(IDBFactory.prototype, 'open').mockReturnValue({} as IDBOpenDBRequest);
+  const prepared = prepareLoad();
+  replaceState(blankState());
+  save();
+  await vi.advanceTimersByTimeAsync(2500);
+  await prepared;
+  expect(load().userName).toBe('ليان');
+  dead.mockRestore();
+  vi.useRealTimers();
+});
+
+test('a text that was set aside makes room for the state and its backup', () => {
+  const room = 5_200_000;
+  localStorage.setItem(CORRUPT_KEY, 'x'.repeat(room / 2));
+  state.instructions = 'ن'.repeat(room / 3);
+  save();
+  expect(storage.lastSaveOk).toBe(true);
+  expect(localStorage.getItem(BACKUP_KEY)).toBe(JSON.stringify(state));
+  expect(localStorage.getItem(CORRUPT_KEY)).toBeNull();
+});
+
+async function saveName(name: string): Promise<void> {
+  state.userName = name;
+  save();
+  await secondCopyHolds(`"userName":"${name}"`);
+}
+
+async function secondCopyHolds(text: string): Promise<void> {
+  await vi.waitFor(async () => expect((await readSecondCopy(() => true))?.text).toContain(text));
+}
+
+async function nameAfterRestart(onDisk: object): Promise<string> {
+  localStorage.clear();
+  for (const [key, text] of Object.entries(onDisk)) localStorage.setItem(key, text);
+  await prepareLoad();
+  return load().userName;
+}
