@@ -1,11 +1,9 @@
 import type { HostApp } from '../src/platform/host-app';
 import type { HostAnswer, HostRequest } from '../src/platform/transport';
+import { toBase64 } from '../src/util/base64';
+import { watchForReturn } from './browser-return';
 import { platformOrigin } from './platform-origin';
 import { showSignIn } from './sign-in-dialog';
-
-interface SignInReturn {
-  onGoogleOAuthReturn?(result: string, error: string, code: string): void;
-}
 
 type Request = HostRequest & { timeoutMs: number };
 
@@ -36,11 +34,11 @@ export const host = {
     const opened = window.open(`${platformOrigin()}/api/auth/google?mobile=1`, '_blank');
     if (!opened) return '';
     opened.opener = null;
-    reportReturn();
+    watchForReturn();
     return 'external-browser';
   },
 
-  noteOAuthSignInStarted: reportReturn,
+  noteOAuthSignInStarted: watchForReturn,
   showLogin: showSignIn,
 
   /** The browser takes the file over and saves it among its downloads. */
@@ -123,25 +121,12 @@ function bodyOf({ body, bodyBase64 }: Request): string | Uint8Array<ArrayBuffer>
 }
 
 function contentOf(bytes: Uint8Array) {
-  return { bodyText: new TextDecoder().decode(bytes), bodyBase64: base64Of(bytes) };
+  return { bodyText: new TextDecoder().decode(bytes), bodyBase64: toBase64(bytes) };
 }
 
 function bytesOf(base64: string): Uint8Array<ArrayBuffer> {
-  return Uint8Array.from(atob(base64), (char) => char.charCodeAt(0));
-}
-
-function base64Of(bytes: Uint8Array): string {
-  let text = '';
-  for (const byte of bytes) text += String.fromCharCode(byte);
-  return btoa(text);
-}
-
-/** A sign-in runs in another tab: tells the app when the user comes back from there. */
-function reportReturn(): void {
-  window.addEventListener('focus', tellReturn, { once: true });
-}
-
-function tellReturn(): void {
-  const bridge = window.BexaroBridge as SignInReturn | undefined;
-  bridge?.onGoogleOAuthReturn?.('resumed', '', '');
+  const text = atob(base64);
+  const bytes = new Uint8Array(text.length);
+  for (let index = 0; index < text.length; index++) bytes[index] = text.charCodeAt(index);
+  return bytes;
 }

@@ -1,4 +1,5 @@
 import { trapBackButton } from './back-button';
+import { receiveBrowserReturns } from './browser-return';
 import { host } from './host';
 import { model } from './model';
 
@@ -6,4 +7,5 @@ import { model } from './model';
 window.BexaroNative = host;
 window.BexaroModel = model;
 trapBackButton();
+receiveBrowserReturns();
 window.addEventListener('load', () => window.BexaroPlatform?.refreshSessionAsync());

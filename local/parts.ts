@@ -9,6 +9,7 @@ const OUTSIDE_SCRIPT = '/local/outside.js';
 
 const files = new Map([
   ['/local/', { type: 'text/html; charset=utf-8', file: 'platform/switches.html' }],
+  ['/local/return', { type: 'text/html; charset=utf-8', file: 'return.html' }],
   ['/local/clip.webm', { type: 'video/webm', file: 'platform/assistant/clip.webm' }],
 ]);
 

@@ -1,4 +1,5 @@
 import { createHash, randomBytes, randomUUID, scrypt, timingSafeEqual } from 'node:crypto';
+import { isCurrentCode } from './one-time-codes';
 import { Refusal } from './refusal';
 import type { Store } from './store';
 
@@ -7,10 +8,14 @@ export interface Account {
   email: string;
   name: string;
   businessName: string;
-  role: 'client' | 'admin';
+  role: 'client' | 'admin' | 'viewer';
   /** Its devices may read what it shares, and change nothing. */
   readOnly?: boolean;
   password: string;
+  /** Signing in also takes the code that an authenticator app makes of this. */
+  totpSecret?: string | undefined;
+  /** Where the account signs in, when it was opened through the browser. */
+  provider?: string;
 }
 
 interface Session {
@@ -34,10 +39,12 @@ const LOCK_MS = 15 * 60_000;
 /** The accounts and their sessions. Every change is on the disk when its operation ends. */
 export interface Accounts {
   register(fields: Credentials & { name: string; businessName: string }): Promise<Account>;
-  /** Proves the password; after repeated failures the account is locked for a while. */
-  signIn(credentials: Credentials): Promise<Account>;
-  /** Makes sure that this administrator exists and has this password. */
-  keepAdmin(credentials: Credentials): Promise<void>;
+  /** Proves the password and the two-step code; after repeated failures the account is locked for a while. */
+  signIn(proof: Credentials & { totp: string }): Promise<Account>;
+  /** The account of somebody whom a provider knows, opened at their first sign-in. */
+  ofProvider(provider: string, person: Pick<Account, 'email' | 'name'>): Promise<Account>;
+  /** Makes sure that this account exists, with this role and this password. */
+  keep(fields: Omit<Account, 'id'>): Promise<void>;
   openSession(account: Account): string;
   ofSession(token: string): Account | undefined;
   /** Makes the session last its full time again. */
@@ -84,27 +91,43 @@ export function openAccounts(store: Store): Accounts {
   return {
     register: (fields) => add({ ...fields, role: 'client' }),
 
-    async signIn({ email, password }) {
+    async signIn({ email, password, totp }) {
       const account = byEmail(email);
-      if (account) refuseLocked(account);
+      if (account) {
+        refuseLocked(account);
+        // Before the slow check, or of many guesses at once most would be checked.
+        countFailure(account);
+      }
       if (!account || !(await isPassword(password, account.password))) {
-        if (account) countFailure(account);
         throw new Refusal(401, 'البريد أو كلمة السر غير صحيحة');
+      }
+      if (account.totpSecret && !isCurrentCode(account.totpSecret, totp)) {
+        throw new Refusal(401, 'أدخل رمز التحقق بخطوتين من تطبيق المصادقة');
       }
       failures.delete(account.id);
       return account;
     },
 
-    async keepAdmin({ email: written, password }) {
-      const email = written.toLowerCase();
+    async ofProvider(provider, { email, name }) {
       const account = byEmail(email);
       if (!account) {
-        await add({ email, password, name: 'Admin', businessName: 'Bexaro', role: 'admin' });
+        const password = randomBytes(32).toString('hex');
+        return add({ email, name, password, provider, businessName: '', role: 'client' });
+      }
+      if (account.provider !== provider) throw new Refusal(409, 'هذا البريد مسجّل بكلمة سر');
+      return account;
+    },
+
+    async keep(fields) {
+      const { role, password } = fields;
+      const email = fields.email.toLowerCase();
+      const account = byEmail(email);
+      if (!account) {
+        await add({ ...fields, email });
         return;
       }
-      if (account.role === 'admin' && (await isPassword(password, account.password))) return;
-      account.role = 'admin';
-      account.password = await hashPassword(password);
+      if (account.role === role && (await isPassword(password, account.password))) return;
+      Object.assign(account, fields, { email, password: await hashPassword(password) });
       store.remove<Session>('sessions', (session) => session.account === account.id);
       store.save();
     },

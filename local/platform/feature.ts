@@ -1,5 +1,6 @@
 import type { Account } from './accounts';
 import { everythingOf, type OwnRecords, ownRecords, ownSingle, type Single, type Table } from './records';
+import { Refusal } from './refusal';
 import type { Call, Route } from './route';
 import type { Store } from './store';
 import { type SharedRecords, sharedRecords } from './sync/shared-records';
@@ -47,6 +48,7 @@ export function featureRoute(store: Store, { method, path, answer }: Feature): R
     path,
     async handle({ account: signedIn, param, query, body, origin }) {
       const account = signedIn();
+      if (method !== 'GET' && account.readOnly) throw new Refusal(403, 'هذا الحساب للقراءة فقط');
       const reply = await answer({
         account,
         param,

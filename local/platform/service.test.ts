@@ -1,7 +1,6 @@
 import { readFileSync } from 'node:fs';
 import { mkdtemp, rm } from 'node:fs/promises';
-import { createServer, type Server } from 'node:http';
-import type { AddressInfo } from 'node:net';
+import { createServer } from 'node:http';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { json } from 'node:stream/consumers';
@@ -9,6 +8,7 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { requests } from '../../src/testing/platform-requests';
 import type { ModelSettings } from './assistant/language-model';
 import { openPlatform } from './service';
+import { addressOf, cookieOf, servePlatform } from './test-server';
 
 const salma = { name: 'Salma', businessName: 'Bakery', email: 'salma@example.com', password: 'seven loaves' };
 const omar = { name: 'Omar', businessName: 'Garage', email: 'omar@example.com', password: 'four wheels' };
@@ -16,6 +16,8 @@ const omar = { name: 'Omar', businessName: 'Garage', email: 'omar@example.com', 
 let folder: string;
 let data: string;
 let platform: Awaited<ReturnType<typeof serve>>;
+
+const serve = (model?: ModelSettings) => servePlatform({ data, model });
 
 beforeEach(async () => {
   folder = await mkdtemp(join(tmpdir(), 'platform-'));
@@ -189,39 +191,3 @@ test.each([
   });
   expect(answer.status).toBe(status);
 });
-
-async function serve(model?: ModelSettings) {
-  const answer = await openPlatform({ data, model });
-  const server = createServer((request, response) => answer(request, response, () => response.end()));
-  await new Promise<void>((resolve) => server.listen(0, 'localhost', resolve));
-  const url = addressOf(server);
-
-  const send = (method: string, path: string, cookie = '', body?: unknown) =>
-    fetch(url + path, {
-      method,
-      headers: { 'Content-Type': 'application/json', Cookie: cookie },
-      body: JSON.stringify(body),
-    });
-  const post = (path: string, body: unknown, cookie?: string) => send('POST', path, cookie, body);
-  return {
-    url,
-    send,
-    post,
-    get: (path: string, cookie?: string) => send('GET', path, cookie),
-    ask: (command: string, messageId: string, cookie: string, lang = 'en') =>
-      post('/api/vorla/assistant', { command, messageId, lang }, cookie),
-    register: async (account: typeof salma) => cookieOf(await post('/api/auth/register', account)),
-    close() {
-      server.close();
-      server.closeAllConnections();
-    },
-  };
-}
-
-function addressOf(server: Server): string {
-  return `http://localhost:${(server.address() as AddressInfo).port}`;
-}
-
-function cookieOf(answer: Response): string {
-  return answer.headers.get('set-cookie')?.split(';')[0] ?? '';
-}

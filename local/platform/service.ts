@@ -10,7 +10,9 @@ import { claim } from './claim';
 import { featureRoute } from './feature';
 import { features } from './features';
 import { consentRoute } from './features/google';
+import { fileRoutes } from './files';
 import { guideRoutes } from './guide-routes';
+import { readyAccountRoute } from './ready-accounts';
 import { Refusal } from './refusal';
 import { readChunks, readJson } from './request-body';
 import type { Call, Reply, StreamEvent } from './route';
@@ -38,7 +40,7 @@ export async function openPlatform({ data, admin, model }: PlatformOptions): Pro
   await claim(data);
   const store = openStore(data);
   const accounts = openAccounts(store);
-  if (admin) await accounts.keepAdmin(admin);
+  if (admin) await accounts.keep({ ...admin, name: 'Admin', businessName: 'Bexaro', role: 'admin' });
   const turns = createTurns(store);
   const switches = createSwitches();
   const find = createRouter([
@@ -49,7 +51,9 @@ export async function openPlatform({ data, admin, model }: PlatformOptions): Pro
     ...assistantRoutes(createAssistant(model), turns),
     ...syncRoutes(store),
     ...features(modelState(model)).map((feature) => featureRoute(store, feature)),
+    ...fileRoutes(store, `${data}.files`),
     ...switchRoutes(switches, turns),
+    readyAccountRoute(store, accounts),
   ]);
 
   async function answer(request: IncomingMessage, response: ServerResponse, path: string, found?: Found) {

@@ -1,4 +1,5 @@
-import { type Accounts, SESSION_SECONDS } from './accounts';
+import { type Account, type Accounts, SESSION_SECONDS } from './accounts';
+import { browserSignInRoutes } from './browser-sign-in';
 import { type Reader, readFields, text, trimmed } from './fields';
 import { Refusal } from './refusal';
 import type { Reply, Route } from './route';
@@ -6,7 +7,9 @@ import type { Reply, Route } from './route';
 export const SESSION_COOKIE = 'kq_session';
 
 export function signInRoutes(accounts: Accounts): Route[] {
+  const opened = (account: Account) => signedIn(accounts.openSession(account), account.role);
   return [
+    ...browserSignInRoutes(accounts, opened),
     {
       method: 'POST',
       path: '/api/auth/register',
@@ -21,15 +24,14 @@ export function signInRoutes(accounts: Accounts): Route[] {
         if (!/^[^\s@]+@[^\s@]+$/.test(credentials.email)) throw new Refusal(400, 'اكتب بريدًا صحيحًا');
         if (credentials.password.length < 8) throw new Refusal(400, 'كلمة السر 8 أحرف على الأقل');
         const account = await accounts.register({ ...credentials, name, businessName });
-        return { ...signedIn(accounts.openSession(account), account.role), status: 201 };
+        return { ...opened(account), status: 201 };
       },
     },
     {
       method: 'POST',
       path: '/api/auth/login',
       async handle({ body }) {
-        const account = await accounts.signIn(readFields(body, { email, password: text(1000) }));
-        return signedIn(accounts.openSession(account), account.role);
+        return opened(await accounts.signIn(readFields(body, { email, password: text(1000), totp: trimmed(10) })));
       },
     },
     {

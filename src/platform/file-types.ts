@@ -1,3 +1,6 @@
+export const UPLOAD_MAX_BYTES = 80 * 1024 * 1024;
+export const UPLOAD_TEXT_MAX_BYTES = 100000;
+
 interface FileType {
   extensions: string[];
   /** The platform reads the whole text, so it must be short. */

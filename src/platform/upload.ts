@@ -1,15 +1,21 @@
 import { fileToBase64 } from '../util/base64';
 import { isRecord, parseJson } from '../util/record';
 import { accountWork } from './account-work';
-import { baseType, inferMimeFromName, isTextType, uploadableMime, verifyFileSignature } from './file-types';
+import {
+  baseType,
+  inferMimeFromName,
+  isTextType,
+  UPLOAD_MAX_BYTES,
+  UPLOAD_TEXT_MAX_BYTES,
+  uploadableMime,
+  verifyFileSignature,
+} from './file-types';
 import { hasNativeTransport } from './host-app';
 import { path } from './path';
 import { PlatformError, SESSION_ENDED } from './platform-error';
 import { hostRequest } from './request';
 import { PLATFORM_BASE_URL } from './transport';
 
-const UPLOAD_MAX_BYTES = 80 * 1024 * 1024;
-const UPLOAD_TEXT_MAX_BYTES = 100000;
 const UPLOAD_TIMEOUT_MS = 180000;
 
 /** A file as the platform keeps it. */

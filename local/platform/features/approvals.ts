@@ -122,8 +122,7 @@ export function sorted(all: Approval[]): { pending: Approval[]; decided: Approva
   };
 }
 
-function pendingOne({ mine, param, account }: Asked): Approval {
-  if (account.readOnly) throw new Refusal(403, 'هذا الحساب للقراءة فقط');
+function pendingOne({ mine, param }: Asked): Approval {
   const approval = mine(approvals).get(param('id'));
   if (approval.status !== 'pending') throw new Refusal(409, 'حُسم هذا الطلب من قبل');
   return approval;

@@ -1,6 +1,7 @@
 import type { GoogleAccount, GoogleStatusResponse } from '../../../src/platform/endpoints/connections';
 import { type Asked, type Feature, get, post, remove } from '../feature';
 import { needed, readFields, trimmed } from '../fields';
+import { page } from '../page';
 import { table } from '../records';
 import { Refusal } from '../refusal';
 import type { Route } from '../route';
@@ -64,29 +65,22 @@ function known(list: string): string[] {
 
 function consentPage(email: string, needs: string[]): string {
   const wanted = needs.map((need) => `<li>${NEEDS.get(need)}</li>`).join('');
-  return `<!doctype html>
-<html lang="ar" dir="rtl">
-  <meta charset="utf-8">
-  <meta name="viewport" content="width=device-width">
-  <title>موافقة تجريبية</title>
-  <style>body { max-width: 30rem; margin: 2rem auto; padding: 0 1rem; font: 1.1rem/1.7 system-ui; color-scheme: light dark } button { padding: 0.5rem 1rem; font: inherit }</style>
-  <h1>موافقة تجريبية</h1>
+  const content = `
   <p>تطلب المنصة المحلية من حساب <bdi>${escaped(email)}</bdi>:</p>
   <ul>${wanted}</ul>
   <p>لا شيء هنا يصل إلى Google: يظهر بعد الموافقة بريد وتقويم تجريبيان.</p>
-  <button type="button">أوافق</button>
-  <p role="status"></p>
-  <script type="module">
+  <button type="button">أوافق</button>`;
+  const script = `
     document.querySelector('button').addEventListener('click', async ({ target }) => {
       target.disabled = true;
       const body = JSON.stringify({ need: '${needs.join(',')}' });
       const headers = { 'Content-Type': 'application/json' };
       const { ok } = await fetch('/api/google/connect', { method: 'POST', headers, body });
       target.disabled = ok;
-      document.querySelector('[role=status]').textContent = ok ? 'تم الربط. عُد إلى التطبيق.' : 'تعذّر الربط. أعد المحاولة.';
-    });
-  </script>
-</html>`;
+      if (ok) location.replace('/local/return?result=ok');
+      else document.querySelector('[role=status]').textContent = 'تعذّر الربط. أعد المحاولة.';
+    });`;
+  return page('موافقة تجريبية', content, script);
 }
 
 function escaped(text: string): string {

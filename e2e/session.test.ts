@@ -1,0 +1,62 @@
+import type { Page } from 'playwright';
+import { test } from 'vitest';
+import { errors, expect, openApp, phone, platformIs, signedInPhone } from './app';
+
+const who = (app: Page) => app.evaluate(() => window.BexaroStore.state.userEmail);
+
+test.each(['google', 'facebook', 'github'])('somebody signs in through the browser with %s', async (provider) => {
+  const device = await phone({ seenLogin: true });
+  const app = await openApp(device);
+  const opening = device.waitForEvent('page');
+  await app.evaluate((name) => {
+    const platform = window.BexaroPlatform;
+    return name === 'google' ? platform?.loginWithGoogle() : platform?.loginWithProvider(name);
+  }, provider);
+  const browser = await opening;
+  await browser.getByRole('button', { name: 'Layla' }).click();
+  await expect(app.getByText('تم الدخول بنجاح')).toBeVisible();
+  expect(await who(app)).toBe(`layla.${provider}@example.com`);
+});
+
+test('the phone may close the app while its user is in the browser', async () => {
+  const device = await phone({ seenLogin: true });
+  const app = await openApp(device);
+  const opening = device.waitForEvent('page');
+  await app.evaluate(() => window.BexaroPlatform?.loginWithGoogle());
+  const browser = await opening;
+  await app.close();
+  await browser.getByRole('button', { name: 'Omar' }).click();
+  await expect(browser.getByText('تم الدخول بنجاح')).toBeVisible();
+  expect(await who(browser)).toBe('omar.google@example.com');
+});
+
+test('who signs out while the platform is away stays signed out when it is back', async () => {
+  const { phone: device, email } = await signedInPhone();
+  let app = await openApp(device);
+  expect(await who(app)).toBe(email);
+  await platformIs('offline');
+  expect(await app.evaluate(() => window.BexaroPlatform?.logout())).toMatchObject({ platformUnreachable: true });
+  await platformIs('normal');
+  await app.close();
+  app = await openApp(device);
+  const check = () => app.evaluate(() => window.BexaroPlatform?.checkSessionSignedIn());
+  expect(await check()).toEqual({ signedIn: false, unknown: false });
+  expect(await who(app)).toBe('');
+  errors.splice(0);
+});
+
+test('a film goes to the platform and comes back', async () => {
+  const { phone: device } = await signedInPhone();
+  const app = await openApp(device);
+  const sent = await app.evaluate(async () => {
+    const platform = window.BexaroPlatform;
+    const film = new Uint8Array(8 * 1024 * 1024).map((_, index) => index % 251);
+    film.set([0, 0, 0, 24, 102, 116, 121, 112]);
+    const file = await platform?.uploadFile(new Blob([film]), 'film.mp4');
+    const back = await platform?.fetchFileBytes(file?.url ?? '');
+    const bytes = atob(back?.base64 ?? '');
+    const same = bytes.length === film.length && film.every((byte, index) => bytes.charCodeAt(index) === byte);
+    return { size: file?.size, mime: back?.mime, same, deleted: await platform?.deleteSessionFile(file?.id ?? '') };
+  });
+  expect(sent).toEqual({ size: 8 * 1024 * 1024, mime: 'video/mp4', same: true, deleted: true });
+});
