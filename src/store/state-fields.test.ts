@@ -25,6 +25,26 @@ test('a list field that is no list is empty, and entries that are no records are
   expect(migrate({ decisions: 'no list', goals: {} })).toMatchObject({ decisions: [], goals: [] });
 });
 
+test('a value of another kind is replaced, and one without a kind of its own stays', () => {
+  const broken = { toString: null };
+  const state = migrate({
+    userName: broken,
+    goalsTrack: 'yes',
+    isStudent: false,
+    avatarPos: { x: 120, y: 300 },
+    settings: { voiceName: broken, fontScale: 150, dialect: 'gulf' },
+    conversations: [{ id: 'c', title: broken, messages: [{ id: 'm', text: broken }] }],
+  });
+  expect(state).toMatchObject({
+    userName: '',
+    goalsTrack: true,
+    isStudent: false,
+    avatarPos: { x: 120, y: 300 },
+    settings: { voiceName: '', fontScale: 150, dialect: 'gulf' },
+    conversations: [{ title: '', messages: [{ text: '' }] }],
+  });
+});
+
 test('stored records are repaired in place, never copied', () => {
   const conversation = { id: 'c', messages: [{ id: 'm' }] };
   const goal = { title: 'سفر' };
@@ -92,7 +112,7 @@ test('buttons, workspaces and automations that can not work are dropped', () => 
       reminder,
       { ...reminder, id: 'a2', time: '24:00' },
       { ...reminder, id: 'a3', note: ' ' },
-      { id: 'a4', action: 'refresh_guide', kind: 'once', runAt: 'soon' },
+      { id: 'a4', action: 'refresh_guide', kind: 'once', runAt: '5' },
     ],
   });
   expect(state.workspaces).toEqual([{ id: 'w', name: 'س'.repeat(40) }]);

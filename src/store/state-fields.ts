@@ -121,9 +121,14 @@ function stateOf(read: (field: StateField<unknown>, name: string) => unknown): A
   return Object.fromEntries(values.filter(([, value]) => value !== undefined)) as unknown as AppState;
 }
 
-/** A plain value, taken over as stored. */
+/** A plain value, taken over as stored if it is of the blank one's kind. */
 function kept<Value>(blank: Value): StateField<Value> {
-  return { blank: () => blank, load: (value) => (value === undefined ? blank : (value as Value)) };
+  return { blank: () => blank, load: (value) => (isOfKind(value, blank) ? (value as Value) : blank) };
+}
+
+/** Without a blank value a field may hold anything. */
+function isOfKind(value: unknown, blank: unknown): boolean {
+  return blank === undefined || blank === null ? value !== undefined : typeof value === typeof blank;
 }
 
 function flag(): StateField<boolean> {
@@ -171,7 +176,10 @@ function seedSettings(): AnyRecord {
 }
 
 function loadSettings(value: unknown): AppSettings {
-  const settings: AppSettings = { ...blankSettings(), ...(isRecord(value) ? value : {}) };
+  const blank = blankSettings();
+  const stored = Object.entries(isRecord(value) ? value : {});
+  const sound = stored.filter(([name, setting]) => isOfKind(setting, blank[name as keyof AppSettings]));
+  const settings: AppSettings = { ...blank, ...Object.fromEntries(sound) };
   // Sending by Enter was once on for everybody: it is turned off once, and a later choice stays.
   if (settings.enterSends === true && !settings.enterSendsMigrated18) {
     settings.enterSends = false;

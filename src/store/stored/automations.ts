@@ -35,5 +35,6 @@ function isRun(run: AnyRecord): boolean {
 }
 
 function isMoment(value: unknown): boolean {
-  return isText(value) && !Number.isNaN(Date.parse(value));
+  // The engine's own parser takes a "5" for a month.
+  return isText(value) && /^\d{4}-\d{2}-\d{2}/.test(value) && !Number.isNaN(Date.parse(value));
 }

@@ -19,6 +19,7 @@ function repairConversation(conversation: AnyRecord, legacyOwner: string): void 
   const updated = normalizeConvDate(conversation.updatedAt);
   const messages = recordsOf(conversation.messages);
   Object.assign(conversation, {
+    title: textOf(conversation.title),
     messages,
     archived: conversation.archived === true,
     trashed: conversation.trashed === true,
