@@ -81,5 +81,9 @@ export function ownSingle<Value>(store: Store, { name, blank }: Single<Value>, o
 export function everythingOf(store: Store, owner: string): Record<string, unknown[]> {
   const owned = store.names().map((name) => [name, ownRows<OwnedRow>(store, name, owner)] as const);
   const filled = owned.filter(([, rows]) => rows.length);
-  return Object.fromEntries(filled.map(([name, rows]) => [name, rows.map(({ owner: _, ...row }) => row)]));
+  return Object.fromEntries(filled.map(([name, rows]) => [name, rows.map(contentOf)]));
+}
+
+function contentOf({ owner, ...content }: OwnedRow & { record?: unknown }): unknown {
+  return content.record ?? content;
 }

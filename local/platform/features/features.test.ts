@@ -1,0 +1,208 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { openFeatures } from './test-requests';
+
+/** A Wednesday. */
+const NOON = '2024-05-08T12:00:00Z';
+
+let as: ReturnType<typeof openFeatures>;
+let ask: ReturnType<typeof as>;
+
+beforeEach(() => {
+  vi.useFakeTimers({ toFake: ['Date'], now: new Date(NOON) });
+  as = openFeatures();
+  ask = as('salma');
+});
+
+afterEach(() => {
+  vi.useRealTimers();
+  vi.restoreAllMocks();
+});
+
+test('an account reaches no record of another, and no part of one', async () => {
+  const { comparison } = await ask<Made<'comparison'>>('POST', '/api/vorla/savings/comparisons', { title: 'Fridge' });
+  const { bill } = await ask<Made<'bill'>>('POST', '/api/vorla/household-bills', { name: 'Water', amount: 9 });
+  const { item } = await ask<Made<'item'>>('POST', '/api/memory/items', { text: 'Prefers tea' });
+  const other = as('omar');
+  for (const [method, path] of [
+    ['GET', `/api/vorla/savings/comparisons/${comparison.id}`],
+    ['POST', `/api/vorla/savings/comparisons/${comparison.id}/options`],
+    ['PATCH', `/api/vorla/savings/comparisons/${comparison.id}/review`],
+    ['PATCH', `/api/vorla/household-bills/${bill.id}`],
+    ['DELETE', `/api/memory/items/${item.id}`],
+  ] as const) {
+    await expect(other(method, path, { name: 'Cold', review: 'approved', paid: true })).rejects.toMatchObject({
+      status: 404,
+    });
+  }
+  expect(await other('GET', '/api/vorla/my-data')).toEqual({ ok: true, export: { account: expect.anything() } });
+});
+
+test('a streak counts the days in a row on which a task was done, up to now', async () => {
+  const doneOn = async (day: string) => {
+    vi.setSystemTime(`${day}T09:00:00Z`);
+    const { task } = await ask<Made<'task'>>('POST', '/api/vorla/user-tasks', { title: `Walk on ${day}` });
+    await ask('PATCH', `/api/vorla/user-tasks/${task.id}`, { done: true });
+  };
+  for (const day of ['2024-05-03', '2024-05-05', '2024-05-06', '2024-05-07']) await doneOn(day);
+  await ask('POST', '/api/vorla/user-tasks', { title: 'Swim' });
+  const achievements = () => ask('GET', '/api/vorla/user-tasks/achievements');
+
+  vi.setSystemTime(NOON);
+  expect(await achievements()).toEqual({ ok: true, total: 5, done: 4, doneToday: 0, streakDays: 3 });
+  await doneOn('2024-05-08');
+  expect(await achievements()).toMatchObject({ doneToday: 1, streakDays: 4 });
+  vi.setSystemTime('2024-05-10T09:00:00Z');
+  expect(await achievements()).toMatchObject({ doneToday: 0, streakDays: 0 });
+});
+
+test('a budget keeps to its month and its categories', async () => {
+  const budget = '/api/vorla/household-budget';
+  expect(await ask('GET', budget)).toEqual({ ok: true, summary: null, expenses: [] });
+  await ask('POST', `${budget}/budget`, { month: '2024-05', category: 'Food', amount: 100 });
+  await ask('POST', `${budget}/budget`, { month: '2024-05', category: 'Food', amount: 200 });
+  for (const [date, category, amount] of [
+    ['2024-05-01', 'Food', 0.1],
+    ['2024-05-31', 'Food', 0.2],
+    ['2024-05-02', 'Gifts', 30],
+    ['2024-04-30', 'Food', 99],
+  ]) {
+    await ask('POST', `${budget}/expenses`, { date, category, amount });
+  }
+  expect(await ask('GET', `${budget}?month=2024-05`)).toMatchObject({
+    summary: {
+      totalSpent: 30.3,
+      totalBudgeted: 200,
+      totalRemaining: 169.7,
+      categories: [
+        { category: 'Food', budgeted: 200, spent: 0.3, remaining: 199.7 },
+        { category: 'Gifts', budgeted: null, spent: 30, remaining: null },
+      ],
+    },
+  });
+});
+
+test.each([
+  ['2024-05-07', false, 'overdue'],
+  ['2024-05-08', false, 'soon'],
+  ['2024-05-15', false, 'soon'],
+  ['2024-05-16', false, 'ok'],
+  ['2024-05-07', true, 'ok'],
+  [null, false, 'ok'],
+])('a bill due on %s (paid: %s) is %s', async (dueDate, paid, status) => {
+  const path = '/api/vorla/household-bills';
+  const { bill } = await ask<Made<'bill'>>('POST', path, { name: 'Water', amount: 9, dueDate });
+  await ask('PATCH', `${path}/${bill.id}`, { paid });
+  const reply = await ask<{ bills: object[]; alerts: object[] }>('GET', path);
+  expect(reply.bills).toMatchObject([{ status }]);
+  expect(reply.alerts).toHaveLength(status === 'ok' ? 0 : 1);
+  expect(await ask('GET', '/api/vorla/housewife-summary')).toMatchObject({ billsDue: status === 'ok' ? 0 : 1 });
+});
+
+test('attendance is measured by the policy, over working days that have come', async () => {
+  const path = '/api/vorla/attendance';
+  await ask('POST', `${path}/policy`, { workStart: '08:00', workEnd: '16:00', graceMinutes: 10 });
+  const { employee } = await ask<Made<'employee'>>('POST', `${path}/employees`, { name: 'Omar', department: 'Shop' });
+  const work = (date: string, checkIn?: string, checkOut?: string) =>
+    ask('POST', `${path}/records`, { employeeId: employee.id, date, checkIn, checkOut });
+  await work('2024-05-05', '08:10', '16:30');
+  await work('2024-05-06', '08:25', '16:00');
+  await work('2024-05-07', '08:00', '15:00');
+
+  const week = await ask('GET', `${path}/reports/weekly?weekStart=2024-05-05`);
+  const figures = { presentDays: 3, lateDays: 1, absentDays: 1, overtimeMinutes: 30 };
+  expect(week).toMatchObject({ report: { perEmployee: [{ employee: { name: 'Omar' }, ...figures }] } });
+  expect(await ask('GET', `${path}/analytics?from=2024-05-03&to=2024-05-31`)).toMatchObject({
+    analytics: {
+      perEmployee: [{ lateMinutes: 25, earlyDays: 1, earlyMinutes: 60, compliance: 20 }],
+      perDepartment: [{ department: 'Shop', compliance: 20 }],
+      deductions: [{ suggestedMinutes: 85 }],
+    },
+  });
+
+  const absence = { employeeId: employee.id, date: '2024-05-08', kind: 'absence', reason: 'The card failed' };
+  const { adjustment } = await ask<Made<'adjustment'>>('POST', `${path}/adjustments`, {
+    ...absence,
+    newCheckIn: '08:05',
+  });
+  const daily = () => ask('GET', `${path}/reports/daily?date=2024-05-08`);
+  expect(await daily()).toMatchObject({ report: { counts: { present: 0, absent: 1 } } });
+  await ask('POST', `${path}/adjustments/${adjustment.id}/approve`, {});
+  expect(await daily()).toMatchObject({ report: { counts: { present: 1, absent: 0 }, rows: [{ status: 'present' }] } });
+  await expect(ask('POST', `${path}/adjustments/${adjustment.id}/reject`, {})).rejects.toMatchObject({ status: 409 });
+
+  await ask('DELETE', `${path}/employees/${employee.id}`);
+  expect(await ask('GET', `${path}/records`)).toMatchObject({ records: [] });
+});
+
+test('nothing happens before the user’s word, and only what may be happens without it', async () => {
+  const { appointment } = await ask<{ appointment: { approvalId: number } }>('POST', '/api/vorla/expert-appointments', {
+    expertId: 'business',
+    task: 'Plan the opening',
+  });
+  const approval = `/api/approvals/${appointment.approvalId}`;
+  const cards = () => ask('GET', '/api/vorla/expert-cards');
+  expect(await cards()).toMatchObject({ cards: [{ status: 'thinking', approvalStatus: 'pending' }] });
+  await ask('POST', `${approval}/approve`, {});
+  expect(await cards()).toMatchObject({ cards: [{ status: 'done' }] });
+  await expect(ask('POST', `${approval}/reject`, {})).rejects.toMatchObject({ status: 409 });
+
+  const always = (action: string) => ask('POST', '/api/approvals/prefs', { action });
+  await expect(always('expert.appoint')).rejects.toMatchObject({ status: 403 });
+  const fetched = vi.spyOn(globalThis, 'fetch').mockImplementation(async () => new Response('abc'));
+  const download = () => ask('POST', '/api/vorla/downloads/request', { url: 'http://platform.example/a.pdf' });
+  await download();
+  expect(fetched).not.toHaveBeenCalled();
+  await always('file.download');
+  await download();
+  expect(await ask('GET', '/api/vorla/downloads')).toMatchObject({ downloads: [{ filename: 'a.pdf', size: 3 }] });
+});
+
+test('no reply holds a saved secret', async () => {
+  const form = '/api/vorla/assistant/controls/connections/telegram';
+  await ask('POST', form, { fields: { botToken: 'bot-token-1234', chatId: '77' } });
+  await ask('POST', form, { fields: { botToken: '', chatId: '78' } });
+  const replies = [
+    await ask('GET', form),
+    await ask('GET', '/api/connections'),
+    await ask('GET', '/api/vorla/my-data'),
+  ];
+  expect(replies[1]).toMatchObject({
+    providers: [{ connected: true, saved: { hint: '1234', fields: { chatId: '78' } } }],
+  });
+  expect(JSON.stringify(replies)).not.toContain('bot-token');
+});
+
+test('mail and calendar are there from the moment the user allows it', async () => {
+  const gather = () => ask('POST', '/api/vorla/batch11a/day-plan/gather', { day: '2024-05-08' });
+  expect(await gather()).toMatchObject({
+    gmail: { connected: false, items: [] },
+    calendar: { connected: false, items: [] },
+  });
+  await ask('POST', '/api/google/connect', { need: 'gmail.read' });
+  expect(await gather()).toMatchObject({ gmail: { connected: true }, calendar: { connected: false } });
+  expect(await ask('GET', '/api/vorla/email-dashboard')).toMatchObject({ linked: true });
+});
+
+test('the day’s crossword stays, is judged on the platform, and tells no answer', async () => {
+  const list = (word: string) => ask('POST', '/api/vorla/play/crossword/words', { word, definition: `معنى ${word}` });
+  const puzzle = () => ask<{ slots: { id: string; clue: string }[] }>('GET', '/api/vorla/play/crossword');
+  expect(await puzzle()).toMatchObject({ available: false, wordsAvailable: 0 });
+  for (const word of ['قمر', 'مطر', 'رمان']) await list(word);
+  const today = await puzzle();
+  await list('نهر');
+  expect((await puzzle()).slots).toEqual(today.slots);
+  expect(today).toMatchObject({ available: true });
+  expect(JSON.stringify(today).replaceAll(/"clue":"[^"]*"/g, '')).not.toMatch(/قمر|مطر|رمان/);
+
+  const answers = Object.fromEntries(today.slots.map(({ id, clue }) => [id, clue.replace('معنى ', '')]));
+  const [first = ''] = Object.keys(answers);
+  const check = (given: object) =>
+    ask('POST', '/api/vorla/play/crossword/progress', { date: '2024-05-08', answers: given });
+  expect(await check({ ...answers, [first]: 'بيت' })).toMatchObject({
+    total: 3,
+    progress: { correct: { [first]: false }, solved: false },
+  });
+  expect(await check(answers)).toMatchObject({ progress: { solved: true } });
+});
+
+type Made<Item extends string> = Record<Item, { id: number }>;
