@@ -14,9 +14,14 @@ export function appRoutes(switches: Switches): Route[] {
         const current = query.get('current') ?? '';
         const release = switches.release();
         const updateAvailable = release !== 'none';
-        const apkReady = updateAvailable && release !== 'unpublished';
+        const apkReady = updateAvailable && !release.endsWith('unpublished');
         const latest = updateAvailable ? next(current) : current;
-        const update = { updateAvailable, force: release === 'mandatory', apkReady, apkUrl: apkReady ? PACKAGE : '' };
+        const update = {
+          updateAvailable,
+          force: release.startsWith('mandatory'),
+          apkReady,
+          apkUrl: apkReady ? PACKAGE : '',
+        };
         return { body: { ok: true, channel: 'website', current, latest, ...update } };
       },
     },

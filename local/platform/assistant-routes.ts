@@ -2,7 +2,7 @@ import type { TurnMessage } from '../../src/platform/chat-turn';
 import { recordsOf } from '../../src/util/record';
 import type { Answer } from './assistant/answer';
 import type { Assistant } from './assistant/assistant';
-import { needed, oneOf, type Reader, readFields, text, trimmed } from './fields';
+import { flag, needed, oneOf, type Reader, readFields, text, trimmed } from './fields';
 import { Refusal } from './refusal';
 import type { Route } from './route';
 import type { Turns } from './turns';
@@ -17,10 +17,11 @@ export function assistantRoutes(assistant: Assistant, turns: Turns): Route[] {
       path: '/api/vorla/assistant',
       handle({ account, body, origin }) {
         const asking = account();
-        const { lang, instructions, ...message } = readFields(body, {
+        const { lang, instructions, expertRun, ...message } = readFields(body, {
           command,
           lang: language,
           instructions: text(2000),
+          expertRun: flag,
           messageId: text(128),
           conversationId: text(128),
           replyTo: text(128),
@@ -28,7 +29,7 @@ export function assistantRoutes(assistant: Assistant, turns: Turns): Route[] {
         });
         const answer = () => {
           const history = turns.conversation(asking, message.conversationId);
-          return willing(assistant({ command: message.command, lang, instructions, history }, origin));
+          return willing(assistant({ command: message.command, lang, instructions, expertRun, history }, origin));
         };
         return { events: turns.follow(asking, message, answer) };
       },

@@ -1,9 +1,8 @@
 import type { Account } from './accounts';
-import { everythingOf, type OwnRecords, ownRecords, ownSingle, type Single, type Table } from './records';
+import { type AccountRecords, accountRecords } from './records';
 import { Refusal } from './refusal';
 import type { Call, Route } from './route';
 import type { Store } from './store';
-import { type SharedRecords, sharedRecords } from './sync/shared-records';
 
 /** One address that serves signed-in accounts. What it answers goes out as `{ ok: true, … }`. */
 export interface Feature {
@@ -13,14 +12,8 @@ export interface Feature {
 }
 
 /** A request of an account, with the account's own records at hand. A change to them is kept when the answer is ready. */
-export interface Asked extends Pick<Call, 'param' | 'query' | 'body' | 'origin'> {
+export interface Asked extends AccountRecords, Pick<Call, 'param' | 'query' | 'body' | 'origin'> {
   account: Account;
-  mine: <Row>(table: Table<Row>) => OwnRecords<Row>;
-  my: <Value>(single: Single<Value>) => Value;
-  /** The tasks, memory items and conversations that the account's devices share. */
-  shared: SharedRecords;
-  /** All of that, by the name of its kind. */
-  everything: () => Record<string, unknown[]>;
 }
 
 type Answer<Reply> = (asked: Asked) => Omit<Reply, 'ok'> | Promise<Omit<Reply, 'ok'>>;
@@ -49,17 +42,7 @@ export function featureRoute(store: Store, { method, path, answer }: Feature): R
     async handle({ account: signedIn, param, query, body, origin }) {
       const account = signedIn();
       if (method !== 'GET' && account.readOnly) throw new Refusal(403, 'هذا الحساب للقراءة فقط');
-      const reply = await answer({
-        account,
-        param,
-        query,
-        body,
-        origin,
-        mine: (table) => ownRecords(store, table, account.id),
-        my: (single) => ownSingle(store, single, account.id),
-        shared: sharedRecords(store, account.id),
-        everything: () => everythingOf(store, account.id),
-      });
+      const reply = await answer({ account, param, query, body, origin, ...accountRecords(store, account.id) });
       if (method !== 'GET') store.save();
       return { body: { ok: true, ...reply } };
     },

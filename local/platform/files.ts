@@ -21,7 +21,7 @@ import type { Store } from './store';
 
 type StoredFile = UploadedFileRef & { conversationId: string; visibility: 'public' | 'private' };
 
-const files = table<StoredFile>('files', randomUUID);
+export const files = table<StoredFile>('files', randomUUID);
 
 /** The accounts' files: a record of each in the store, its bytes in a file of their own in this folder. */
 export function fileRoutes(store: Store, folder: string): Route[] {

@@ -1,5 +1,6 @@
 import { Refusal } from './refusal';
 import { type OwnedRow, ownRows, type Store } from './store';
+import { type SharedRecords, sharedRecords } from './sync/shared-records';
 
 /** A kind of record, of which an account may have many. */
 export interface Table<Row> {
@@ -30,6 +31,16 @@ export interface OwnRecords<Row> {
   clear(): void;
 }
 
+/** All that the platform keeps of one account. */
+export interface AccountRecords {
+  mine: <Row>(table: Table<Row>) => OwnRecords<Row>;
+  my: <Value>(single: Single<Value>) => Value;
+  /** The tasks, memory items and conversations that the account's devices share. */
+  shared: SharedRecords;
+  /** A copy of everything, by the name of its kind. */
+  everything: () => Record<string, unknown[]>;
+}
+
 interface Kept<Value> extends OwnedRow {
   record: Value;
 }
@@ -44,6 +55,15 @@ export function table<Row extends { id: Id }>(
 
 export function single<Value>(name: string, blank: () => Value): Single<Value> {
   return { name, blank };
+}
+
+export function accountRecords(store: Store, owner: string): AccountRecords {
+  return {
+    mine: (table) => ownRecords(store, table, owner),
+    my: (single) => ownSingle(store, single, owner),
+    shared: sharedRecords(store, owner),
+    everything: () => everythingOf(store, owner),
+  };
 }
 
 export function ownRecords<Row>(store: Store, { name, newId }: Table<Row>, owner: string): OwnRecords<Row> {
@@ -69,7 +89,7 @@ export function ownRecords<Row>(store: Store, { name, newId }: Table<Row>, owner
   };
 }
 
-export function ownSingle<Value>(store: Store, { name, blank }: Single<Value>, owner: string): Value {
+function ownSingle<Value>(store: Store, { name, blank }: Single<Value>, owner: string): Value {
   const [kept] = ownRows<Kept<Value>>(store, name, owner);
   if (kept) return kept.record;
   const record = blank();
@@ -77,8 +97,7 @@ export function ownSingle<Value>(store: Store, { name, blank }: Single<Value>, o
   return record;
 }
 
-/** A copy of all that an account owns, under the names of its collections. */
-export function everythingOf(store: Store, owner: string): Record<string, unknown[]> {
+function everythingOf(store: Store, owner: string): Record<string, unknown[]> {
   const owned = store.names().map((name) => [name, ownRows<OwnedRow>(store, name, owner)] as const);
   const filled = owned.filter(([, rows]) => rows.length);
   return Object.fromEntries(filled.map(([name, rows]) => [name, rows.map(contentOf)]));

@@ -87,6 +87,27 @@ test('a message is answered once: asked twice at the same time, after a broken s
   expect((await (await platform.get('/local/switch')).json()).turns).toEqual({ [salma.email]: 1 });
 });
 
+test('what a reply leaves to the user waits on the platform', async () => {
+  const cookie = await platform.register(salma);
+  const read = async (path: string) => (await platform.get(path, cookie)).json();
+  await (await platform.ask('decisions', 'm1', cookie)).text();
+  const command = 'As a business expert, work on «request to act» and report.';
+  const step = { command, messageId: 'm2', lang: 'en', expertRun: true };
+  const answer = await (await platform.post('/api/vorla/assistant', step, cookie)).text();
+
+  const { decisions } = await read('/api/vorla/decisions?status=open');
+  expect(decisions).toHaveLength(2);
+  await platform.post(`/api/vorla/decisions/${decisions[0].id}/answer`, { note: 'At noon' }, cookie);
+  expect((await read('/api/vorla/decisions?status=open')).decisions).toEqual([decisions[1]]);
+
+  const [request] = (await read('/api/assistant/requests')).requests;
+  expect(answer).toContain(`"requests":[{"id":${request.id}`);
+  const resume = () => platform.post(`/api/assistant/requests/${request.id}/resume`, { thread_id: null }, cookie);
+  expect((await resume()).status).toBe(409);
+  await platform.post(`/api/approvals/${request.id}/approve`, {}, cookie);
+  expect((await (await resume()).json()).reply).toContain('Salma');
+});
+
 test('the assistant answers with an event stream', async () => {
   const answer = await platform.ask('انتقال', 'm1', await platform.register(salma), 'ar');
   expect(answer.headers.get('content-type')).toContain('text/event-stream');
@@ -167,7 +188,7 @@ test('every operation of the platform client gets an answer', async () => {
   const cookie = await platform.register(salma);
   const lines = requests.matchAll(/ = (\w+) (\S+)(?: (.+))? \d+$/gm);
   // An empty part of a path names no record, whatever the rest is.
-  const complete = [...lines].filter(([, , path = '']) => !/\/(\/|$)|\/files|public-review|auth\/config/.test(path));
+  const complete = [...lines].filter(([, , path = '']) => !/\/(\/|$)/.test(path));
   const unanswered: string[] = [];
   for (const [, method = '', path = '', body] of complete) {
     const answer = await platform.send(method, path, cookie, body && JSON.parse(body));

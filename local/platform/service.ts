@@ -18,6 +18,7 @@ import { readChunks, readJson } from './request-body';
 import type { Call, Reply, StreamEvent } from './route';
 import { createRouter, type Found } from './router';
 import { SESSION_COOKIE, signInRoutes } from './sign-in';
+import { speechRoutes } from './speech-routes';
 import { openStore } from './store';
 import { switchRoutes } from './switch-routes';
 import { createSwitches, type Fate } from './switches';
@@ -46,6 +47,7 @@ export async function openPlatform({ data, admin, model }: PlatformOptions): Pro
   const find = createRouter([
     ...appRoutes(switches),
     ...guideRoutes,
+    ...speechRoutes,
     consentRoute,
     ...signInRoutes(accounts),
     ...assistantRoutes(createAssistant(model), turns),

@@ -20,8 +20,8 @@ export interface Behaviour {
   path: string;
 }
 
-const RELEASES = ['none', 'optional', 'mandatory', 'unpublished'] as const;
-/** Which newer version of the app there is. */
+const RELEASES = ['none', 'optional', 'unpublished', 'mandatory', 'mandatory unpublished'] as const;
+/** Which newer version of the app there is; an unpublished one has no package yet. */
 export type Release = (typeof RELEASES)[number];
 
 export interface Switches {

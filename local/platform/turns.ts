@@ -4,10 +4,11 @@ import type { TurnMessage } from '../../src/platform/chat-turn';
 import type { Account } from './accounts';
 import type { Answer, Reply } from './assistant/answer';
 import { type EventLog, eventLog } from './event-log';
-import { ownRecords, table } from './records';
+import { askApproval } from './features/approvals';
+import { decisions } from './features/decisions';
+import { accountRecords, table } from './records';
 import type { StreamEvent } from './route';
 import type { Store } from './store';
-import { sharedRecords } from './sync/shared-records';
 import { shareTurn } from './sync/shared-turn';
 
 /** What an account asks the assistant. */
@@ -47,7 +48,7 @@ const REMEMBERED_TURNS = 10;
 export function createTurns(store: Store): Turns {
   const running = new Map<string, EventLog<StreamEvent>>();
   const ran = new Map<string, number>();
-  const turnsOf = ({ id }: Account) => ownRecords(store, answeredTurns, id);
+  const turnsOf = ({ id }: Account) => accountRecords(store, id).mine(answeredTurns);
 
   async function run(account: Account, message: Message, answer: Answer, events: EventLog<StreamEvent>) {
     ran.set(account.email, (ran.get(account.email) ?? 0) + 1);
@@ -59,9 +60,12 @@ export function createTurns(store: Store): Turns {
     if (answer.error) events.add({ name: 'error', data: { error: answer.error } });
     const composed = answer.reply ?? (await answer.compose?.());
     if (!composed) return;
-    const reply = { ...composed, assistantMessageId: randomUUID() };
-    turnsOf(account).add({ ...message, reply, durationMs: Date.now() - asked });
-    shareTurn(sharedRecords(store, account.id), { ...message, askedAt: new Date(asked).toISOString(), reply });
+    const { mine, my, shared } = accountRecords(store, account.id);
+    for (const card of composed.decisionCards ?? []) mine(decisions).add(card);
+    const requests = await Promise.all((answer.asks ?? []).map((request) => askApproval({ mine, my }, request)));
+    const reply = { ...composed, ...(requests.length && { requests }), assistantMessageId: randomUUID() };
+    mine(answeredTurns).add({ ...message, reply, durationMs: Date.now() - asked });
+    shareTurn(shared, { ...message, askedAt: new Date(asked).toISOString(), reply });
     store.save();
     events.add({ name: 'result', data: reply });
   }

@@ -1,4 +1,5 @@
 import type { AssistantReply } from '../../../src/platform/chat-turn';
+import type { ApprovalRequest } from '../features/approvals';
 
 export type Reply = Omit<AssistantReply, 'available'>;
 
@@ -10,6 +11,8 @@ export interface Answer {
   reply?: Reply;
   /** Makes the reply while the turn runs, where that takes its time. */
   compose?: () => Promise<Reply>;
+  /** What the assistant would do once the user allows it. */
+  asks?: ApprovalRequest[];
   /** Ends the turn with this failure. */
   error?: string;
   /** Refuses the request itself with this status; no turn runs. */

@@ -76,6 +76,22 @@ export const demos: Demo[] = [
     ),
   },
   {
+    name: { ar: 'طلب تنفيذ', en: 'request to act' },
+    answer: (language, origin) => ({
+      ...saying({
+        ar: 'أحتاج موافقتك قبل إرسال البريد. الطلب في ديوان الموافقات.',
+        en: 'I need your word before I send this mail. The request is in the approvals.',
+      })(language, origin),
+      asks: [
+        {
+          action: 'gmail.send',
+          title: pick(language, 'إرسال عرض السعر إلى سلمى', 'Send the price offer to Salma'),
+          summary: pick(language, 'بريد قصير مع عرض السعر المرفق.', 'A short mail with the price offer attached.'),
+        },
+      ],
+    }),
+  },
+  {
     name: { ar: 'بطاقات قرار', en: 'decisions' },
     answer: saying({ ar: 'عندي سؤالان لك.', en: 'I have two questions for you.' }, (language) => ({
       decisionCards: [

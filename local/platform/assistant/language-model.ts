@@ -17,6 +17,8 @@ export interface Question {
   instructions: string;
   /** The conversation so far, oldest first. */
   history: TurnMessage[];
+  /** Whether the command is a step of an expert. */
+  expertRun?: boolean;
 }
 
 const PATIENCE_MS = 170_000;

@@ -12,6 +12,12 @@ export function answerByRule(command: string, language: Lang, origin: string): A
   return demo?.answer(language, origin);
 }
 
+/** An expert's step wraps the user's task into instructions, so there a kind is named in quotation marks. */
+export function answerToStep(command: string, language: Lang, origin: string): Answer | undefined {
+  const quoted = [...command.matchAll(/[«"“]([^«»"“”]+)[»"”]/g)].map(([, words = '']) => words);
+  return quoted.map((words) => answerByRule(words, language, origin)).find(Boolean);
+}
+
 const help: Demo = {
   name: { ar: 'مساعدة', en: 'help' },
   answer: (language, origin) =>

@@ -6,7 +6,7 @@ import type {
 } from '../../../src/platform/endpoints/approvals';
 import { type Asked, type Feature, get, post, remove } from '../feature';
 import { needed, oneOf, readFields } from '../fields';
-import { single, table } from '../records';
+import { type AccountRecords, single, table } from '../records';
 import { Refusal } from '../refusal';
 
 /** What waits for the user's word before it happens, and what became of it. */
@@ -25,7 +25,9 @@ export interface Approval {
   error?: string;
 }
 
-type Asking = Pick<Asked, 'mine' | 'my'>;
+export type ApprovalRequest = Pick<Approval, 'action' | 'title' | 'summary'> & Partial<Pick<Approval, 'subject'>>;
+
+type Asking = Pick<AccountRecords, 'mine' | 'my'>;
 type Act = (asked: Asking, approval: Approval) => Promise<string>;
 
 export const approvals = table<Approval>('approvals');
@@ -57,10 +59,7 @@ const kinds = Object.keys(ACTION_KINDS) as ActionKind[];
 export const acts: Partial<Record<ActionKind, Act>> = {};
 
 /** Files a request to act. One of a kind that the user always allows is carried out at once. */
-export async function askApproval(
-  asked: Asking,
-  { subject = {}, ...request }: Pick<Approval, 'action' | 'title' | 'summary'> & Partial<Approval>,
-): Promise<Approval> {
+export async function askApproval(asked: Asking, { subject = {}, ...request }: ApprovalRequest): Promise<Approval> {
   const approval = asked.mine(approvals).add({ ...request, subject, status: 'pending' });
   if (asked.my(approvalPreferences).always.includes(request.action)) await carryOut(asked, approval);
   return approval;

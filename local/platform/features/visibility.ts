@@ -1,12 +1,13 @@
-import type { Visibility } from '../../../src/platform/endpoints/files';
-import { type Feature, patch } from '../feature';
+import type { PublicReviewFile, Visibility } from '../../../src/platform/endpoints/files';
+import { type Feature, get, patch } from '../feature';
 import { oneOf, readFields } from '../fields';
+import { files } from '../files';
 import { single } from '../records';
 import { Refusal } from '../refusal';
 
 const published = single('public-conversations', () => ({ ids: [] as string[] }));
 
-/** Which conversations others may read. It is no change of the conversation, so no device hears of it. */
+/** What the user has made public. For a conversation it is no change of its own, so no device hears of it. */
 export const visibilityFeatures: Feature[] = [
   patch<{ visibility: Visibility }>('/api/vorla/conversations/:id/visibility', ({ my, shared, param, body }) => {
     const id = param('id');
@@ -16,4 +17,9 @@ export const visibilityFeatures: Feature[] = [
     my(published).ids = visibility === 'public' ? [...others, id] : others;
     return { visibility };
   }),
+  get<{ files: PublicReviewFile[] }>('/api/vorla/public-review', ({ mine }) => ({
+    files: mine(files)
+      .all()
+      .filter(({ visibility }) => visibility === 'public'),
+  })),
 ];
