@@ -1,32 +1,33 @@
-import { html } from 'lit-html';
+import { html, nothing } from 'lit-html';
+import { APP_VERSION } from '../store';
+import { accountMark, onAccountChange } from '../store/account';
 import { state } from '../store/live-state';
-import { icon } from './kit/icon';
+import { ownRecords } from '../store/owner';
+import { canDo, isGuest } from '../store/roles';
+import { chooseTextDialect, TEXT_DIALECTS, textDialect } from './dialect';
+import { type IconName, icon } from './kit/icon';
 import { t } from './kit/language';
-import { listRow } from './kit/rows';
-import { toggleRow } from './kit/setting-row';
+import { mixedText } from './kit/mixed-text';
+import { countBadge } from './kit/rows';
+import { choiceRow, toggleRow } from './kit/setting-row';
 import { displayName, roleLabel } from './role-label';
 import { openRoom, rooms } from './rooms';
-import { screens } from './screens';
+import { currentScreen, redrawScreen, screens, showScreen } from './screens';
 
 /** The assistant's house: who is signed in, the rooms and the settings that stand right here. */
 screens.settings.content = () => html`
-  <div class="card">
-    ${listRow({
-      title: displayName(),
-      details: [roleLabel(state.role), state.userEmail].filter(Boolean).join(' · '),
-      icon: 'account',
-      end: icon('forward', 'flip'),
-      onTap: () => openRoom('account'),
-    })}
-  </div>
+  ${accountCard()}
   <h2>${t('houseRooms')}</h2>
-  <div class="grid">${Object.entries(rooms).map(([id, { title, sub, icon: name }]) =>
+  <p class="meta">${t('houseIntro')}</p>
+  <div id="roomsGrid" class="grid">${Object.entries(rooms).map(([id, { title, sub, icon: name }]) =>
     sub && name
-      ? html`<button @click=${() => openRoom(id)}>${icon(name)}<b>${t(title)}</b><span class="meta">${t(sub)}</span></button>`
-      : '',
+      ? html`<button class="room" @click=${() => openRoom(id)}>
+          ${roomIcon(id, name)}<b class="r-t">${t(title)}</b><span class="meta r-s">${t(sub)}</span>
+        </button>`
+      : nothing,
   )}</div>
   <h2>${t('composerSection')}</h2>
-  <div class="card">
+  <div id="composerSettings" class="card">
     ${toggleRow(
       'enterSends',
       'enterSendsSub',
@@ -36,4 +37,72 @@ screens.settings.content = () => html`
         Object.assign(state.settings, { enterSends: on, enterSendsMigrated18: true });
       },
     )}
-  </div>`;
+  </div>
+  <h2>${t('wipeProtection')}</h2>
+  <div id="wipeProtectionSettings" class="card">
+    ${toggleRow('wipeProtection', 'wipeProtectionSub', () => state.settings.wipeProtection !== false, protectFromWipe)}
+  </div>
+  <h2>${t('bexaroDialect')}</h2>
+  <div id="dialectSettings" class="card">
+    ${choiceRow('bexaroDialect', 'bexaroDialectSub', {
+      id: 'textDialectSelect',
+      value: textDialect() ?? 'jordanian',
+      options: TEXT_DIALECTS.map(({ id, key }) => ({ value: id, label: t(key) })),
+      choose: chooseTextDialect,
+    })}
+  </div>
+  <button id="adminEntry" class="btn main wide" ?hidden=${!canDo('openAdminPanel')} @click=${() => showScreen('admin')}>
+    ${t('adminDash')}
+  </button>
+  <button id="approvalsEntry" class="card entry" aria-label=${t('approvals')} @click=${() => showScreen('approvals')}>
+    <span class="grow"><b class="ae-t">${t('approvals')}</b><span class="meta ae-s">${t('apprSettingsSub')}</span></span>
+    ${countBadge(pendingPapers() + platformPending)}
+  </button>
+  <button id="automationsEntry" class="btn wide" @click=${() => openRoom('automations')}>${t('automations')}</button>
+  <p class="meta version-note">${t('appTitle')} · <bdi>${APP_VERSION}</bdi></p>`;
+
+function accountCard() {
+  const name = displayName();
+  const details = [roleLabel(state.role), state.userEmail.trim()].filter(Boolean).join(' · ');
+  return html`<button id="accountCard" class="card entry" @click=${() => openRoom('account')}>
+    <span class="initial ac-av" aria-hidden="true">${[...name][0]}</span>
+    <span class="grow">
+      <b class="ac-name">${mixedText(name)}</b><span class="meta ac-sub">${mixedText(details)}</span>
+    </span>
+    ${icon('forward', 'flip')}
+  </button>`;
+}
+
+function roomIcon(id: string, name: IconName) {
+  const waiting = id === 'support' ? (window.BexaroSupport?.unreadCount() ?? 0) : 0;
+  return html`<span class="r-ic">${icon(name)}${countBadge(waiting)}</span>`;
+}
+
+function protectFromWipe(on: boolean): void {
+  // With the mark, the account's own value no longer takes the choice back.
+  Object.assign(state.settings, { wipeProtection: on, wipeProtectionTouched: true });
+  // The device keeps the choice whatever the account says.
+  if (!isGuest()) window.BexaroPlatform?.saveWipeProtection(on).catch(() => {});
+}
+
+function pendingPapers(): number {
+  return ownRecords(state.decisions).filter(({ status }) => status === 'pending').length;
+}
+
+/** Requests on the platform that wait for the user; none are counted before it has answered. */
+let platformPending = 0;
+onAccountChange(() => {
+  platformPending = 0;
+});
+
+screens.settings.onOpen = () => void countPlatformApprovals();
+
+async function countPlatformApprovals(): Promise<void> {
+  platformPending = 0;
+  if (isGuest()) return;
+  const sameAccount = accountMark();
+  const reply = await window.BexaroPlatform?.fetchPlatformApprovals().catch(() => undefined);
+  if (!reply || !sameAccount()) return;
+  platformPending = reply.counts?.pending ?? reply.pending?.length ?? 0;
+  if (currentScreen === 'settings') redrawScreen();
+}

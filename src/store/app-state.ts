@@ -120,6 +120,8 @@ export interface AppSettings {
   voiceDialect: string;
   /** The dialect of written replies; null leaves the choice to the account. */
   dialect: TextDialectId | null;
+  /** The account that has not taken the dialect yet. */
+  dialectUnsentOf?: string | undefined;
   voiceVolume: number;
   fontScale: number;
   highContrast: boolean;

@@ -53,24 +53,24 @@ export function toggleRow(
   );
 }
 
-interface Choice {
+interface Choice<Value extends string> {
   id: string;
   /** The chosen value. */
-  value: string;
-  options: readonly { value: string; label: string }[];
-  choose: (value: string) => void;
+  value: Value;
+  options: readonly { value: Value; label: string }[];
+  choose: (value: Value) => void;
 }
 
 /** A setting with one value out of a list. */
-export function choiceRow(
+export function choiceRow<Value extends string>(
   label: TextKey,
   details: TextKey | null,
-  { id, value, options, choose }: Choice,
+  { id, value, options, choose }: Choice<Value>,
 ): TemplateResult {
   return settingRow(
     label,
     details,
-    html`<select id=${id} aria-label=${t(label)} @change=${(event: Event) => choose((event.target as HTMLSelectElement).value)}>
+    html`<select id=${id} aria-label=${t(label)} @change=${(event: Event) => choose((event.target as HTMLSelectElement).value as Value)}>
       ${options.map((option) => html`<option value=${option.value} .selected=${live(option.value === value)}>${option.label}</option>`)}
     </select>`,
   );
