@@ -8,7 +8,7 @@ import { noteAudit } from './audit';
 import { state } from './live-state';
 import { currentOwnerEmail } from './owner';
 import { save } from './persistence';
-import { markDirty, nowAfter } from './sync/sync-identity';
+import { later, markDirty, nowAfter } from './sync/sync-identity';
 
 const TITLE_LENGTH = 40;
 
@@ -100,13 +100,14 @@ export function appendMessage(
     ts: todayNum(),
     clientId: uuid(),
     serverId: null,
-    createdAt: nowIso(),
+    // The platform may have dated the message before by a clock that is ahead of this one.
+    createdAt: nowAfter(conversation.messages.at(-1)?.createdAt),
     syncState: conversation.syncState === 'never' ? 'never' : 'dirty',
     at: Date.now(),
     ...extra,
   };
   conversation.messages.push(message);
-  conversation.updatedAt = nowIso();
+  conversation.updatedAt = later(conversation.updatedAt, message.createdAt);
   if (!conversation.title && role === 'user') conversation.title = cut(text, TITLE_LENGTH);
   markDirty(conversation);
   return message;

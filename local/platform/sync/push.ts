@@ -23,26 +23,51 @@ export function takeChange(records: SharedRecords, deviceId: string, change: unk
   if (!kind || !op || !clientId || isHomeless) return { ...about, status: 'rejected' };
 
   const names = isFilled(data.localId) ? [clientId, data.localId] : [clientId];
-  if (op === 'delete') return { ...about, ...accepted(records.remove(kind, names, { deviceId })) };
+  if (op === 'delete') {
+    // A deletion for good names no version, and not even its own device takes it back.
+    const deleting = baseVersion === undefined ? {} : { deviceId };
+    return { ...about, ...accepted(records.remove(kind, names, deleting)) };
+  }
   const fields = sharedFields(kind, data);
   const writer = { deviceId, madeAt: data.updatedAt ?? data.createdAt };
   const row = records.find(kind, names);
-  if (row && isOvertaken(row, fields, baseVersion, writer)) {
-    return { ...about, status: 'conflict', serverData: pulledChange(row).data };
-  }
-  return { ...about, ...accepted(records.write(kind, names, fields, writer)) };
+  // Only who knows of a deletion takes it back. Its own device does, also when the answer to it got lost.
+  const knowsDeletion = kind === 'conversation' && row && (baseVersion === row.version || isBy(deviceId, row));
+  const isGone = row?.deletedAt && !knowsDeletion;
+  const others = row && !row.deletedAt ? changesByOthers(row, fields, baseVersion, writer) : {};
+  if (row && (isGone || !others)) return { ...about, status: 'conflict', serverData: pulledChange(row).data };
+
+  const answer = accepted(records.write(kind, names, fields, writer));
+  // The device learns of these with its next pull, as of any change made elsewhere.
+  records.write(kind, names, others ?? {}, { madeAt: answer.updatedAt });
+  return { ...about, ...answer };
 }
 
 function accepted({ id, version, updatedAt, deletedAt }: SharedRow) {
   return { status: 'accepted' as const, serverId: id, version, updatedAt: deletedAt ?? updatedAt };
 }
 
-/** Whether the row holds a change that the device didn't know and may not replace. */
-function isOvertaken(row: SharedRow, fields: SharedData, baseVersion: number | undefined, writer: Writer): boolean {
-  // Only who knows of a deletion takes it back.
-  if (row.deletedAt) return row.kind !== 'conversation' || baseVersion !== row.version;
-  if (baseVersion === undefined || baseVersion >= row.version || row.deviceId === writer.deviceId) return false;
+function isBy(deviceId: string | undefined, row: SharedRow): boolean {
+  return row.deviceId !== '' && row.deviceId === deviceId;
+}
+
+/**
+ * What other devices changed since the version that this one knew, as far as it did not change the same. Nothing at
+ * all when both changed the same and the other's change is the later one.
+ */
+function changesByOthers(
+  row: SharedRow,
+  fields: SharedData,
+  baseVersion: number | undefined,
+  writer: Writer,
+): SharedData | undefined {
+  if (baseVersion === undefined || baseVersion >= row.version || isBy(writer.deviceId, row)) return {};
+  const base = row.earlier[baseVersion] ?? {};
+  const changed = Object.keys(fields).filter((name) => !isDeepStrictEqual(row.data[name], base[name]));
+  const isOwn = (name: string) => !isDeepStrictEqual(fields[name], base[name]);
+  const clash = changed.some((name) => isOwn(name) && !isDeepStrictEqual(fields[name], row.data[name]));
   // What comes without a time of its own is made now.
   const isLater = writer.madeAt === undefined || isNewer(writer, row);
-  return !isLater && !isDeepStrictEqual({ ...row.data, ...fields }, row.data);
+  if (clash && !isLater) return undefined;
+  return Object.fromEntries(changed.filter((name) => !isOwn(name)).map((name) => [name, row.data[name]]));
 }

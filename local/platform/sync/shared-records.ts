@@ -24,6 +24,8 @@ export interface SharedRow extends OwnedRow {
   /** Whose change the row holds; empty for one made on the platform. */
   deviceId: string;
   data: SharedData;
+  /** What the latest versions held, so that a device that comes late can be asked for its own changes alone. */
+  earlier: Record<number, SharedData>;
 }
 
 export type SharedKind = 'conversation' | 'message' | 'task' | 'memory' | 'settings';
@@ -50,6 +52,7 @@ export interface SharedRecords {
 }
 
 const COLLECTION = 'shared';
+const VERSIONS_KEPT = 20;
 
 export function sharedRecords(store: Store, owner: string): SharedRecords {
   const rowsOf = (kind: SharedKind) => ownRows<SharedRow>(store, COLLECTION, owner).filter((row) => row.kind === kind);
@@ -74,6 +77,7 @@ export function sharedRecords(store: Store, owner: string): SharedRecords {
       writtenAt: 0,
       deviceId: '',
       data: {},
+      earlier: {},
     };
     store.rows<SharedRow>(COLLECTION).push(row);
     return row;
@@ -87,6 +91,8 @@ export function sharedRecords(store: Store, owner: string): SharedRecords {
 
   function stamp(row: SharedRow, { deviceId = '' }: Writer): SharedRow {
     row.version += 1;
+    row.earlier[row.version] = row.data;
+    delete row.earlier[row.version - VERSIONS_KEPT];
     row.deviceId = deviceId;
     row.writtenAt = nextWrite(store);
     return row;

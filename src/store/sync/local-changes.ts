@@ -5,6 +5,7 @@ import { nowIso } from '../../util/time';
 import type { ChatMessage, Conversation, SyncState } from '../app-state';
 import { currentOwnerEmail } from '../owner';
 import { ownDeletions } from './deletions';
+import { noteCopies } from './known-copies';
 import type { SyncChange } from './protocol';
 import { settingsToPush } from './settings';
 import { stampSyncFields } from './sync-identity';
@@ -18,6 +19,7 @@ export function collectSyncChanges(): { changes: SyncChange[]; reason: '' | 'GUE
   if (!currentOwnerEmail()) return { changes: [], reason: 'GUEST_NO_SYNC' };
   const changes = waitingChanges();
   sent = byRecord(changes);
+  noteCopies();
   return { changes, reason: '' };
 }
 

@@ -6,6 +6,7 @@ import type { ChatMessage, Conversation } from '../app-state';
 import { save } from '../persistence';
 import { settleConflict } from './conflicts';
 import { ownDeletions } from './deletions';
+import { takeCopy } from './known-copies';
 import { mergeMessage, removeMessage, sortMessages } from './merge-messages';
 import type { SyncMergeCounts, SyncPulledChange } from './protocol';
 import { mergeSettings } from './settings';
@@ -109,8 +110,9 @@ function platformWins(record: SyncedRecord, change: Pulled): boolean {
 }
 
 function takeOver(kind: SyncKind, record: SyncedRecord, change: Pulled): void {
-  kind.apply(record, change.data);
+  const isEdited = takeCopy(kind, record, change.data);
   takeVersion(record, change);
+  if (isEdited) record.syncState = 'dirty';
   const updatedAt = timeOf(change);
   if (momentOf(updatedAt)) record.updatedAt = updatedAt as string;
   if ('stub' in record) record.stub = undefined;

@@ -29,6 +29,11 @@ export function nowAfter(time: unknown): string {
   return new Date(Math.max(Date.now(), momentOf(time) + 1)).toISOString();
 }
 
+/** The later of two stored times. */
+export function later(time: string, other: string): string {
+  return momentOf(other) > momentOf(time) ? other : time;
+}
+
 /** A stored time in milliseconds; 0, the oldest of all, for one that can't be read. */
 export function momentOf(time: unknown): number {
   return (isText(time) && Date.parse(time)) || 0;

@@ -1,0 +1,244 @@
+import { mkdtempSync } from 'node:fs';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
+import fc from 'fast-check';
+import { afterAll, beforeAll, expect, test } from 'vitest';
+import type { Conversation } from '../../../src/store/app-state';
+import { openStore } from '../store';
+import { shareTurn } from './shared-turn';
+import { type App, type Device, openDevices } from './two-devices';
+
+let world: Awaited<ReturnType<typeof openDevices>>;
+let texts = 0;
+
+beforeAll(async () => {
+  world = await openDevices();
+});
+
+afterAll(() => world.close());
+
+/** What people do, each to one of the records that they see. */
+const acts = {
+  begin: ({ conversations }: App) => conversations.addMessage(conversations.newConversation().id, 'user', newText()),
+  write: toOpen(({ conversations }, { id }) => conversations.addMessage(id, 'user', newText())),
+  ask: toOpen(({ conversations }, { id, clientId }) => {
+    const command = newText();
+    const reply = { reply: newText(), assistantMessageId: crypto.randomUUID() };
+    const messageId = conversations.addMessage(id, 'user', command)?.clientId ?? '';
+    const turn = { conversationId: clientId, messageId, command, replyTo: '', replyText: '', reply };
+    world.onPlatform((records) => shareTurn(records, { ...turn, askedAt: new Date().toISOString() }));
+    conversations.addMessage(id, 'bexaro', reply.reply, { clientId: reply.assistantMessageId });
+  }),
+  pin: toOpen(({ conversations }, { id, pinned }) => conversations.pinConversation(id, !pinned)),
+  archive: toOpen(({ conversations }, { id, archived }) =>
+    archived ? conversations.unarchiveConversation(id) : conversations.archiveConversation(id),
+  ),
+  trash: toOpen(({ conversations }, { id }) => conversations.trashConversation(id)),
+  restore: toTrashed(({ conversations }, { id }) => conversations.restoreConversation(id)),
+  erase: toTrashed(({ deleteForGood }, { id }) => deleteForGood(id)),
+  addTask: ({ tasksAndMemory }: App) => tasksAndMemory.addTask({ title: newText() }),
+  changeTask: toOne('tasks', ({ tasksAndMemory }, task) => tasksAndMemory.changeRecord(task, { title: newText() })),
+  finishTask: toOne('tasks', ({ tasksAndMemory }, task) => tasksAndMemory.changeRecord(task, { done: !task.done })),
+  deleteTask: toOne('tasks', ({ tasksAndMemory }, task) => tasksAndMemory.deleteRecord('task', task)),
+  remember: ({ tasksAndMemory }: App) => tasksAndMemory.addMemoryItem(newText()),
+  correct: toOne('memory', ({ tasksAndMemory }, item) => tasksAndMemory.changeRecord(item, { text: newText() })),
+  forget: toOne('memory', ({ tasksAndMemory }, item) => tasksAndMemory.deleteRecord('memory', item)),
+  switchTheme({ live: { state } }: App) {
+    state.theme = state.theme === 'dark' ? 'light' : 'dark';
+  },
+};
+
+type Act = (app: App, choice: number) => unknown;
+
+function toOpen(act: (app: App, conversation: Conversation) => unknown): Act {
+  return (app, choice) => toChosen(app, act, openConversations(app), choice);
+}
+
+function toTrashed(act: (app: App, conversation: Conversation) => unknown): Act {
+  const isTrashed = ({ trashed }: Conversation) => trashed;
+  return (app, choice) => toChosen(app, act, app.conversations.visibleConversations().filter(isTrashed), choice);
+}
+
+function toOne<Name extends 'tasks' | 'memory'>(
+  name: Name,
+  act: (app: App, record: App['live']['state'][Name][number]) => unknown,
+): Act {
+  return (app, choice) => toChosen(app, act, app.live.state[name], choice);
+}
+
+function toChosen<Entry>(app: App, act: (app: App, entry: Entry) => unknown, list: Entry[], choice: number): void {
+  const chosen = list[choice % list.length];
+  if (chosen) act(app, chosen);
+}
+
+function openConversations({ conversations }: App): Conversation[] {
+  return conversations.visibleConversations().filter(({ trashed }) => !trashed);
+}
+
+/** Each text is written once, so that a doubled one shows. */
+function newText(): string {
+  return `text ${++texts}`;
+}
+
+interface Edit {
+  device: 0 | 1;
+  act: keyof typeof acts;
+  choice: number;
+  after: number;
+}
+
+interface Round {
+  device: 0 | 1;
+  /** While this request is answered, the edits happen, and perhaps the other device's round. */
+  busyRequest: number;
+  edits: Edit[];
+  otherRound: boolean;
+  lostAnswer: number;
+}
+
+const device = fc.constantFrom(0 as const, 1 as const);
+/** Few kinds of edits at a time meet in more ways than all of them at once. */
+const days = fc
+  .uniqueArray(fc.constantFrom(...(Object.keys(acts) as (keyof typeof acts)[])), { minLength: 1, maxLength: 4 })
+  .chain((kinds) => {
+    const edit: fc.Arbitrary<Edit> = fc.record({
+      device,
+      act: fc.constantFrom(...kinds),
+      choice: fc.nat(2),
+      after: fc.oneof(fc.constant(0), fc.nat(3000), fc.nat(20 * 60_000)),
+    });
+    const round: fc.Arbitrary<Round> = fc.record({
+      device,
+      busyRequest: fc.nat(3),
+      edits: fc.array(edit, { maxLength: 2 }),
+      otherRound: fc.boolean(),
+      lostAnswer: fc.nat(4),
+    });
+    return fc.array(fc.oneof(edit, round), { maxLength: 12 });
+  });
+
+/** Where something got lost once. */
+const onceLost: [(Edit | Round)[]][] = [
+  // A change of one device under a later message of the other.
+  [[doing(1, 'pin'), syncing(1), doing(0, 'write'), syncing(0)]],
+  [[doing(0, 'write'), syncing(0), doing(1, 'pin'), syncing(1)]],
+  // A change while the other device's message comes in.
+  [[doing(1, 'write'), syncing(1), syncing(0, doing(0, 'archive'))]],
+  // A conversation that came back from the trash before the answer to its deletion, which never came.
+  [[doing(0, 'trash'), { ...syncing(0, doing(0, 'restore')), lostAnswer: 1 }]],
+  // Messages that are written ahead of the platform's clock while others are on their way.
+  [[syncing(0, doing(0, 'begin')), syncing(0, doing(0, 'ask'))]],
+];
+
+function doing(device: 0 | 1, act: keyof typeof acts): Edit {
+  return { device, act, choice: 0, after: 0 };
+}
+
+function syncing(device: 0 | 1, ...edits: Edit[]): Round {
+  return { device, busyRequest: 1, edits, otherRound: false, lostAnswer: 0 };
+}
+
+/** What people did, to compare with what is left of it. */
+const done = {
+  /** By record: who changed it, and what the last change made of it. */
+  changes: new Map<string, { by: Set<Device>; last: string | undefined }>(),
+  deleted: new Set<string>(),
+  /** By conversation. */
+  texts: new Map<string, Set<string>>(),
+};
+
+function doEdit({ device: place, act, choice, after }: Edit): void {
+  world.pass(after);
+  const one = world.devices[place];
+  world.on(one, () => {
+    const before = contents(one.app);
+    acts[act](one.app, choice);
+    const now = contents(one.app);
+    for (const key of new Set([...before.keys(), ...now.keys()])) {
+      if (before.get(key) === now.get(key)) continue;
+      const by = done.changes.get(key)?.by ?? new Set();
+      done.changes.set(key, { by: by.add(one), last: now.get(key) });
+      if (!now.has(key) && !key.startsWith('conversation')) done.deleted.add(key);
+    }
+    for (const { clientId, messages } of openConversations(one.app)) {
+      const texts = done.texts.get(clientId) ?? new Set();
+      done.texts.set(clientId, texts);
+      for (const { text } of messages) texts.add(text);
+    }
+  });
+}
+
+async function doRound({ device: place, busyRequest, edits, otherRound, lostAnswer }: Round): Promise<void> {
+  await world.sync(world.devices[place], async (request) => {
+    if (request === busyRequest) {
+      edits.forEach(doEdit);
+      if (otherRound) await world.sync(world.devices[place === 0 ? 1 : 0]);
+    }
+    return request === lostAnswer;
+  });
+}
+
+/** What people made of each record that is not deleted; the times are the devices' own affair. */
+function contents({ SYNC_KINDS }: App): Map<string, string> {
+  const entries = [...SYNC_KINDS].flatMap(([kind, { list, push }]) =>
+    list()
+      .filter((record) => !('trashed' in record && record.trashed))
+      .map((record) => {
+        const { localId: _, updatedAt: __, ...content } = push(record);
+        return [`${kind} ${record.clientId}`, JSON.stringify(content)] as const;
+      }),
+  );
+  return new Map(entries);
+}
+
+/** Everything that the devices share, as one of them shows it. */
+function view(app: App) {
+  const { lang, theme, tasks, memory } = app.live.state;
+  const conversations = openConversations(app);
+  const records = [...conversations, ...tasks, ...memory];
+  return {
+    settings: { lang, theme },
+    count: records.length,
+    contents: Object.fromEntries([...contents(app)].sort()),
+    times: Object.fromEntries(records.map(({ clientId, updatedAt }) => [clientId, updatedAt])),
+    messages: Object.fromEntries(
+      conversations.map(({ clientId, messages }) => [
+        clientId,
+        messages.map(({ role, text, createdAt }) => ({ role, text, createdAt })),
+      ]),
+    ),
+  };
+}
+
+test('two devices of one account end equal, and nothing is doubled, revived or lost', async () => {
+  await fc.assert(
+    fc.asyncProperty(days, async (steps) => {
+      world.reset({ ...openStore(join(mkdtempSync(join(tmpdir(), 'sync-')), 'data.json')), save() {} });
+      for (const facts of Object.values(done)) facts.clear();
+      for (const act of ['begin', 'addTask', 'remember'] as const) doEdit({ device: 0, act, choice: 0, after: 0 });
+      for (const one of world.devices) await world.sync(one);
+      for (const step of steps) {
+        if ('act' in step) doEdit(step);
+        else await doRound(step);
+      }
+      for (const one of [...world.devices, ...world.devices, ...world.devices]) {
+        world.pass(60_000);
+        await world.sync(one);
+      }
+
+      const [first, second] = world.devices.map(({ app }) => view(app)) as [View, View];
+      expect(first).toEqual(second);
+      expect(first.count).toBe(Object.keys(first.contents).length);
+      expect(Object.keys(first.contents).filter((key) => done.deleted.has(key))).toEqual([]);
+      for (const [key, { by, last }] of done.changes) {
+        if (by.size === 1) expect({ [key]: first.contents[key] }).toEqual({ [key]: last });
+      }
+      for (const [id, messages] of Object.entries(first.messages)) {
+        expect(messages.map(({ text }) => text).sort()).toEqual([...(done.texts.get(id) ?? [])].sort());
+      }
+    }),
+    { numRuns: Number(process.env.RUNS ?? 150), seed: Number(process.env.SEED ?? 7), examples: onceLost },
+  );
+}, 600_000);
+
+type View = ReturnType<typeof view>;

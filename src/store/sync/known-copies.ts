@@ -1,0 +1,25 @@
+import type { AnyRecord } from '../../util/record';
+import { SYNC_KINDS, type SyncedRecord, type SyncKind } from './sync-kinds';
+
+/** What each record held when this device and the platform last compared it. What differs now was edited since. */
+let known = new Map<SyncedRecord, AnyRecord>();
+
+/** At the beginning of a round: everything from here on reaches the platform with the next one. */
+export function noteCopies(): void {
+  const copies = [...SYNC_KINDS.values()].flatMap((kind) =>
+    kind.list().map((record) => [record, kind.push(record)] as const),
+  );
+  known = new Map(copies);
+}
+
+/** Takes over the platform's copy, but for the fields that were edited meanwhile. True when there are such fields. */
+export function takeCopy(kind: SyncKind, record: SyncedRecord, data: AnyRecord): boolean {
+  const before = known.get(record);
+  const edits = Object.entries(kind.push(record)).filter(
+    ([name, value]) => before && name !== 'updatedAt' && value !== before[name],
+  );
+  kind.apply(record, data);
+  known.set(record, kind.push(record));
+  if (edits.length) kind.apply(record, { ...data, ...Object.fromEntries(edits) });
+  return edits.length > 0;
+}
