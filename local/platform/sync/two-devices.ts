@@ -21,14 +21,11 @@ export interface Device {
 /** Two devices of one account, with the platform between them. Time passes only as the test says. */
 export async function openDevices() {
   vi.useFakeTimers({ toFake: ['Date'] });
-  const page = {
-    window: globalThis,
-    location: { origin: 'http://platform' },
-    __PLATFORM_ORIGIN__: '',
-    __OWNER_EMAIL__: '',
-  };
-  const disk = { getItem: () => null, setItem: () => {} };
-  for (const [name, value] of Object.entries({ ...page, localStorage: disk })) vi.stubGlobal(name, value);
+  // Where a device keeps its state needs a browser, and means nothing here.
+  vi.doMock('../../../src/store/persistence', () => ({ save: () => {} }));
+  vi.stubGlobal('window', globalThis);
+  vi.stubGlobal('__PLATFORM_ORIGIN__', 'http://platform');
+  vi.stubGlobal('__OWNER_EMAIL__', '');
   const devices: [Device, Device] = [
     { app: await startApp(), skew: 10 * MINUTE },
     { app: await startApp(), skew: -10 * MINUTE },
@@ -107,6 +104,7 @@ export async function openDevices() {
 
     close(): void {
       vi.useRealTimers();
+      vi.doUnmock('../../../src/store/persistence');
       vi.unstubAllGlobals();
     },
   };
