@@ -2,7 +2,9 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { noteSessionChange } from '../store/account';
 import { refreshSessionAsync } from './boot-check';
 import { type Answer, fakeBridge, fakeHost, SILENCE } from './fake-host';
-import { clearRefreshEndpointCache } from './renewal';
+import { clearRefreshEndpointCache, refreshSession } from './renewal';
+
+const SARA = { body: { user: { role: 'client', name: 'سارة', email: 'sara@example.com' } } };
 
 beforeEach(() => {
   vi.useFakeTimers();
@@ -13,19 +15,29 @@ afterEach(() => {
   vi.useRealTimers();
 });
 
-test('who signs in while the check runs is read by it', async () => {
+test.each([
+  ['while it asks for the platform’s health', { me: [401], after: 500 }],
+  ['while its last question hangs', { me: Array(5).fill(SILENCE), after: 115_000 }],
+])('who signs in %s is read by the check, and the platform counts as reachable', async (_, { me, after }) => {
   const bridge = fakeBridge();
   const health = new Promise<Answer>((resolve) => setTimeout(() => resolve(200), 1000));
-  fakeHost({ 'GET /api/auth/me': [401, SARA], 'POST /api/auth/refresh': [401], 'GET /api/v1/health': [health] });
+  fakeHost({ 'GET /api/auth/me': [...me, SARA], 'POST /api/auth/refresh': [401], 'GET /api/v1/health': [health] });
   const check = refreshSessionAsync();
-  await vi.advanceTimersByTimeAsync(500);
+  await vi.advanceTimersByTimeAsync(after);
   noteSessionChange();
   await vi.runAllTimersAsync();
-  expect(await check).toMatchObject({ me: { ok: true } });
+  expect(await check).toMatchObject({ me: { ok: true }, health: { reachable: true } });
   expect(bridge.setRole).toHaveBeenCalledWith('client', 'سارة', 'sara@example.com');
+  expect(bridge.setPlatformOnline.mock.calls).toEqual([[true]]);
 });
 
-const SARA = { body: { user: { role: 'client', name: 'سارة', email: 'sara@example.com' } } };
+test('a platform without renewals is asked for one only once', async () => {
+  const sent = fakeHost({ 'GET /api/auth/me': [401], 'POST /api/auth/refresh': [501] });
+  await refreshSession();
+  expect(await refreshSession()).toMatchObject({ ok: false, reason: 'SESSION_EXPIRED' });
+  expect(sent.map(({ to }) => to)).toEqual(['POST /api/auth/refresh', 'GET /api/auth/me', 'GET /api/auth/me']);
+});
+
 const NOT_SIGNED_IN = { ok: false, reason: 'NOT_SIGNED_IN', refreshAttempted: true };
 const UNREACHABLE = { ok: false, reason: 'PLATFORM_UNREACHABLE', refreshAttempted: false };
 
