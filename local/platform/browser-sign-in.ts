@@ -73,7 +73,9 @@ export function browserSignInRoutes(accounts: Accounts, signedIn: (account: Acco
 
 function consentPage(provider: string): string {
   const choices = [...PEOPLE, ...OTHER_ENDS].map(([choice, label]) => `<button value="${choice}">${label}</button>`);
-  const content = `<p>هذه الصفحة تقف مكان ${provider} على جهازك. من يدخل إلى بكسارو؟<br>This page stands in for ${provider}. Who signs in?</p>${choices.join('')}`;
+  const content = `<p>هذه الصفحة تقف مكان ${provider} على جهازك. من يدخل إلى بكسارو؟</p>
+  <p lang="en" dir="ltr">This page stands in for ${provider}. Who signs in?</p>
+  ${choices.join('')}`;
   return page(
     `دخول تجريبي · ${provider}`,
     content,
