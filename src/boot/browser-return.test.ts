@@ -1,6 +1,8 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { loginWithGoogle } from '../platform/browser-sign-in';
 import { t } from '../shell/kit/language';
+import { showScreen } from '../shell/screens';
+import '../shell/sign-in/sign-in-screen';
 import { showPage } from '../testing/page';
 import { onGoogleOAuthReturn } from './browser-return';
 
@@ -8,7 +10,7 @@ const check = vi.fn();
 
 beforeEach(() => {
   showPage();
-  document.body.insertAdjacentHTML('beforeend', '<p id="loginGoogleStatus">مهم</p>');
+  showScreen('login');
   vi.spyOn(window, 'open').mockReturnValue(null);
   window.BexaroPlatform = { checkPendingGoogleReturn: check } as unknown as Window['BexaroPlatform'];
 });

@@ -61,9 +61,17 @@ export const screens: Record<ScreenName, Screen> = table;
 export const ABOUT_TITLE = 'عن المهندس';
 
 export let currentScreen: ScreenName = 'home';
+let openings = 0;
+
+/** Holds until the next screen is opened: what was begun on this one opens nothing over that. */
+export function screenMark(): () => boolean {
+  const asked = openings;
+  return () => asked === openings;
+}
 
 /** Switches to a screen and draws it. */
 export function showScreen(name: ScreenName, options: ScreenOptions = {}): void {
+  openings++;
   const wasHome = currentScreen === 'home';
   currentScreen = name;
   document.body.dataset.screen = name;

@@ -68,6 +68,7 @@ import {
   Wrench,
   X,
 } from 'lucide';
+import { Facebook, GitHub, Google } from './brand-marks';
 
 /** The icons of the page, by what they stand for. */
 const icons = {
@@ -93,10 +94,13 @@ const icons = {
   device: Smartphone,
   down: ChevronDown,
   experts: Users,
+  facebook: Facebook,
   files: Folder,
   forward: ChevronLeft,
   fullscreen: Maximize2,
+  github: GitHub,
   goals: Target,
+  google: Google,
   guide: NotebookText,
   hide: EyeOff,
   house: House,

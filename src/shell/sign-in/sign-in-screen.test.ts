@@ -13,6 +13,9 @@ import './sign-in-screen';
 
 const login = vi.fn();
 const register = vi.fn();
+const googleMobileReady = vi.fn();
+const providerAvailable = vi.fn();
+const checkSessionSignedIn = vi.fn();
 
 const signIn = { loginEmail: ' layan@example.com ', loginPass: ' secret ', loginTotp: ' 123456 ' };
 const registration = {
@@ -27,7 +30,11 @@ beforeEach(() => {
   replaceState(blankState());
   noteAccountChange();
   vi.resetAllMocks();
-  window.BexaroPlatform = { login, register } as unknown as Window['BexaroPlatform'];
+  googleMobileReady.mockResolvedValue('available');
+  providerAvailable.mockResolvedValue('available');
+  checkSessionSignedIn.mockResolvedValue({ signedIn: false, unknown: true });
+  const platform = { login, register, googleMobileReady, providerAvailable, checkSessionSignedIn };
+  window.BexaroPlatform = platform as unknown as Window['BexaroPlatform'];
   showScreen('login');
 });
 
@@ -133,10 +140,10 @@ test('a signed-in user is offered no new account, and the next one finds nothing
   Object.assign(input('loginPass'), { value: 'secret' });
   state.role = 'user';
   redrawScreen();
-  expect(document.getElementById('loginEmailRegisterToggle')).toBeNull();
-  expect(document.getElementById('loginRegCard')).toBeNull();
+  for (const control of document.querySelectorAll('[data-signup]')) expect(control).not.toBeVisible();
   state.role = 'guest';
   noteAccountChange();
+  redrawScreen();
   expect(byId('loginRegCard').hidden).toBe(true);
   expect(input('loginPass').value).toBe('');
 });
