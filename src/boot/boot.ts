@@ -2,6 +2,7 @@ import { watchComposerHeight } from '../chat/composer';
 import { noteSessionRestoreFailure, recheckConnection, setConnState } from '../chat/connection';
 import { startPendingTicker } from '../chat/countdown';
 import { keepNewestInView } from '../chat/log-scroll';
+import { syncQuietly } from '../chat/quiet-sync';
 import { flushWaitingOnReconnect, noteModelComponent } from '../chat/turn';
 import { applyAccessibility } from '../shell/accessibility';
 import { guarded } from '../shell/kit/guard';
@@ -56,6 +57,7 @@ async function checkSession(): Promise<void> {
   const wasSignedIn = !isGuest();
   noteSessionRestoreFailure(await recheckConnection(), wasSignedIn);
   flushWaitingOnReconnect();
+  if (!isGuest()) void syncQuietly();
 }
 
 function watchConnection(): void {

@@ -1,3 +1,4 @@
+import { syncQuietly } from '../chat/quiet-sync';
 import { flushWaitingOnReconnect } from '../chat/turn';
 import { applyLang } from '../shell/language';
 import { renderAll } from '../shell/redraw';
@@ -56,6 +57,7 @@ export function setRole(role: unknown, name?: unknown, email?: unknown): void {
   // The platform may answer without a name while it wakes.
   if (!next.userName) void window.BexaroPlatform?.refreshSessionAsync();
   flushWaitingOnReconnect();
+  if (before.role === 'guest') void syncQuietly();
 }
 
 /** What the state holds of a session; what the platform did not name stays, unless it was another account's. */

@@ -25,6 +25,7 @@ import { isTakenByDevice } from './device-commands';
 import { followNewest } from './log-scroll';
 import type { ChatTurnOptions, ModelChatResult } from './model-component';
 import { takePendingReply } from './pending-reply';
+import { syncQuietly } from './quiet-sync';
 import { handleModelReply } from './reply';
 import { hideChatNote, setChatStage } from './stage';
 import { isUnreachable, isWithoutRoute, readFailure, refusalText, type TurnFailure } from './turn-failure';
@@ -139,6 +140,7 @@ async function deliver(
     // Where an account's data was wiped with it, the reply concerns nobody who is still here.
     const concerned = getConversation(conversation.id) !== null || conversationVisible(conversation);
     if (concerned) guarded(() => handleModelReply(conversation.id, outcome, message.id));
+    void syncQuietly();
     goOn(conversation);
     return;
   }
