@@ -97,8 +97,16 @@ function pulledMessage({ clientId, serverId, updatedAt, data }: Pulled): ChatMes
 /** The device and the platform may each have stored a message under an identity of their own. */
 function isCopy(shown: ChatMessage, { role, text, createdAt }: ChatMessage, conversation: Conversation): boolean {
   if (shown.role !== role || shown.text !== text) return false;
-  const moment = momentOf(shown.createdAt);
-  return Math.abs(moment - momentOf(createdAt)) <= SAME_MESSAGE_MS || hasOnlyDay(shown, moment, conversation);
+  const moments = [momentOf(shown.createdAt), momentOf(createdAt)] as const;
+  if (hasOnlyDay(shown, moments[0], conversation)) return true;
+  const [first, last] = [Math.min(...moments), Math.max(...moments)];
+  // Where something else was said between the two, the same was said twice: to quick questions, answers are often equal.
+  return last - first <= SAME_MESSAGE_MS && !conversation.messages.some((other) => isBetween(other, first, last));
+}
+
+function isBetween({ createdAt }: ChatMessage, first: number, last: number): boolean {
+  const moment = momentOf(createdAt);
+  return moment > first && moment < last;
 }
 
 function hasOnlyDay({ legacyDateOnly }: ChatMessage, moment: number, { createdAt }: Conversation): boolean {

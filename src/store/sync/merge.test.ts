@@ -86,6 +86,20 @@ test.each<[string, Partial<ChatMessage>, Partial<Conversation>, string]>([
   expect(pullMessage({ createdAt: at('10:00:00') })).toEqual({ [outcome]: 1 });
 });
 
+test('an equal answer to the next question is an answer of its own', () => {
+  known();
+  const talk = [
+    ['user', 'هل؟'],
+    ['assistant', 'نعم'],
+    ['user', 'وهل؟'],
+    ['assistant', 'نعم'],
+  ];
+  for (const [second, [role, text]] of talk.entries()) {
+    const message = { role, text, createdAt: at(`10:00:0${second}`) };
+    expect(pullMessage(message, { clientId: `m${second}` })).toEqual({ applied: 1 });
+  }
+});
+
 test('messages stand in the order of their times, also when they come before their conversation', () => {
   for (const [clientId, time] of Object.entries({ third: '10:00:09', first: '09:00:00', second: '10:00:01' })) {
     pullMessage({ text: clientId, createdAt: at(time) }, { clientId, updatedAt: at(time) });
