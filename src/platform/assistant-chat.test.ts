@@ -4,6 +4,7 @@ import { newConversation } from '../store/conversations';
 import { replaceState, state } from '../store/live-state';
 import { blankState } from '../store/state-fields';
 import { previewCommand, sendChat } from './assistant-chat';
+import { checkPendingGoogleReturn } from './browser-return';
 import type { ChatSendOptions } from './chat-turn';
 import { type Answer, fakeBridge, fakeHost, lateAnswer } from './fake-host';
 import { clearRefreshEndpointCache } from './renewal';
@@ -138,6 +139,23 @@ test('what was written while somebody else signs in does not reach their account
   await signedIn;
   await turn;
   expect(sent.map(({ to }) => to)).toEqual(['POST /api/auth/login']);
+});
+
+test.each<[string, () => Promise<unknown>, Answer[]]>([
+  ['the answer to a sign-in was lost', () => login('omar@example.com', 'secret'), []],
+  ['nobody could be asked after a browser sign-in', () => checkPendingGoogleReturn({ code: 'c1' }), [0, 0]],
+])('when %s, nothing goes out before it is known whose session this is', async (_, signIn, unheard) => {
+  fakeBridge().setRole.mockImplementation(noteAccountChange);
+  const sent = fakeHost({
+    'POST /api/auth/login': [0],
+    'POST /api/auth/mobile-exchange': [200],
+    'GET /api/auth/me': [...unheard, 0, { body: { user: { role: 'client', email: 'omar@example.com' } } }],
+    [CHAT]: [REPLY],
+  });
+  await signIn().catch(() => {});
+  await expect(sendChat('hi')).rejects.toMatchObject({ status: 0 });
+  await expect(sendChat('hi')).rejects.toMatchObject({ status: 401 });
+  expect(sent.filter(({ to }) => to === CHAT)).toEqual([]);
 });
 
 test('without the host app nobody can chat, and nothing is sent', async () => {

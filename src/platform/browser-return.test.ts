@@ -1,8 +1,4 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
-import { noteAccountChange } from '../store/account';
-import { replaceState } from '../store/live-state';
-import { blankState } from '../store/state-fields';
-import { sendChat } from './assistant-chat';
 import { checkPendingGoogleReturn, type OAuthReturnParams } from './browser-return';
 import {
   isAwaitedReturn,
@@ -193,15 +189,6 @@ test.each<[string, Return]>([
   expect(setRole).toHaveBeenCalledTimes('ok' in result && result.ok ? 1 : 0);
   if (asked) expect(sent.map(({ to }) => to)).toEqual(asked);
   expect(await checkPendingGoogleReturn()).toEqual({ checked: false });
-});
-
-test('a session whose owner could not be asked for serves nobody before they are known', async () => {
-  replaceState({ ...blankState(), role: 'user', userEmail: 'sara@example.com' });
-  fakeBridge().setRole.mockImplementation(noteAccountChange);
-  const sent = fakeHost({ [EXCHANGE]: [200], [ME]: [SARA, 0, OMAR] });
-  await checkPendingGoogleReturn({ code: 'c1' });
-  await expect(sendChat('سؤال من سارة')).rejects.toMatchObject({ status: 401 });
-  expect(sent.at(-1)?.to).toBe(ME);
 });
 
 test('only a return that was asked for counts, once and not for long', () => {

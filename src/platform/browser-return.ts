@@ -3,8 +3,7 @@ import { textOf } from '../util/text';
 import { type Provider, type SignInMode, takePending } from './browser-sign-in';
 import { endpoints } from './endpoints';
 import { messageOf, statusOf } from './platform-error';
-import { jsonApi } from './request';
-import { me, noteNewSession, readSession, type SignedInUser, whoIsThere } from './session';
+import { me, openSession, readSession, type SignedInUser, whoIsThere } from './session';
 import { changeSession } from './session-changes';
 
 /** What the link brings with which the browser comes back to the app. */
@@ -103,11 +102,10 @@ async function sessionAfter({ result, code }: OAuthReturnParams = {}, road: Road
   if (!code) return proveSession(me, before, road, result);
   return changeSession(async () => {
     try {
-      await jsonApi('/api/auth/mobile-exchange', 'POST', { code });
+      await openSession('/api/auth/mobile-exchange', { code });
     } catch (error) {
       return notExchanged(error, before, road.provider);
     }
-    noteNewSession();
     return proveSession(whoIsThere, before, road, result);
   });
 }

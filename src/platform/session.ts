@@ -1,7 +1,7 @@
 import { noteSessionChange, sessionMark } from '../store/account';
 import { textOf } from '../util/text';
 import { statusOf } from './platform-error';
-import { read } from './request';
+import { jsonApi, read } from './request';
 import { forgetSignOut, settleSignOut } from './sign-out';
 
 export interface MeResponse {
@@ -58,17 +58,28 @@ export function whoIsThere(): Promise<MeResponse | null> {
   return read('/api/auth/me');
 }
 
-/** Whose the newest session is has not been told yet. */
+/** Nobody has told yet whose session the host app holds. */
 let ownerUnknown = false;
 
-/** The platform has opened a session, in the place of the one before. */
-export function noteNewSession(): void {
+/** Asks the platform for a new session, in the place of the one before. */
+export async function openSession<Reply>(path: string, proof: object, timeoutMs?: number): Promise<Reply | null> {
+  const before = ownerUnknown;
   ownerUnknown = true;
+  const reply = await jsonApi<Reply>(path, 'POST', proof, timeoutMs).catch((error: unknown) => {
+    // Without a clear refusal the session may have been opened, and only the answer was lost.
+    if (isRefusal(statusOf(error))) ownerUnknown = before;
+    throw error;
+  });
   forgetSignOut();
   noteSessionChange();
+  return reply;
 }
 
-/** Learns whose the session is, where no answer came after it was opened. */
+function isRefusal(status = 0): boolean {
+  return status >= 400 && status < 500;
+}
+
+/** Learns whose the session is, where a sign-in ended without a word on that. */
 export async function knowOwner(): Promise<void> {
   if (ownerUnknown) await readSession();
 }

@@ -1,6 +1,5 @@
 import { PlatformError } from './platform-error';
-import { jsonApi } from './request';
-import { noteNewSession, pushRole, readSession, whoIsThere } from './session';
+import { openSession, pushRole, readSession, whoIsThere } from './session';
 import { changeSession } from './session-changes';
 
 const LOGIN_TIMEOUT_MS = 30000;
@@ -15,8 +14,7 @@ interface SignedIn<Role> {
 export function login(email: string, password: string, totp = ''): Promise<SignedIn<string | null>> {
   return changeSession(async () => {
     const body = { email: email.trim().toLowerCase(), password, totp: totp || undefined };
-    const reply = await jsonApi<{ role?: string }>('/api/auth/login', 'POST', body, LOGIN_TIMEOUT_MS);
-    noteNewSession();
+    const reply = await openSession<{ role?: string }>('/api/auth/login', body, LOGIN_TIMEOUT_MS);
     const role = reply?.role || null;
     pushRole({ role: role ?? 'user', name: '', email });
     return { ok: true, role };
@@ -32,8 +30,7 @@ export function register(
 ): Promise<SignedIn<string>> {
   return changeSession(async () => {
     const body = { name: name.trim(), email: email.trim().toLowerCase(), password, businessName: businessName.trim() };
-    await jsonApi('/api/auth/register', 'POST', body, LOGIN_TIMEOUT_MS);
-    noteNewSession();
+    await openSession('/api/auth/register', body, LOGIN_TIMEOUT_MS);
     const user = await readSession(whoIsThere);
     if (!user) throw new PlatformError('أُنشئ الحساب لكن الجلسة لم تصل إلى التطبيق بعد — سجّل الدخول', 401);
     return { ok: true, role: user.role };
