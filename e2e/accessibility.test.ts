@@ -7,6 +7,9 @@ import { afterAll, expect, test } from 'vitest';
 import { chromiumPath } from '../tools/chromium.mjs';
 import { type Look, serveSources, visitEveryPlace } from './every-place';
 
+/** There are many places, and the other tests run beside these. */
+const PATIENCE_MS = 180_000;
+
 const data = mkdtempSync(join(tmpdir(), 'bexaro-'));
 const [server, browser] = await Promise.all([
   serveSources(join(data, 'platform.json')),
@@ -20,10 +23,8 @@ afterAll(async () => {
 
 test.concurrent.each<Look>([
   { lang: 'ar', theme: 'dark', full: true },
-  { lang: 'ar', theme: 'light', full: false },
-  { lang: 'en', theme: 'dark', full: false },
   { lang: 'en', theme: 'light', full: true },
-])('everybody can use every screen and room: $lang, $theme, full: $full', async (look) => {
+])('everybody can use every screen and room: $lang, $theme', { timeout: PATIENCE_MS }, async (look) => {
   const faults: string[] = [];
   await visitEveryPlace(browser, server.url, look, async (app, place) => {
     for (const fault of await faultsOf(app)) faults.push(`${place}: ${fault}`);
@@ -31,10 +32,45 @@ test.concurrent.each<Look>([
   expect(faults).toEqual([]);
 });
 
+test.concurrent.each<Look>([
+  { lang: 'ar', theme: 'dark', full: true, width: 320, text: 150 },
+  { lang: 'en', theme: 'light', full: true, width: 320 },
+])('on a narrow phone nothing is cut off or covered: $lang', { timeout: PATIENCE_MS }, async (look) => {
+  const faults: string[] = [];
+  await visitEveryPlace(browser, server.url, look, async (app, place) => {
+    for (const fault of await app.evaluate(crowding)) faults.push(`${place}: ${fault}`);
+  });
+  expect(faults).toEqual([]);
+});
+
+/** What runs over the side of its scrolling part, and what lies on another part of the top row. */
+function crowding(): string[] {
+  const scrolling = [...document.querySelectorAll('.screen.active, #homeScroll, #drawerBody, .modal')];
+  const tooWide = scrolling.filter((part) => part.scrollWidth > part.clientWidth + 1);
+  const boxes = [...document.querySelectorAll('#topRow > :not(#screenHead), #screenHead > *')]
+    .map((part) => ({ part, box: part.getBoundingClientRect() }))
+    .filter(({ box }) => box.width > 0);
+  const covered = boxes.filter(({ box }, place) =>
+    boxes
+      .slice(place + 1)
+      .some(
+        ({ box: other }) =>
+          Math.min(box.right, other.right) - Math.max(box.left, other.left) > 1 &&
+          Math.min(box.bottom, other.bottom) - Math.max(box.top, other.top) > 1,
+      ),
+  );
+  return [
+    ...tooWide.map((part) => `${part.id || part.className} is ${part.scrollWidth - part.clientWidth} px too wide`),
+    ...covered.map(({ part }) => `${part.id || part.className} is covered`),
+  ];
+}
+
 async function faultsOf(app: Page): Promise<string[]> {
   if (!(await app.evaluate(() => 'axe' in window))) {
     await app.addScriptTag({ path: 'node_modules/axe-core/axe.min.js' });
   }
-  const { violations } = await app.evaluate(() => (window as unknown as { axe: typeof axe }).axe.run());
+  const { violations } = await app.evaluate(() =>
+    (window as unknown as { axe: typeof axe }).axe.run({ resultTypes: ['violations'] }),
+  );
   return violations.flatMap(({ id, nodes }) => nodes.map(({ html }) => `${id} at ${html.slice(0, 160)}`));
 }

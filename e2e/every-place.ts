@@ -25,7 +25,8 @@ const SPLASH_MS = 3600;
 const SETTLED_MS = 150;
 
 export async function serveSources(data: string) {
-  process.env.LOCAL_DATA = data;
+  // Vite would otherwise list every import of the sources that has no file extension.
+  Object.assign(process.env, { LOCAL_DATA: data, VITE_CONFIG_NATIVE_IGNORE_WARNING: 'true' });
   const server = await createServer({
     logLevel: 'warn',
     server: { port: 0, host: 'localhost', hmr: false, watch: null },

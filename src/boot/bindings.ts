@@ -31,6 +31,7 @@ const bindings: [id: string, event: string, run: (event: Event) => void][] = [
   ['printBtn', 'click', requestPrint],
   ['accessBtn', 'click', () => openRoom('access')],
   ['avatarWrap', 'click', () => window.BexaroBridge.openCall()],
+  ['welcomeTitle', 'click', () => showScreen('activityLog')],
   ['sendBtn', 'click', sendComposed],
   // The composer keeps the focus, and a phone its keyboard.
   ['sendBtn', 'mousedown', (event) => event.preventDefault()],
