@@ -1,4 +1,5 @@
 import { createHash, randomBytes, randomUUID, scrypt, timingSafeEqual } from 'node:crypto';
+import type { Provider } from '../../src/platform/browser-sign-in';
 import { isCurrentCode } from './one-time-codes';
 import { Refusal } from './refusal';
 import type { Store } from './store';
@@ -15,7 +16,7 @@ export interface Account {
   /** Signing in also takes the code that an authenticator app makes of this. */
   totpSecret?: string | undefined;
   /** Where the account signs in, when it was opened through the browser. */
-  provider?: string;
+  provider?: Provider;
 }
 
 interface Session {
@@ -42,7 +43,7 @@ export interface Accounts {
   /** Proves the password and the two-step code; after repeated failures the account is locked for a while. */
   signIn(proof: Credentials & { totp: string }): Promise<Account>;
   /** The account of somebody whom a provider knows, opened at their first sign-in. */
-  ofProvider(provider: string, person: Pick<Account, 'email' | 'name'>): Promise<Account>;
+  ofProvider(provider: Provider, person: Pick<Account, 'email' | 'name'>): Promise<Account>;
   /** Makes sure that this account exists, with this role and this password. */
   keep(fields: Omit<Account, 'id'>): Promise<void>;
   openSession(account: Account): string;

@@ -1,11 +1,16 @@
 import { randomBytes } from 'node:crypto';
+import type { Provider } from '../../src/platform/browser-sign-in';
 import type { Account, Accounts } from './accounts';
 import { readFields, text } from './fields';
 import { page } from './page';
 import { Refusal } from './refusal';
 import type { Reply, Route } from './route';
 
-const PROVIDERS = { google: 'Google', facebook: 'Facebook', github: 'GitHub' };
+const PROVIDERS = new Map<Provider, string>([
+  ['google', 'Google'],
+  ['facebook', 'Facebook'],
+  ['github', 'GitHub'],
+]);
 const CODE_MS = 5 * 60_000;
 
 /** Who has an account at each of the pretended providers. They are strangers to all who registered by e-mail. */
@@ -28,7 +33,7 @@ const OTHER_ENDS = new Map([
 export function browserSignInRoutes(accounts: Accounts, signedIn: (account: Account) => Reply): Route[] {
   const codes = new Map<string, { account: Account; expiresAt: number }>();
 
-  async function linkBack(provider: string, choice: string): Promise<string> {
+  async function linkBack(provider: Provider, choice: string): Promise<string> {
     if (OTHER_ENDS.has(choice)) return `/local/return?${choice}`;
     const name = PEOPLE.get(choice);
     if (!name) throw new Refusal(400, 'لا أحد بهذا الاسم');
@@ -38,7 +43,7 @@ export function browserSignInRoutes(accounts: Accounts, signedIn: (account: Acco
     return `/local/return?result=ok&code=${code}`;
   }
 
-  const providerRoutes = Object.entries(PROVIDERS).flatMap(([provider, name]): Route[] => [
+  const providerRoutes = [...PROVIDERS].flatMap(([provider, name]): Route[] => [
     { method: 'GET', path: `/api/auth/${provider}`, handle: () => ({ page: consentPage(name) }) },
     {
       method: 'POST',

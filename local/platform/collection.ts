@@ -1,6 +1,7 @@
 import type { Review } from '../../src/platform/endpoints/records';
 import { type Asked, type Feature, get, patch, post, remove } from './feature';
 import { needed, oneOf, type Reader, readChanges, readFields } from './fields';
+import { files } from './files';
 import type { New, Table } from './records';
 
 /** A kind of record at its usual addresses. */
@@ -12,6 +13,8 @@ interface Collection<Row> {
   item: string;
   /** What a record takes from the request. */
   fields: Fields<Row>;
+  /** The field that names a file, which must be the account's own. */
+  file?: keyof Row;
 }
 
 export type Fields<Row> = { [Name in keyof Omit<Row, 'id' | 'createdAt'>]-?: Reader<Row[Name]> };
@@ -25,18 +28,24 @@ export function listing<Row>({ table, path, list }: Pick<Collection<Row>, 'table
   return get(path, ({ mine }) => ({ [list]: mine(table).all() }));
 }
 
-export function adding<Row>({ table, path, item, fields }: Omit<Collection<Row>, 'list'>): Feature {
-  return post(path, ({ mine, body }) => ({ [item]: mine(table).add(readFields(body, fields) as unknown as New<Row>) }));
+export function adding<Row>(kind: Omit<Collection<Row>, 'list'>): Feature {
+  return post(kind.path, (asked) => ({ [kind.item]: addTo(asked, kind) }));
 }
 
 /** Adds a record, or removes one where the request's "action" says so. */
-export function addingOrDeleting<Row>({ table, path, item, fields }: Omit<Collection<Row>, 'list'>): Feature {
-  return post(path, ({ mine, body }) => {
-    const { action, id } = readFields(body, { action: oneOf(['add', 'delete'], 'add'), id: (value) => value });
-    if (action === 'add') return { [item]: mine(table).add(readFields(body, fields) as unknown as New<Row>) };
-    mine(table).remove(id);
+export function addingOrDeleting<Row>(kind: Omit<Collection<Row>, 'list'>): Feature {
+  return post(kind.path, (asked) => {
+    const { action, id } = readFields(asked.body, { action: oneOf(['add', 'delete'], 'add'), id: (value) => value });
+    if (action === 'add') return { [kind.item]: addTo(asked, kind) };
+    asked.mine(kind.table).remove(id);
     return {};
   });
+}
+
+function addTo<Row>({ mine, body }: Asked, { table, fields, file }: Omit<Collection<Row>, 'list'>): Row {
+  const record = readFields(body, fields) as unknown as New<Row> & Partial<Row>;
+  if (file && record[file]) mine(files).get(record[file]);
+  return mine(table).add(record);
 }
 
 /** Changes those of the fields that the request brings, in the record that the path names. */

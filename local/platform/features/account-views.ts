@@ -13,6 +13,7 @@ export const accountViewFeatures: Feature[] = [
   })),
   get<ControlViewReply>('/api/vorla/control-view', ({ mine, my, account }) => {
     const { pending, decided } = sorted(mine(approvals).all());
+    const { provider } = account;
     return {
       canWrite: !account.readOnly,
       canApprove: !account.readOnly,
@@ -21,7 +22,7 @@ export const accountViewFeatures: Feature[] = [
         pending: pending.map(controlled),
         recent: decided.slice(0, REQUESTS_SHOWN).map(controlled),
       },
-      linkedAccounts: [],
+      linkedAccounts: provider ? [{ provider, email: account.email, name: account.name, isPrimary: true }] : [],
       autoPrefs: my(approvalPreferences).always.map(named),
       neverAuto: neverAutomatic.map(named),
     };

@@ -17,6 +17,7 @@ import { ammanDay } from '../../../src/util/time';
 import { adding, addingOrDeleting, listing } from '../collection';
 import { type Feature, get, post } from '../feature';
 import { always, day, needed, number, oneOf, optional, type Reader, readFields, texts, trimmed } from '../fields';
+import { files } from '../files';
 import { table } from '../records';
 import { Refusal } from '../refusal';
 import { calendarOf, unreadMail } from './mailbox';
@@ -56,6 +57,7 @@ export const dailyLifeFeatures: Feature[] = [
     table: meals,
     path: `${path}/meals`,
     item: 'meal',
+    file: 'photoFileId',
     fields: {
       name: needed(trimmed(120)),
       day: needed(day),
@@ -115,6 +117,7 @@ export const dailyLifeFeatures: Feature[] = [
       fileId: optional(trimmed(128)),
       status: always('pending' as const),
     });
+    if (card.fileId) mine(files).get(card.fileId);
     return { import: mine(imports).add(card) };
   }),
   post<{ import: ImportCard }>(`${path}/imports/:id`, ({ mine, param, body }) => {

@@ -37,6 +37,40 @@ test('an account reaches no record of another, and no part of one', async () => 
   expect(await other('GET', '/api/vorla/my-data')).toEqual({ ok: true, export: { account: expect.anything() } });
 });
 
+test('a record names no file but the account’s own', async () => {
+  const meal = { name: 'Lentils', day: '2024-05-08', photoFileId: 'another-one' };
+  await expect(ask('POST', '/api/vorla/batch11a/meals', meal)).rejects.toMatchObject({ status: 404 });
+});
+
+test('the activity log cuts its days by the device’s clock', async () => {
+  vi.setSystemTime('2024-05-07T22:30:00Z');
+  await ask('POST', '/api/vorla/expert-appointments', { expertId: 'data', task: 'Count the loaves' });
+  vi.setSystemTime(NOON);
+  const log = async (query: string) => (await ask<{ total: number }>('GET', `/api/vorla/activity-log?${query}`)).total;
+  expect(await log('filter=today&tzOffset=180')).toBe(1);
+  expect(await log('filter=today&tzOffset=0')).toBe(0);
+  expect(await log('filter=yesterday')).toBe(1);
+  expect(await log('filter=all&limit=100')).toBe(1);
+});
+
+test('queued requests run in their order, and only those that may', async () => {
+  const path = '/api/vorla/request-queue';
+  const add = (command: string) => ask<Made<'item'>>('POST', path, { command, channel: 'chat' });
+  const [blocked, first, second] = [
+    await add('Keep my password 1234'),
+    await add('Plan lunch'),
+    await add('Plan dinner'),
+  ];
+  const claim = ({ item }: Made<'item'>) => ask('POST', `${path}/${item.id}/claim`, {});
+  for (const early of [blocked, second]) await expect(claim(early)).rejects.toMatchObject({ status: 409 });
+  await claim(first);
+  await ask('POST', `${path}/${first.item.id}/complete`, { status: 'done', replyExcerpt: 'Soup' });
+  await claim(second);
+  expect(await ask('GET', path)).toMatchObject({
+    queue: [{ status: 'blocked' }, { status: 'done', result: { replyExcerpt: 'Soup' } }, { status: 'running' }],
+  });
+});
+
 test('a streak counts the days in a row on which a task was done, up to now', async () => {
   const doneOn = async (day: string) => {
     vi.setSystemTime(`${day}T09:00:00Z`);

@@ -22,6 +22,7 @@ export const marketPriceFeatures: Feature[] = [
     table: prices,
     path: '/api/vorla/market-prices',
     item: 'price',
+    file: 'photoFileId',
     fields: {
       name: needed(trimmed(120)),
       price: needed(price),

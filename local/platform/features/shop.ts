@@ -75,6 +75,7 @@ const roomKind = {
   path: `${path}/rooms`,
   list: 'rooms',
   item: 'room',
+  file: 'photoFileId' as const,
   fields: { ...deviceFields(homeRoom), name },
 };
 
