@@ -1,7 +1,7 @@
 import type { ControlledRequest, ControlViewReply, HowIWorkReply } from '../../../src/platform/endpoints/account';
 import { type Feature, get } from '../feature';
 import { type Approval, approvalPreferences, approvals, named, neverAutomatic, sorted } from './approvals';
-import { automations } from './automations';
+import { automations, titleOf } from './automations';
 import { professionOf } from './profile';
 
 const REQUESTS_SHOWN = 5;
@@ -35,7 +35,7 @@ export const accountViewFeatures: Feature[] = [
     return {
       hasData: Boolean(profession || daily.length || memoryCount || total),
       profession,
-      automations: daily.map(({ note, action, time }) => ({ label: note || action, action, time })),
+      automations: daily.map((one) => ({ label: titleOf(one), action: one.action, time: one.time })),
       memoryCount,
       chats: { total },
     };

@@ -16,7 +16,7 @@ import { dayAfter } from '../days';
 import { type Asked, type Feature, get } from '../feature';
 import { answeredTurns, type Turn } from '../turns';
 import { type Approval, approvals, named } from './approvals';
-import { automations, due } from './automations';
+import { automations, due, titleOf } from './automations';
 import { lettersOf } from './mailbox';
 
 const DAYS_BACK = new Map([
@@ -102,7 +102,7 @@ export const activityFeatures: Feature[] = [
         todo: section(
           [
             ...open.map(({ data }) => ({ title: textOf(data.title) })),
-            ...ready.map(({ action, note, time }) => ({ title: note || action, time, action })),
+            ...ready.map((one) => ({ title: titleOf(one), time: one.time })),
           ],
           (item) => item,
         ),
@@ -150,14 +150,15 @@ function approvalEntry({ id, action, title, summary, status, createdAt, decidedA
   };
 }
 
-function runEntries({ id, action, note, runs }: Automation): Entry[] {
-  return runs.map(({ at, status, detail }) => ({
-    id: `run-${id}-${at}`,
-    title: note || action,
+function runEntries(automation: Automation): Entry[] {
+  const title = titleOf(automation);
+  return automation.runs.map(({ at, status, detail }) => ({
+    id: `run-${automation.id}-${at}`,
+    title,
     status: status === 'ok' ? 'done' : 'failed',
     source: 'platform',
     createdAt: at,
-    groups: [{ key: 'MAIN', commands: [{ label: action, ok: status === 'ok', detail, durationMs: 0 }] }],
+    groups: [{ key: 'MAIN', commands: [{ label: title, ok: status === 'ok', detail, durationMs: 0 }] }],
   }));
 }
 
@@ -174,11 +175,12 @@ function approvalTask({ title, status, createdAt, decidedAt, executedAt, error }
   };
 }
 
-function automationTask({ action, note, time, lastRunAt, lastRunStatus, lastRunDetail }: Automation): WorkLogTask {
+function automationTask(automation: Automation): WorkLogTask {
+  const { time, lastRunAt, lastRunStatus, lastRunDetail } = automation;
   const ok = lastRunStatus === 'ok';
   const at = textOf(lastRunAt);
   return {
-    title: note || action,
+    title: titleOf(automation),
     status: ok ? 'done' : 'failed',
     ...dated(at),
     time,

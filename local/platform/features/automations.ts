@@ -8,6 +8,11 @@ import { always, clock, moment, needed, oneOf, readFields, trimmed } from '../fi
 import { table } from '../records';
 
 const RUNS_KEPT = 20;
+const ACTION_LABELS = {
+  morning_summary: 'عرض الملخص الصباحي',
+  refresh_guide: 'تحديث الدليل',
+  chat_reminder: 'تذكير بالشات',
+};
 const path = '/api/automations';
 
 /** The account's automations. Its devices run them, and report how it went. */
@@ -42,6 +47,11 @@ export const automationFeatures: Feature[] = [
     };
   }),
 ];
+
+/** What an automation does, as its user would say it. */
+export function titleOf({ note, action }: Automation): string {
+  return note || ACTION_LABELS[action];
+}
 
 export function due(all: Automation[]): Automation[] {
   return all.filter((automation) => automationIsDue(automation));

@@ -11,7 +11,7 @@ import { flag, needed, readFields, trimmed } from '../fields';
 import { single, table } from '../records';
 import { Refusal } from '../refusal';
 import { type Approval, approvals, askApproval } from './approvals';
-import { automations, due } from './automations';
+import { automations, due, titleOf } from './automations';
 
 interface Appointment {
   id: number;
@@ -67,7 +67,11 @@ export const expertFeatures: Feature[] = [
     return {
       pendingApprovals: requests.map(waitingWork),
       pendingSkillBuilds: skillBuilds.map(waitingWork),
-      dueAutomations: due(asked.mine(automations).all()),
+      dueAutomations: due(asked.mine(automations).all()).map((one) => ({
+        actionLabel: titleOf(one),
+        action: one.action,
+        time: one.time,
+      })),
     };
   }),
   get<{ rows: ExpertProgress[] }>('/api/vorla/experts-progress', (asked) => {
@@ -87,7 +91,7 @@ export const expertFeatures: Feature[] = [
     return {
       rows: [
         ...skillBuilds.map(({ title }) => row('skill-build', title, 'pending', 3)),
-        ...due(asked.mine(automations).all()).map(({ action }) => row('automation', action, 'due', 1)),
+        ...due(asked.mine(automations).all()).map((one) => row('automation', titleOf(one), 'due', 1)),
         ...requests.map(({ title }) => row('approvals', title, 'pending', 3)),
       ],
     };

@@ -3,7 +3,7 @@ import { type Asked, type Feature, get, patch, post } from '../feature';
 import { flag, needed, readFields, trimmed } from '../fields';
 import { single } from '../records';
 import { approvals } from './approvals';
-import { automations, due } from './automations';
+import { automations, due, titleOf } from './automations';
 import { knownProfession } from './profession-catalogue';
 import { professionOf } from './profile';
 
@@ -48,11 +48,11 @@ function suggestionsFor(asked: Asked): ProactiveSuggestion[] {
           },
         ]
       : []),
-    ...due(mine(automations).all()).map(({ id, note, action, time }) => ({
-      id: `automation-${id}`,
+    ...due(mine(automations).all()).map((automation) => ({
+      id: `automation-${automation.id}`,
       kind: 'automation-due' as const,
-      title: note || action,
-      time,
+      title: titleOf(automation),
+      time: automation.time,
     })),
     ...(pendingCards.length
       ? [{ id: 'memory-pending', kind: 'memory-pending' as const, count: pendingCards.length, action: open('memory') }]
