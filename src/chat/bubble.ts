@@ -61,7 +61,7 @@ function wordsOf({ text, failure }: ShownText): string {
 }
 
 function cardsOf({ connects, failure }: ShownText, command: () => string) {
-  return [failure ? failureCard(failure, command()) : nothing, connects.map(connectCard)];
+  return failure ? failureCard(failure, command()) : connects.length ? connects.map(connectCard) : nothing;
 }
 
 function quote(text: string) {

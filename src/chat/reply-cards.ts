@@ -23,7 +23,7 @@ export function connectLabelForNeed(need: string): string {
 
 export function connectCard({ url, need, host }: ConnectAction) {
   return html`<div class="connect-card">
-    ${connectButton(url, need)}
+    ${connectButton(url, need, host !== undefined)}
     ${host ? html`<p class="m-meta meta"><bdi dir="ltr">${host}</bdi></p>` : nothing}
   </div>`;
 }
@@ -49,6 +49,7 @@ function connectButton(url: string, need: string, secondary = false) {
 
 /** What a reply brings to be tapped or filled in. */
 export function chatControls({ id, professionButtons, selfCheck, connections }: ChatMessage) {
+  if (!professionButtons && !selfCheck && !connections) return nothing;
   return html`
     ${professionButtons?.length ? html`<div class="profession-btns">${professionButtons.map(professionButton)}</div>` : nothing}
     ${selfCheck?.length ? selfCheckCard(selfCheck) : nothing}

@@ -14,9 +14,10 @@ export function executionPath(steps: string[]) {
 
 /** A picture or a video that was made for the reply, and what it used or did on the way. */
 export function replyExtras(message: ChatMessage) {
-  const { memoryUsedCount, translation } = message;
+  const { media, memoryUsedCount, translation } = message;
+  if (!media && !memoryUsedCount && !translation) return nothing;
   return html`
-    ${message.media ? generatedMedia(message) : nothing}
+    ${media ? generatedMedia(message) : nothing}
     ${memoryUsedCount ? metaLine(`${t('chatMemoryUsed')} (${memoryUsedCount})`) : nothing}
     ${translation?.targetName ? metaLine([`${t('translateModelLabel')} — `, mixedText(translation.targetName)]) : nothing}`;
 }
