@@ -28,7 +28,7 @@ export function noteRefusal(
   keepHere(appendMessage(conversation, 'sys', text, { ...extras, requestId: message.id }));
 }
 
-/** A message has its answer, so the platform is awake too. */
+/** A message has its answer, or goes out anew: what was told of it before is over. */
 export function dropNotesOn(conversation: Conversation, message: ChatMessage): void {
   dropNotes(conversation, (line) => line.requestId === message.id || isConnectionNote(line));
 }

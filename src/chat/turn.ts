@@ -74,6 +74,7 @@ export function resendMessage(messageId: string): void {
   const message = conversation?.messages.find(({ id }) => id === messageId);
   if (!conversation || message?.role !== 'user' || message.status !== 'waiting') return;
   Object.assign(message, waitingAgain(), { refused: undefined, signInAsked: undefined });
+  dropNotesOn(conversation, message);
   if (canSend() && !turnUnderWay) {
     void deliver(conversation, message);
     return;
