@@ -18,6 +18,27 @@ test.each([
   expect(await read(app, `${STORED_AT}.corrupt`)).toBe(broken[STORED_AT] || null);
 });
 
+test('of two pages the one in view keeps what the other saved', async () => {
+  const user = await phone({ seenLogin: true });
+  const first = await openApp(user);
+  const second = await openApp(user);
+  await send(second, 'ترجمة');
+  await expect(second.getByRole('log')).toContainText('Bonjour');
+
+  await lookAt(first);
+  await expect(first.getByRole('log')).toContainText('Bonjour');
+  await send(first, 'ذاكرة');
+  await expect(first.getByRole('log')).toContainText('تذكّرت');
+  await lookAt(second);
+  await expect(second.getByRole('log')).toContainText('تذكّرت');
+  await expect(second.getByRole('log')).toContainText('Bonjour');
+});
+
+/** The test browser holds every page for the one in view, and tells none of a change. */
+function lookAt(app: Page): Promise<unknown> {
+  return app.evaluate(() => window.dispatchEvent(new Event('focus')));
+}
+
 function write(app: Page, texts: Record<string, string>): Promise<void> {
   return app.evaluate((entries) => {
     for (const [key, text] of entries) localStorage.setItem(key, text);

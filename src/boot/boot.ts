@@ -14,6 +14,7 @@ import { applyTheme } from '../shell/theme';
 import { checkAppUpdate } from '../shell/updates/app-update';
 import { activeConversation, openConversations } from '../store/conversations';
 import { state } from '../store/live-state';
+import { takeCharge } from '../store/page-in-charge';
 import { load, prepareLoad, save } from '../store/persistence';
 import { isGuest } from '../store/roles';
 import { bindStatic } from './bindings';
@@ -42,6 +43,7 @@ const steps = [
 ];
 
 export async function boot(): Promise<void> {
+  takeCharge();
   await prepareLoad();
   for (const step of steps) guarded(step);
 }

@@ -15,6 +15,7 @@ import {
   newConversation,
   openConversations,
 } from '../store/conversations';
+import { isInCharge } from '../store/page-in-charge';
 import { save } from '../store/persistence';
 import { isFilled } from '../util/text';
 import { emptyComposer, setSendBtnEnabled } from './composer-field';
@@ -216,7 +217,7 @@ function askToSignIn(): void {
 function goOn(conversation: Conversation | null): boolean {
   const next = nextWaitingConversation(conversation);
   const message = next && oldestWaiting(next);
-  if (!message || turnUnderWay) return false;
+  if (!message || turnUnderWay || !isInCharge()) return false;
   if (!canSend()) {
     wake.start(next.id);
     return false;

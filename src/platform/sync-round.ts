@@ -1,6 +1,7 @@
 import type { SyncRecord } from '../store/app-state';
 import { state } from '../store/live-state';
 import { currentOwnerEmail } from '../store/owner';
+import { isInCharge } from '../store/page-in-charge';
 import { save } from '../store/persistence';
 import { collectSyncChanges } from '../store/sync/local-changes';
 import { applySyncChanges } from '../store/sync/merge';
@@ -31,7 +32,7 @@ let running: Round | undefined;
 
 /** Sends what changed on this device, then takes over what changed elsewhere. One round at a time. */
 export async function syncNow(): Promise<SyncRoundResult> {
-  if (running?.isConcerned()) return { ok: false, reason: 'ALREADY_RUNNING' };
+  if (running?.isConcerned() || !isInCharge()) return { ok: false, reason: 'ALREADY_RUNNING' };
   if (!currentOwnerEmail()) return refuseGuest();
   const round = openRound();
   running = round;

@@ -1,6 +1,7 @@
 import { isRecord, parseJson } from '../util/record';
 import type { AppState } from './app-state';
 import { replaceState, state } from './live-state';
+import { isInCharge } from './page-in-charge';
 import { blankState, migrate } from './state-fields';
 import { type Failure, fetchSecondCopy, setAside, storedTexts, storeText } from './stored-texts';
 
@@ -62,7 +63,7 @@ export function load(): AppState {
 
 /** Writes the whole live state, then its backup copy. Never throws: a failure is told through `onSaveError`. */
 export function save(): AppState {
-  if (awaitsLoad) return state;
+  if (awaitsLoad || !isInCharge()) return state;
   const failure = writeBan ? { error: writeBan } : writeState();
   storage.lastSaveOk = !failure;
   if (failure && Date.now() - lastSaveErrorAt > QUIET_MS) report(failure.error);

@@ -34,10 +34,16 @@ export async function fetchSecondCopy(): Promise<void> {
 
 /** The texts of the saved state, the newest first. Fails when the key-value store can't be read. */
 export function storedTexts(): (string | null | undefined)[] {
+  lastMark = Math.max(lastMark, readMark().mark);
   const main = localStorage.getItem(KEY);
   const backup = localStorage.getItem(BACKUP_KEY);
   const isNewest = secondCopy && secondCopy.mark > markOf(main);
   return isNewest ? [secondCopy?.text, main, backup] : [main, backup, secondCopy?.text];
+}
+
+/** Another page has saved since this one last read or saved the state. */
+export function isOutdated(): boolean {
+  return readMark().mark > lastMark;
 }
 
 /** Stores the text of a save. A failure means that the text and its backup are still those of an earlier one. */
@@ -70,8 +76,13 @@ const UNKNOWN = Number.POSITIVE_INFINITY;
 
 /** The mark of the text under `KEY`; unknown, and so the newest, when something else wrote it after the last save. */
 function markOf(main: string | null): number {
-  const [mark = 0, length] = (localStorage.getItem(MARK_KEY) ?? '').split(' ').map(Number);
+  const { mark, length } = readMark();
   return length === undefined || length === main?.length ? mark : UNKNOWN;
+}
+
+function readMark(): { mark: number; length?: number } {
+  const [mark = 0, length] = (localStorage.getItem(MARK_KEY) ?? '').split(' ').map(Number);
+  return { mark, length };
 }
 
 function store(key: string, text: string): Failure | undefined {

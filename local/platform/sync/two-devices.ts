@@ -23,6 +23,7 @@ export async function openDevices() {
   vi.useFakeTimers({ toFake: ['Date'] });
   // Where a device keeps its state needs a browser, and means nothing here.
   vi.doMock('../../../src/store/persistence', () => ({ save: () => {} }));
+  vi.doMock('../../../src/store/page-in-charge', () => ({ isInCharge: () => true }));
   vi.stubGlobal('window', globalThis);
   vi.stubGlobal('__PLATFORM_ORIGIN__', 'http://platform');
   vi.stubGlobal('__OWNER_EMAIL__', '');
@@ -105,6 +106,7 @@ export async function openDevices() {
     close(): void {
       vi.useRealTimers();
       vi.doUnmock('../../../src/store/persistence');
+      vi.doUnmock('../../../src/store/page-in-charge');
       vi.unstubAllGlobals();
     },
   };
