@@ -18,6 +18,27 @@ test.each(['google', 'facebook', 'github'])('somebody signs in through the brows
   expect(await who(app)).toBe(`layla.${provider}@example.com`);
 });
 
+test('with a password and a code somebody signs in, stays so over a restart, and leaves neither on the phone', async () => {
+  const device = await phone({ seenLogin: true });
+  const { accounts } = await (await device.request.get('/local/accounts')).json();
+  const { email, password, code } = accounts.find((account: { code?: string }) => account.code);
+  let app = await openApp(device);
+  const signIn = (proof: { password: string; code: string }) =>
+    app.evaluate((typed) => window.BexaroPlatform?.login(typed.email, typed.password, typed.code), { email, ...proof });
+  const refusal = await signIn({ password: 'a wrong password', code }).catch(String);
+  expect(await signIn({ password, code })).toEqual({ ok: true, role: 'client' });
+  await app.close();
+  app = await openApp(device);
+  expect(await app.evaluate(() => window.BexaroPlatform?.checkSessionSignedIn())).toMatchObject({
+    signedIn: true,
+    email,
+  });
+  const { origins } = await device.storageState({ indexedDB: true });
+  const left = JSON.stringify([origins, refusal]);
+  expect(left).toContain(email);
+  for (const secret of [password, code, 'a wrong password']) expect(left).not.toContain(secret);
+});
+
 test('the phone may close the app while its user is in the browser', async () => {
   const device = await phone({ seenLogin: true });
   const app = await openApp(device);

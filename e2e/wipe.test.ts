@@ -76,3 +76,16 @@ test('only the phone’s owner wipes it: by the authenticator, or by the PIN in 
   expect(await stored()).not.toContain('خبز');
   expect(await app.evaluate(() => window.BexaroWipeGate.isWipePinSet())).toBe(true);
 });
+
+test('the authenticator that guards the wipe lets an administrator into the control panel', async () => {
+  const device = await phone({ seenLogin: true });
+  await device.route('**/api/auth/me', (me) => me.fulfill({ json: { user: { role: 'admin', name: 'Salma' } } }));
+  const app = await openApp(device);
+  const { ownerIsThere } = await authenticator(app);
+  const enter = () => app.evaluate(() => window.BexaroPlatform?.openControlPanel());
+  expect(await enter()).toMatchObject({ allowed: false, reason: 'WEBAUTHN_FAILED' });
+  expect(await app.evaluate(() => window.BexaroWipeGate.enrolWebauthn())).toBe(true);
+  expect(await enter()).toMatchObject({ allowed: true, user: { name: 'Salma' } });
+  await ownerIsThere(false);
+  expect(await enter()).toMatchObject({ allowed: false, reason: 'WEBAUTHN_FAILED' });
+});
