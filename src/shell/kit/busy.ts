@@ -1,4 +1,4 @@
-import { html, type TemplateResult } from 'lit-html';
+import { html, nothing, type TemplateResult } from 'lit-html';
 
 export interface Busy {
   readonly running: boolean;
@@ -31,13 +31,17 @@ interface BusyButton {
   id: string;
   label: string;
   busyLabel: string;
+  look?: 'main' | 'danger';
+  /** Where no form is there to be sent. */
+  onTap?: () => void;
 }
 
-/** The button that sends the form of such work: dimmed, and with another label, while it runs. */
-export function busyButton(task: Busy, { id, label, busyLabel }: BusyButton): TemplateResult {
+/** The button that starts such work: dimmed, and with another label, while it runs. */
+export function busyButton(task: Busy, { id, label, busyLabel, look = 'main', onTap }: BusyButton): TemplateResult {
   return html`<button
     id=${id}
-    class="btn main wide ${task.running ? 'is-disabled' : ''}"
+    class="btn ${look} wide ${task.running ? 'is-disabled' : ''}"
     aria-disabled=${String(task.running)}
+    @click=${onTap ?? nothing}
   >${task.running ? busyLabel : label}</button>`;
 }

@@ -41,7 +41,7 @@ export function formModal(
   const dialog = openDialog({
     title,
     content: ({ close }) => html`
-      <form @submit=${(event: Event) => {
+      <form class="form" @submit=${(event: Event) => {
         event.preventDefault();
         saved = true;
         close();

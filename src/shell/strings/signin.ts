@@ -69,6 +69,7 @@ export const signin = {
   providerGithubNotConfigured: { ar: 'الدخول بواسطة GitHub غير مفعّل بعد — تطبيق GitHub غير مضبوط على المنصة؛ جرّب الدخول بالبريد أو بواسطة Google.', en: 'GitHub sign-in is not enabled yet — the GitHub app has not been configured on the platform; sign in by email or with Google.' },
   providerFailed: { ar: 'تعذّر تسجيل الدخول — أعد المحاولة', en: 'Sign-in failed — try again' },
   logout: { ar: 'تسجيل الخروج', en: 'Sign out' },
+  logoutWorking: { ar: 'جارٍ حفظ ما تبقّى ثم تسجيل خروجك…', en: 'Saving what is left, then signing you out…' },
   switchToUser: { ar: 'عرض التطبيق كمستخدم عادي', en: 'View the app as a normal user' },
   switchToAdmin: { ar: 'العودة إلى عرض الأدمن', en: 'Back to admin view' },
 } satisfies TextTable;

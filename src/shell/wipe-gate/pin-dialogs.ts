@@ -23,7 +23,7 @@ export function promptPin({ title, wrong, cancelled }: PinTexts): Promise<boolea
       toast(t(key));
       resolve(false);
     };
-    formModal(
+    const { element } = formModal(
       t(title),
       pinField('wipePinInput', t('wipePinEnter')),
       (dialog) => {
@@ -34,6 +34,7 @@ export function promptPin({ title, wrong, cancelled }: PinTexts): Promise<boolea
       },
       () => refuse(cancelled),
     );
+    element.querySelector('input')?.focus();
   });
 }
 

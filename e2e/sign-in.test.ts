@@ -1,0 +1,70 @@
+import type { Page } from 'playwright';
+import { test } from 'vitest';
+import { expect, openApp, phone, platformIs, STORED_AT, signedInPhone } from './app';
+
+const GOOGLE = { name: 'المتابعة بحساب Google' };
+
+async function goToBrowser(app: Page): Promise<Page> {
+  const [browser] = await Promise.all([app.context().waitForEvent('page'), app.getByRole('button', GOOGLE).click()]);
+  return browser;
+}
+
+async function openRoom(app: Page, name: string): Promise<void> {
+  await app.getByRole('button', { name: 'القائمة' }).click();
+  await app.getByRole('button', { name: 'بيت بكسارو' }).click();
+  await app.getByRole('main').getByRole('button', { name }).first().click();
+}
+
+test('Google signs a guest in, also one who came back without finishing at first', async () => {
+  const app = await openApp(await phone());
+  const givenUp = await goToBrowser(app);
+  await expect(app.getByText('فُتح المتصفح')).toBeVisible();
+  await givenUp.close();
+  await app.evaluate(() => window.dispatchEvent(new Event('focus')));
+  await expect(app.locator('#loginGoogleStatus')).toContainText('لم تصل الجلسة إلى التطبيق بعد');
+
+  const browser = await goToBrowser(app);
+  await browser.getByRole('button', { name: 'Layla' }).click();
+  await expect(app.getByRole('textbox', { name: 'رسالة' })).toBeVisible();
+  await openRoom(app, 'الحساب');
+  await expect(app.getByRole('button', { name: 'تسجيل الخروج' })).toBeVisible();
+  await expect(app.getByRole('button', { name: 'إنشاء حساب' })).toHaveCount(0);
+});
+
+test('a platform that wakes late opens no browser for who has gone on as a guest', async () => {
+  const user = await phone();
+  await platformIs('asleep', { seconds: 4 });
+  const app = await openApp(user);
+  await app.getByRole('button', GOOGLE).click();
+  await expect(app.locator('#loginGoogle')).toHaveText('جاري الاتصال…');
+  await app.getByRole('button', { name: 'المتابعة كضيف' }).click();
+  await app.waitForResponse(/mobile-exchange/);
+  await expect(app.getByText('متصل', { exact: true })).toBeVisible();
+  expect(user.pages()).toHaveLength(1);
+  await expect(app.getByRole('dialog')).toHaveCount(0);
+});
+
+test('who signs out leaves nothing on the phone, and loses nothing', async () => {
+  const { phone: user, email } = await signedInPhone();
+  await platformIs('refusing', { path: '/api/vorla/sync' });
+  const app = await openApp(user);
+  await app.evaluate(() => {
+    const { state, newConversation, addMessage } = window.BexaroStore;
+    state.theme = 'light';
+    addMessage(newConversation().id, 'user', 'وصفة الخبز');
+  });
+  await app.getByRole('textbox', { name: 'رسالة' }).fill('سر لم يُرسل');
+  await platformIs('normal');
+  await openRoom(app, 'الحساب');
+  await app.getByRole('button', { name: 'تسجيل الخروج' }).click();
+
+  await expect(app.getByText('تم تسجيل الخروج')).toBeVisible();
+  await expect(app.locator('html')).toHaveAttribute('data-theme', 'dark');
+  expect(await app.evaluate((key) => localStorage.getItem(key), STORED_AT)).not.toContain('وصفة');
+  expect((await user.request.get('/api/auth/me')).status()).toBe(401);
+  await app.getByRole('button', { name: 'المتابعة كضيف' }).click();
+  await expect(app.getByRole('textbox', { name: 'رسالة' })).toHaveValue('');
+
+  await user.request.post('/api/auth/login', { data: { email, password: 'a good password' } });
+  expect(await (await user.request.get('/api/vorla/sync/pull')).text()).toContain('وصفة الخبز');
+});
