@@ -71,6 +71,14 @@ test('queued requests run in their order, and only those that may', async () => 
   });
 });
 
+test('a task that its device sends again stays one, and done', async () => {
+  const task = { title: 'Swim', clientId: 't' };
+  const first = await ask<Made<'task'>>('POST', '/api/vorla/user-tasks', task);
+  await ask('PATCH', `/api/vorla/user-tasks/${first.task.id}`, { done: true });
+  await ask('POST', '/api/vorla/user-tasks', task);
+  expect(await ask('GET', '/api/vorla/user-tasks')).toMatchObject({ tasks: [{ id: first.task.id, done: true }] });
+});
+
 test('a streak counts the days in a row on which a task was done, up to now', async () => {
   const doneOn = async (day: string) => {
     vi.setSystemTime(`${day}T09:00:00Z`);

@@ -12,9 +12,10 @@ const fields = { title: needed(trimmed(500)), date: (value: unknown) => day(valu
 /** The tasks, which the account's devices share as well. */
 export const taskFeatures: Feature[] = [
   get<{ tasks: UserTask[] }>(path, ({ shared }) => ({ tasks: shared.all('task').map(toClient) })),
-  post<{ task: UserTask }>(path, ({ shared, body }) => ({
-    task: toClient(shared.write('task', [randomUUID()], { ...readFields(body, fields), done: false })),
-  })),
+  post<{ task: UserTask }>(path, ({ shared, body }) => {
+    const { clientId, ...task } = readFields(body, { ...fields, clientId: text(128) });
+    return { task: toClient(shared.write('task', [clientId || randomUUID()], task)) };
+  }),
   patch<{ task: UserTask }>(`${path}/:id`, ({ shared, param, body }) => {
     const { names } = shared.get('task', param('id'));
     const changes = readChanges(body, { ...fields, done: flag, evidence: text(2000) });

@@ -4,7 +4,8 @@ import { patch, post, read, remove } from '../request';
 /** The user's tasks, and how well they get on with them. */
 export const tasks = {
   fetchUserTasks: () => read<{ tasks: UserTask[] }>('/api/vorla/user-tasks'),
-  saveUserTask: (task: Pick<UserTask, 'title' | 'date' | 'note'>) =>
+  /** The task's identity makes it one with the copy that the sync sends. */
+  saveUserTask: (task: Pick<UserTask, 'title' | 'date' | 'note'> & { clientId?: string }) =>
     post<{ task: UserTask }>('/api/vorla/user-tasks', task),
   updateUserTask: (serverId: number, changes: Partial<Omit<UserTask, 'id' | 'doneAt' | 'createdAt'>>) =>
     patch<{ task: UserTask }>(path`/api/vorla/user-tasks/${serverId}`, changes),
