@@ -5,7 +5,7 @@ import { isFilled } from '../../../src/util/text';
 import { oneOf, readFields, text, wholeNumber } from '../fields';
 import { pulledChange } from './pull';
 import { sharedFields } from './shared-fields';
-import { isNewer, type SharedData, type SharedRecords, type SharedRow, type Writer } from './shared-records';
+import { isNewer, type SharedData, type SharedKind, type SharedRecords, type SharedRow } from './shared-records';
 
 const KINDS = ['conversation', 'message', 'task', 'memory', 'settings'] as const;
 
@@ -23,51 +23,54 @@ export function takeChange(records: SharedRecords, deviceId: string, change: unk
   if (!kind || !op || !clientId || isHomeless) return { ...about, status: 'rejected' };
 
   const names = isFilled(data.localId) ? [clientId, data.localId] : [clientId];
-  if (op === 'delete') {
-    // A deletion for good names no version, and not even its own device takes it back.
-    const deleting = baseVersion === undefined ? {} : { deviceId };
-    return { ...about, ...accepted(records.remove(kind, names, deleting)) };
+  if (op === 'upsert') {
+    const edit = { deviceId, baseVersion, madeAt: data.updatedAt ?? data.createdAt, fields: sharedFields(kind, data) };
+    return { ...about, ...upsert(records, kind, names, edit) };
   }
-  const fields = sharedFields(kind, data);
-  const writer = { deviceId, madeAt: data.updatedAt ?? data.createdAt };
-  const row = records.find(kind, names);
-  // Only who knows of a deletion takes it back. Its own device does, also when the answer to it got lost.
-  const knowsDeletion = kind === 'conversation' && row && (baseVersion === row.version || isBy(deviceId, row));
-  const isGone = row?.deletedAt && !knowsDeletion;
-  const others = row && !row.deletedAt ? changesByOthers(row, fields, baseVersion, writer) : {};
-  if (row && (isGone || !others)) return { ...about, status: 'conflict', serverData: pulledChange(row).data };
+  // A deletion for good names no version, and not even its own device takes it back.
+  const row = records.remove(kind, names, baseVersion === undefined ? {} : { deviceId });
+  return { ...about, ...accepted(row) };
+}
 
-  const answer = accepted(records.write(kind, names, fields, writer));
-  // The device learns of these with its next pull, as of any change made elsewhere.
-  records.write(kind, names, others ?? {}, { madeAt: answer.updatedAt });
-  return { ...about, ...answer };
+type Outcome = Omit<SyncPushResult, 'kind' | 'op' | 'clientId'>;
+
+interface Edit {
+  deviceId: string;
+  /** The version that the device changed, as far as it knew. */
+  baseVersion: number | undefined;
+  madeAt: unknown;
+  fields: SharedData;
+}
+
+function upsert(records: SharedRecords, kind: SharedKind, names: string[], edit: Edit): Outcome {
+  const row = records.find(kind, names);
+  const others = row ? changesByOthers(row, edit) : {};
+  if (row && !others) return { status: 'conflict', serverData: pulledChange(row).data };
+  const outcome = accepted(records.write(kind, names, edit.fields, edit));
+  // The device gets these with its next pull, as it gets any change that was made elsewhere.
+  records.write(kind, names, others ?? {}, { madeAt: outcome.updatedAt });
+  return outcome;
 }
 
 function accepted({ id, version, updatedAt, deletedAt }: SharedRow) {
   return { status: 'accepted' as const, serverId: id, version, updatedAt: deletedAt ?? updatedAt };
 }
 
-function isBy(deviceId: string | undefined, row: SharedRow): boolean {
-  return row.deviceId !== '' && row.deviceId === deviceId;
-}
+/** What others changed beside the edit, which the device didn't know; undefined when the edit has to give way to them. */
+function changesByOthers(row: SharedRow, { deviceId, baseVersion, madeAt, fields }: Edit): SharedData | undefined {
+  // The answer to the device's own last change may have got lost.
+  const isKnown = baseVersion === row.version || (deviceId !== '' && deviceId === row.deviceId);
+  // Only who knows of a deletion takes it back.
+  if (row.deletedAt) return row.kind === 'conversation' && isKnown ? {} : undefined;
+  if (isKnown || baseVersion === undefined) return {};
 
-/**
- * What other devices changed since the version that this one knew, as far as it did not change the same. Nothing at
- * all when both changed the same and the other's change is the later one.
- */
-function changesByOthers(
-  row: SharedRow,
-  fields: SharedData,
-  baseVersion: number | undefined,
-  writer: Writer,
-): SharedData | undefined {
-  if (baseVersion === undefined || baseVersion >= row.version || isBy(writer.deviceId, row)) return {};
   const base = row.earlier[baseVersion] ?? {};
-  const changed = Object.keys(fields).filter((name) => !isDeepStrictEqual(row.data[name], base[name]));
-  const isOwn = (name: string) => !isDeepStrictEqual(fields[name], base[name]);
-  const clash = changed.some((name) => isOwn(name) && !isDeepStrictEqual(fields[name], row.data[name]));
+  const differs = (one: SharedData, other: SharedData) => (name: string) => !isDeepStrictEqual(one[name], other[name]);
+  const changed = Object.keys(fields).filter(differs(row.data, base));
+  const contested = changed.filter(differs(fields, base)).filter(differs(fields, row.data));
   // What comes without a time of its own is made now.
-  const isLater = writer.madeAt === undefined || isNewer(writer, row);
-  if (clash && !isLater) return undefined;
-  return Object.fromEntries(changed.filter((name) => !isOwn(name)).map((name) => [name, row.data[name]]));
+  if (contested.length && madeAt !== undefined && !isNewer({ madeAt }, row)) return undefined;
+  return Object.fromEntries(
+    changed.filter((name) => !differs(fields, base)(name)).map((name) => [name, row.data[name]]),
+  );
 }

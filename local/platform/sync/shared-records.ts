@@ -91,7 +91,8 @@ export function sharedRecords(store: Store, owner: string): SharedRecords {
 
   function stamp(row: SharedRow, { deviceId = '' }: Writer): SharedRow {
     row.version += 1;
-    row.earlier[row.version] = row.data;
+    // Only one device ever changes a message.
+    if (row.kind !== 'message') row.earlier[row.version] = row.data;
     delete row.earlier[row.version - VERSIONS_KEPT];
     row.deviceId = deviceId;
     row.writtenAt = nextWrite(store);

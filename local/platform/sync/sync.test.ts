@@ -57,6 +57,17 @@ test.each([
   if (status === 'conflict') expect(result?.serverData).toMatchObject({ title: 'حليب', updatedAt: LATER });
 });
 
+test('two devices that change different fields keep both changes, and both hear of it', () => {
+  const [made] = platform.push([task({ title: 'خبز', note: 'أبيض', updatedAt: LONG_AGO })]);
+  platform.push([task({ title: 'خبز', note: 'أسمر', updatedAt: LATER }, made?.version)]);
+  const mine = task({ title: 'خبز كثير', note: 'أبيض', updatedAt: LONG_AGO }, made?.version);
+  const [result] = platform.push([mine], { device: 'tablet' });
+  const [pulled] = platform.pull().changes;
+  expect(result?.status).toBe('accepted');
+  expect(pulled?.data).toMatchObject({ title: 'خبز كثير', note: 'أسمر' });
+  expect(Date.parse(pulled?.updatedAt ?? '')).toBeGreaterThan(Date.parse(result?.updatedAt ?? ''));
+});
+
 test('a deletion lasts until a device that knows of it takes it back, and then the messages return', () => {
   const hello = change('message', 'm', { conversationClientId: 'c', role: 'user', text: 'مرحبا', createdAt: LONG_AGO });
   const [made] = platform.push([conversation({ title: 'سفر' }), hello, task({ title: 'خبز' })]);
