@@ -9,7 +9,7 @@ import { blankState } from './state-fields';
 test('the search finds titles and messages of the owner alone, and the trash only when asked', () => {
   replaceState(blankState());
   signInAs('other@example.com');
-  talk('Paris secrets');
+  talk('Paris diary');
   signInAs('a@example.com');
   const [trashed, archived, open] = [talk('Lost in paris'), talk('Rome', 'then on to PARIS'), talk('خطة السفر')];
   trashConversation(trashed);

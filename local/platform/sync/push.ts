@@ -58,13 +58,14 @@ function accepted({ id, version, updatedAt, deletedAt }: SharedRow) {
 
 /** What others changed beside the edit, which the device didn't know; undefined when the edit has to give way to them. */
 function changesByOthers(row: SharedRow, { deviceId, baseVersion, madeAt, fields }: Edit): SharedData | undefined {
-  // The answer to the device's own last change may have got lost.
-  const isKnown = baseVersion === row.version || (deviceId !== '' && deviceId === row.deviceId);
+  // A device also knows what it wrote itself, though the answer to that may have got lost.
+  const known = row.versions.find((one) => one.version === baseVersion || (deviceId && one.deviceId === deviceId));
+  const isUpToDate = known?.version === row.version;
   // Only who knows of a deletion takes it back.
-  if (row.deletedAt) return row.kind === 'conversation' && isKnown ? {} : undefined;
-  if (isKnown || baseVersion === undefined) return {};
+  if (row.deletedAt) return row.kind === 'conversation' && isUpToDate ? {} : undefined;
+  if (isUpToDate || baseVersion === undefined) return {};
 
-  const base = row.earlier[baseVersion] ?? {};
+  const base = known?.data ?? {};
   const differs = (one: SharedData, other: SharedData) => (name: string) => !isDeepStrictEqual(one[name], other[name]);
   const changed = Object.keys(fields).filter(differs(row.data, base));
   const contested = changed.filter(differs(fields, base)).filter(differs(fields, row.data));

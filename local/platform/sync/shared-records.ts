@@ -1,4 +1,5 @@
 import { isDeepStrictEqual } from 'node:util';
+import { pushFront } from '../../../src/util/list';
 import { Refusal } from '../refusal';
 import { type OwnedRow, ownRows, type Store } from '../store';
 
@@ -21,11 +22,16 @@ export interface SharedRow extends OwnedRow {
   deletedAt: string | null;
   /** When the platform wrote the row. Rises with every write, whatever the clock does, and pulls go by it alone. */
   writtenAt: number;
-  /** Whose change the row holds; empty for one made on the platform. */
+  data: SharedData;
+  /** The latest versions, by which a device that comes late can be asked for its own changes alone. */
+  versions: Version[];
+}
+
+interface Version {
+  version: number;
+  /** Who wrote it; empty for the platform. */
   deviceId: string;
   data: SharedData;
-  /** What the latest versions held, so that a device that comes late can be asked for its own changes alone. */
-  earlier: Record<number, SharedData>;
 }
 
 export type SharedKind = 'conversation' | 'message' | 'task' | 'memory' | 'settings';
@@ -75,9 +81,8 @@ export function sharedRecords(store: Store, owner: string): SharedRecords {
       updatedAt: '',
       deletedAt: null,
       writtenAt: 0,
-      deviceId: '',
       data: {},
-      earlier: {},
+      versions: [],
     };
     store.rows<SharedRow>(COLLECTION).push(row);
     return row;
@@ -92,9 +97,8 @@ export function sharedRecords(store: Store, owner: string): SharedRecords {
   function stamp(row: SharedRow, { deviceId = '' }: Writer): SharedRow {
     row.version += 1;
     // Only one device ever changes a message.
-    if (row.kind !== 'message') row.earlier[row.version] = row.data;
-    delete row.earlier[row.version - VERSIONS_KEPT];
-    row.deviceId = deviceId;
+    if (row.kind !== 'message')
+      pushFront(row.versions, { version: row.version, deviceId, data: row.data }, VERSIONS_KEPT);
     row.writtenAt = nextWrite(store);
     return row;
   }

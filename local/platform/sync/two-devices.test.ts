@@ -126,6 +126,8 @@ const onceLost: [(Edit | Round)[]][] = [
   [[doing(1, 'write'), syncing(1), syncing(0, doing(0, 'archive'))]],
   // A conversation that came back from the trash before the answer to its deletion, which never came.
   [[doing(0, 'trash'), { ...syncing(0, doing(0, 'restore')), lostAnswer: 1 }]],
+  // A change that was taken back before the answer to it, which never came, while the other device wrote.
+  [[doing(0, 'pin'), doing(1, 'ask'), { ...syncing(0, doing(0, 'pin')), otherRound: true, lostAnswer: 1 }]],
   // Messages that are written ahead of the platform's clock while others are on their way.
   [[syncing(0, doing(0, 'begin')), syncing(0, doing(0, 'ask'))]],
 ];
