@@ -25,7 +25,7 @@ const SECTIONS: UsageGuide['sections'] = [
   },
 ];
 
-/** What anybody may read about the assistant. */
+/** What people can ask for. A guest may read it too. */
 export const guideRoutes: Route[] = [
   {
     method: 'GET',
@@ -40,11 +40,6 @@ export const guideRoutes: Route[] = [
       };
       return { body: { ok: true, ...guide } };
     },
-  },
-  {
-    method: 'GET',
-    path: '/api/vorla/about-engineer',
-    handle: () => ({ body: { ok: true, bio: 'هذه نسخة محلية من منصة بكسارو، يشغّلها مطوّر على جهازه للتجربة.' } }),
   },
 ];
 

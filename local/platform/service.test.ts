@@ -184,19 +184,23 @@ test('a second server stays off the data file', async () => {
   await expect(openPlatform({ data })).rejects.toThrow(`is using ${data}`);
 });
 
-test('every operation of the platform client gets an answer', async () => {
+test('every operation of the platform client gets an answer, and few of them without a session', async () => {
   const cookie = await platform.register(salma);
   const lines = requests.matchAll(/ = (\w+) (\S+)(?: (.+))? \d+$/gm);
   // An empty part of a path names no record, whatever the rest is.
   const complete = [...lines].filter(([, , path = '']) => !/\/(\/|$)/.test(path));
   const unanswered: string[] = [];
+  const open = new Set<string>();
   for (const [, method = '', path = '', body] of complete) {
-    const answer = await platform.send(method, path, cookie, body && JSON.parse(body));
+    const send = async (as?: string) => platform.send(method, path, as, body && JSON.parse(body));
+    if ((await send()).status !== 401) open.add(path);
+    const answer = await send(cookie);
     const { error } = (await answer.json()) ?? {};
     if (answer.status >= 500 || error?.includes('هذا العنوان')) unanswered.push(`${method} ${path}: ${error}`);
   }
   expect(complete.length).toBeGreaterThan(300);
   expect(unanswered).toEqual([]);
+  expect([...open]).toEqual(['/api/vorla/guide', '/api/vorla/app/latest-version?current=2.0.19', '/api/auth/config']);
 });
 
 test.each([

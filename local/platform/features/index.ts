@@ -1,5 +1,6 @@
 import type { MeResponse } from '../../../src/platform/session';
 import type { Feature } from '../feature';
+import { aboutFeatures } from './about';
 import { accountViewFeatures } from './account-views';
 import { activityFeatures } from './activity';
 import { approvalFeatures } from './approvals';
@@ -45,6 +46,7 @@ import { visibilityFeatures } from './visibility';
 
 /** What the platform keeps and computes for its accounts, one file for each family. `ai` is how its language model is set up. */
 export const features = (ai: MeResponse['ai']): Feature[] => [
+  ...aboutFeatures,
   ...accountViewFeatures,
   ...activityFeatures,
   ...approvalFeatures,
