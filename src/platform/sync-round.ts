@@ -1,13 +1,12 @@
-import type { SyncRecord } from '../store/app-state';
 import { state } from '../store/live-state';
 import { currentOwnerEmail } from '../store/owner';
 import { isInCharge } from '../store/page-in-charge';
 import { save } from '../store/persistence';
 import { collectSyncChanges } from '../store/sync/local-changes';
-import { applySyncChanges } from '../store/sync/merge';
+import { mergePage } from '../store/sync/merge';
 import type { SyncChange, SyncMergeCounts, SyncPulledChange, SyncPushResult } from '../store/sync/protocol';
 import { endPull, startPull } from '../store/sync/pull-span';
-import { markSynced } from '../store/sync/push-results';
+import { settleResults } from '../store/sync/push-results';
 import { momentOf } from '../store/sync/sync-identity';
 import { wait } from '../util/async';
 import { recordsOf } from '../util/record';
@@ -44,9 +43,11 @@ export async function syncNow(): Promise<SyncRoundResult> {
     });
   } catch (error) {
     if (!round.isConcerned()) return { ok: false, reason: 'ACCOUNT_CHANGED' };
-    if (statusOf(error) === 426) note({ status: 'error', reason: 'SYNC_VERSION_TOO_OLD' });
+    if (statusOf(error) === 426) Object.assign(state.sync, { status: 'error', reason: 'SYNC_VERSION_TOO_OLD' });
     throw error;
   } finally {
+    // Once for all that came: the whole state is written each time, and what got lost would only come again.
+    if (round.isConcerned()) save();
     if (running === round) running = undefined;
   }
 }
@@ -87,7 +88,7 @@ async function push(round: Round): Promise<{ viewerOnly: boolean; pushed: number
     return { viewerOnly: true, pushed: results.length };
   } finally {
     // Also what was answered before a batch failed: else a long first push over a weak network never ends.
-    if (round.isConcerned()) markSynced(results);
+    if (round.isConcerned()) settleResults(results);
   }
 }
 
@@ -106,7 +107,7 @@ async function pull(round: Round): Promise<SyncMergeCounts> {
     const changes = recordsOf(page?.changes) as unknown as SyncPulledChange[];
     if (changes.length) {
       newest = Math.max(newest, ...changes.map(latestMoment));
-      const counts = applySyncChanges(changes);
+      const counts = mergePage(changes);
       for (const count of Object.keys(merged) as (keyof SyncMergeCounts)[]) merged[count] += counts[count];
       // Between two pages the app answers to taps.
       await round.reply(wait(0));
@@ -123,11 +124,9 @@ function latestMoment({ data, updatedAt, deletedAt }: SyncPulledChange): number 
 
 function refuseGuest(): SyncRoundResult {
   const reason = 'GUEST_NO_SYNC';
-  if (state.sync.reason !== reason) note({ status: 'disabled', reason });
+  if (state.sync.reason !== reason) {
+    Object.assign(state.sync, { status: 'disabled', reason });
+    save();
+  }
   return { ok: false, reason };
-}
-
-function note(found: Pick<SyncRecord, 'status' | 'reason'>): void {
-  Object.assign(state.sync, found);
-  save();
 }

@@ -6,7 +6,7 @@ import type { ChatMessage, Conversation } from '../app-state';
 import { blankConversation, visibleConversations } from '../conversations';
 import { state } from '../live-state';
 import type { Page, Pulled } from './merge';
-import { momentOf } from './sync-identity';
+import { later, momentOf } from './sync-identity';
 import { indexById } from './sync-kinds';
 
 /** So far apart two clocks may date one message. */
@@ -23,15 +23,20 @@ export function mergeMessage(page: Page, change: Pulled): void {
   }
   const shown = page.messages.get(conversation) ?? indexById(conversation.messages);
   page.messages.set(conversation, shown);
+  conversation.updatedAt = later(conversation.updatedAt, change.updatedAt);
   const message = pulledMessage(change);
-  if (shown.has(message.clientId) || conversation.messages.some((other) => isCopy(other, message, conversation))) {
+  const known = shown.get(message.clientId);
+  if (known) {
+    // By these the messages stand in one order on every device, whatever the clock of the one that wrote it said.
+    known.createdAt = message.createdAt;
+    known.serverId = message.serverId ?? known.serverId;
+  }
+  if (known || conversation.messages.some((other) => isCopy(other, message, conversation))) {
     page.counts.skipped++;
     return;
   }
   conversation.messages.push(message);
   shown.set(message.clientId, message);
-  page.grown.add(conversation);
-  if (momentOf(change.updatedAt) > momentOf(conversation.updatedAt)) conversation.updatedAt = textOf(change.updatedAt);
   page.counts.applied++;
 }
 

@@ -18,14 +18,19 @@ import { indexById, SYNC_KINDS, type SyncedRecord, type SyncKind } from './sync-
  * page doesn't mention it.
  */
 export function applySyncChanges(changes: unknown): SyncMergeCounts {
+  const counts = mergePage(changes);
+  if (Array.isArray(changes)) save();
+  return counts;
+}
+
+/** The same without the save, for a round that saves once for all its pages. */
+export function mergePage(changes: unknown): SyncMergeCounts {
   const page = openPage();
-  if (!Array.isArray(changes)) return page.counts;
   for (const change of recordsOf(changes)) {
     if (isText(change.clientId))
       mergeChange(page, { ...change, data: isRecord(change.data) ? change.data : {} } as Pulled);
   }
-  for (const conversation of page.grown) sortMessages(conversation);
-  save();
+  for (const conversation of page.messages.keys()) sortMessages(conversation);
   return page.counts;
 }
 
@@ -40,8 +45,6 @@ export interface Page {
   isDeleted(kind: string, id: string): boolean;
   /** The messages of each conversation that the page speaks of, by their ids. */
   messages: Map<Conversation, Map<string, ChatMessage>>;
-  /** The conversations that got new messages. */
-  grown: Set<Conversation>;
 }
 
 function openPage(): Page {
@@ -57,7 +60,6 @@ function openPage(): Page {
     isDeleted: (kind, id) =>
       deletions.some((deleted) => deleted.kind === kind && (deleted.clientId === id || deleted.localId === id)),
     messages: new Map(),
-    grown: new Set(),
   };
 }
 

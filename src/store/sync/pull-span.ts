@@ -1,7 +1,6 @@
 import { nowIso } from '../../util/time';
 import { visibleConversations } from '../conversations';
 import { state } from '../live-state';
-import { save } from '../persistence';
 import { waitingChanges } from './local-changes';
 import { noteSettingsPulled } from './settings';
 import { momentOf } from './sync-identity';
@@ -27,5 +26,4 @@ export function endPull(resumeAt: number): void {
   noteSettingsPulled();
   for (const conversation of visibleConversations()) if (conversation.stub) conversation.stub = undefined;
   sync.pendingCount = waitingChanges().length;
-  save();
 }

@@ -8,19 +8,23 @@ import { save } from '../persistence';
 import { noteConflict, settleConflict } from './conflicts';
 import { settleDeletion } from './deletions';
 import { editsSinceCollection, waitingChanges } from './local-changes';
-import { sortMessages } from './merge-messages';
 import type { SyncPushResult } from './protocol';
 import { noteSettingsPushed } from './settings';
-import { later, momentOf } from './sync-identity';
+import { momentOf } from './sync-identity';
 import { indexById, SYNC_KINDS, type SyncedRecord } from './sync-kinds';
 
 /** Applies the platform's answers to the pushed changes. What was edited meanwhile goes out again. */
 export function markSynced(results: unknown): void {
   if (!Array.isArray(results)) return;
+  settleResults(results);
+  save();
+}
+
+/** The same without the save, for a round that saves at its end. */
+export function settleResults(results: unknown[]): void {
   const edits = editsSinceCollection();
   const find = recordFinder();
-  const answers = recordsOf(results) as unknown as SyncPushResult[];
-  for (const result of answers) {
+  for (const result of recordsOf(results) as unknown as SyncPushResult[]) {
     if (result.kind === 'settings') {
       if (result.status === 'accepted') noteSettingsPushed(edits.sent(result)?.data);
       continue;
@@ -30,9 +34,7 @@ export function markSynced(results: unknown): void {
     const record = find(result);
     if (record) settle(record, result, edits.isEdited(result));
   }
-  orderMessages(answers);
   state.sync.pendingCount = waitingChanges().length;
-  save();
 }
 
 function settle(record: SyncedRecord | ChatMessage, result: SyncPushResult, edited: boolean): void {
@@ -40,7 +42,6 @@ function settle(record: SyncedRecord | ChatMessage, result: SyncPushResult, edit
   switch (status) {
     case 'accepted':
       if ('version' in record) takeVersion(record, result, edited);
-      else if (isFilled(result.updatedAt)) record.createdAt = result.updatedAt;
       if (isNumber(result.serverId)) record.serverId = result.serverId;
       record.syncState = edited ? 'dirty' : 'clean';
       settleConflict(kind, clientId);
@@ -61,17 +62,6 @@ function takeVersion(record: SyncedRecord, { op, version, updatedAt }: SyncPushR
   if (op === 'delete') {
     if (record.deletedAt) record.deletedAt = updatedAt;
   } else if (!edited || momentOf(updatedAt) > momentOf(record.updatedAt)) record.updatedAt = updatedAt;
-}
-
-/** The platform may have dated the messages anew: no device's clock runs ahead of its own. */
-function orderMessages(results: SyncPushResult[]): void {
-  const accepted = results.filter(({ kind, status }) => kind === 'message' && status === 'accepted');
-  const ids = new Set(accepted.map(({ clientId }) => clientId));
-  for (const conversation of ids.size ? visibleConversations() : []) {
-    const dated = conversation.messages.filter(({ clientId }) => ids.has(clientId));
-    if (dated.length) sortMessages(conversation);
-    for (const { createdAt } of dated) conversation.updatedAt = later(conversation.updatedAt, createdAt);
-  }
 }
 
 /** Finds the records of many results. Each kind is indexed once, when the first of them comes. */

@@ -30,8 +30,8 @@ export function nowAfter(time: unknown): string {
 }
 
 /** The later of two stored times. */
-export function later(time: string, other: string): string {
-  return momentOf(other) > momentOf(time) ? other : time;
+export function later(time: string, other: string | undefined): string {
+  return isText(other) && momentOf(other) > momentOf(time) ? other : time;
 }
 
 /** A stored time in milliseconds; 0, the oldest of all, for one that can't be read. */
