@@ -80,8 +80,8 @@ function isRefusal(status = 0): boolean {
 }
 
 /** Learns whose the session is, where a sign-in ended without a word on that. */
-export async function knowOwner(): Promise<void> {
-  if (ownerUnknown) await readSession();
+export async function knowOwner(ask = me): Promise<SignedInUser | undefined> {
+  return ownerUnknown ? readSession(ask) : undefined;
 }
 
 /** Asks the platform who is signed in, if anybody, and tells the app. */

@@ -46,3 +46,12 @@ test('a new account counts once its session is seen', async () => {
   expect(await open()).toEqual({ ok: true, role: 'client' });
   expect(setRole).toHaveBeenCalledWith('client', 'سارة', 'sara@example.com');
 });
+
+test('an account whose answer was lost is not opened a second time', async () => {
+  fakeBridge();
+  const sent = fakeHost({ 'POST /api/auth/register': [0, 409], 'GET /api/auth/me': [user('client')] });
+  const open = () => register('سارة', 'Sara@example.com', 'secret-1', 'صالون');
+  await expect(open()).rejects.toMatchObject({ status: 0 });
+  expect(await open()).toEqual({ ok: true, role: 'client' });
+  expect(sent.map(({ to }) => to)).toEqual(['POST /api/auth/register', 'GET /api/auth/me']);
+});
