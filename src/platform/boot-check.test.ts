@@ -31,6 +31,15 @@ test.each([
   expect(bridge.setPlatformOnline.mock.calls).toEqual([[true]]);
 });
 
+test('an app that asks for the account’s name again, while it is told of it, starts no second check', async () => {
+  const again = vi.fn(refreshSessionAsync);
+  fakeBridge().setRole.mockImplementation(again);
+  const sent = fakeHost({ 'GET /api/auth/me': [SARA], 'GET /api/v1/health': [200] });
+  await refreshSessionAsync();
+  expect(await again.mock.results[0]?.value).toEqual({ alreadyRunning: true });
+  expect(sent).toHaveLength(2);
+});
+
 test('a platform without renewals is asked for one only once', async () => {
   const sent = fakeHost({ 'GET /api/auth/me': [401], 'POST /api/auth/refresh': [501] });
   await refreshSession();
