@@ -37,7 +37,7 @@ export async function serveSources(data: string) {
   return { url: `${url}app/`, close: () => server.close() };
 }
 
-/** Opens one place after the other and shows each to the visitor, and at last the drawer and a dialog. */
+/** Opens one place after the other and shows each to the visitor, and at last the drawer, a dialog and the sign-in screen. */
 export async function visitEveryPlace(
   browser: Browser,
   address: string,
@@ -46,7 +46,8 @@ export async function visitEveryPlace(
 ): Promise<void> {
   const app = await openApp(browser, address, look);
   const names = (table: string) => app.evaluate<string[]>(`Object.keys(house.${table})`);
-  const screens = (await names('screens')).filter((name) => name !== 'room');
+  // The room screen is nothing without its room, and who is signed in does not stay on the sign-in screen.
+  const screens = (await names('screens')).filter((name) => name !== 'room' && name !== 'login');
   const places = [
     ...screens.map((name) => ({ place: name, open: `house.showScreen('${name}')` })),
     ...(await names('rooms')).map((name) => ({ place: `room ${name}`, open: `house.openRoom('${name}')` })),
@@ -60,6 +61,10 @@ export async function visitEveryPlace(
   await visit(app, 'drawer');
   await app.locator('#langBtn').click();
   await visit(app, 'dialog');
+  await app.context().clearCookies();
+  await app.evaluate(`BexaroBridge.setRole('guest'); house.showScreen('login')`);
+  await app.waitForTimeout(SETTLED_MS);
+  await visit(app, 'login');
   await app.context().close();
 }
 

@@ -38,7 +38,7 @@ async function drawSheet(browser: Browser, address: string, look: Required<Look>
     pictures.push(`<figure><figcaption>${place}</figcaption><img src="data:image/png;base64,${picture}"></figure>`);
   });
   const sheet = await browser.newPage({ viewport: { width: COLUMNS * (look.width + 12) + 12, height: 800 } });
-  await sheet.setContent(`<style>${STYLE}</style>${pictures.join('')}`);
+  await sheet.setContent(`<style>${STYLE}</style><main>${pictures.join('')}</main>`);
   const file = join(FOLDER, `${look.lang}-${look.theme}-${look.full ? 'full' : 'empty'}.png`);
   await sheet.screenshot({ path: file, fullPage: true });
   await sheet.close();
@@ -52,6 +52,7 @@ function hiddenHeight(): number {
 }
 
 const STYLE = `
-  body { margin: 12px; display: flex; flex-wrap: wrap; gap: 12px; background: #888; font: 14px sans-serif }
-  figure { margin: 0 }
+  body { margin: 12px; background: #888; font: 14px sans-serif }
+  main { columns: ${COLUMNS}; column-gap: 12px }
+  figure { margin: 0 0 12px; break-inside: avoid }
   img { display: block }`;
