@@ -66,6 +66,13 @@ test('only the phone’s owner wipes it: by the authenticator, or by the PIN in 
   }
   await expect(dialog).toContainText('1 مهامي');
   await dialog.getByRole('button', { name: 'إلغاء' }).click();
+
+  await app.getByRole('button', { name: 'رجوع', exact: true }).click();
+  const protection = app.getByRole('switch', { name: 'حماية المسح الشامل' });
+  await protection.click();
+  await dialog.getByRole('button', { name: 'إلغاء' }).click();
+  await expect(protection).toBeChecked();
+  await app.getByRole('button', { name: 'مكتب الخصوصية' }).click();
   const stored = () => app.evaluate((key) => localStorage.getItem(key) ?? '', STORED_AT);
   expect(await stored()).toContain('خبز');
 

@@ -5,6 +5,7 @@ import { state } from '../store/live-state';
 import { ownRecords } from '../store/owner';
 import { canDo, isGuest } from '../store/roles';
 import { chooseTextDialect, TEXT_DIALECTS, textDialect } from './dialect';
+import { busy, busyButton } from './kit/busy';
 import { type IconName, icon } from './kit/icon';
 import { t } from './kit/language';
 import { mixedText } from './kit/mixed-text';
@@ -13,6 +14,8 @@ import { choiceRow, toggleRow } from './kit/setting-row';
 import { displayName, roleLabel } from './role-label';
 import { openRoom, rooms } from './rooms';
 import { currentScreen, redrawScreen, screens, showScreen } from './screens';
+import { checkAppUpdate } from './updates/app-update';
+import { mayChangeProtection, wipeProtectionEnabled } from './wipe-gate/wipe-gate';
 
 /** The assistant's house: who is signed in, the rooms and the settings that stand right here. */
 screens.settings.content = () => html`
@@ -40,7 +43,7 @@ screens.settings.content = () => html`
   </div>
   <h2>${t('wipeProtection')}</h2>
   <div id="wipeProtectionSettings" class="card">
-    ${toggleRow('wipeProtection', 'wipeProtectionSub', () => state.settings.wipeProtection !== false, protectFromWipe)}
+    ${toggleRow('wipeProtection', 'wipeProtectionSub', wipeProtectionEnabled, protectFromWipe)}
   </div>
   <h2>${t('bexaroDialect')}</h2>
   <div id="dialectSettings" class="card">
@@ -59,7 +62,16 @@ screens.settings.content = () => html`
     ${countBadge(pendingPapers() + platformPending)}
   </button>
   <button id="automationsEntry" class="btn wide" @click=${() => openRoom('automations')}>${t('automations')}</button>
-  <p class="meta version-note">${t('appTitle')} · <bdi>${APP_VERSION}</bdi></p>`;
+  ${busyButton(checkingUpdate, {
+    id: 'updateCheckEntry',
+    label: t('updateCheck'),
+    busyLabel: t('intChecking'),
+    look: 'plain',
+    onTap: () => checkingUpdate.run(() => checkAppUpdate({ manual: true })),
+  })}
+  <p class="meta version-note"><bdi>بكسارو فورلا · ${APP_VERSION}</bdi></p>`;
+
+const checkingUpdate = busy(redrawScreen);
 
 function accountCard() {
   const name = displayName();
@@ -78,11 +90,15 @@ function roomIcon(id: string, name: IconName) {
   return html`<span class="r-ic">${icon(name)}${countBadge(waiting)}</span>`;
 }
 
-function protectFromWipe(on: boolean): void {
+async function protectFromWipe(on: boolean): Promise<boolean> {
+  const sameAccount = accountMark();
+  const allowed = on || (await mayChangeProtection());
+  if (!allowed || !sameAccount()) return false;
   // With the mark, the account's own value no longer takes the choice back.
   Object.assign(state.settings, { wipeProtection: on, wipeProtectionTouched: true });
   // The device keeps the choice whatever the account says.
   if (!isGuest()) window.BexaroPlatform?.saveWipeProtection(on).catch(() => {});
+  return true;
 }
 
 function pendingPapers(): number {

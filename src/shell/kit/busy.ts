@@ -31,7 +31,7 @@ interface BusyButton {
   id: string;
   label: string;
   busyLabel: string;
-  look?: 'main' | 'danger';
+  look?: 'main' | 'danger' | 'plain';
   /** Where no form is there to be sent. */
   onTap?: () => void;
 }
