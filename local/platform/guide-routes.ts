@@ -1,48 +1,27 @@
 import type { UsageGuide } from '../../src/platform/endpoints/assistant';
+import { demos } from './assistant/demos';
 import type { Route } from './route';
 
-const SECTIONS: UsageGuide['sections'] = [
-  {
-    area: 'المحادثة',
-    services: [
-      service('chat', 'اسأل بكسارو', 'أجوبة قصيرة بلغتك', 'لخّص لي هذا النص'),
-      service('voice', 'تكلّم بدل الكتابة', 'اضغط الميكروفون وتكلّم', 'ذكّرني بموعد الطبيب'),
-    ],
-  },
-  {
-    area: 'يومك',
-    services: [
-      service('tasks', 'المهام', 'قائمة واحدة على كل أجهزتك', 'أضف مهمة: شراء الخبز'),
-      service('automations', 'الأتمتة', 'تذكير أو ملخص كل يوم في وقته', 'ملخص الصباح الساعة 07:30'),
-    ],
-  },
-  {
-    area: 'حسابك',
-    services: [
-      service('memory', 'الذاكرة', 'ما يتذكّره بكسارو عنك، وتحذف منه ما تشاء', 'تذكّر أنني أفضّل الشاي'),
-      service('approvals', 'ديوان الموافقات', 'لا يُنفَّذ شيء مهم قبل أن توافق', 'ما الطلبات التي تنتظرني؟'),
-    ],
-  },
-];
-
-/** What people can ask for. A guest may read it too. */
+/** What people can ask the local assistant for: the kinds of reply that it can show. A guest may read it too. */
 export const guideRoutes: Route[] = [
   {
     method: 'GET',
     path: '/api/vorla/guide',
     handle({ visitor }) {
-      const total = SECTIONS.reduce((sum, { services }) => sum + services.length, 0);
+      const services = demos.flatMap(serviceOf);
       const guide: UsageGuide = {
         personalized: visitor !== undefined,
         userName: visitor?.name ?? '',
-        total,
-        sections: SECTIONS,
+        total: services.length,
+        sections: [{ area: 'أنواع الردود', services }],
       };
       return { body: { ok: true, ...guide } };
     },
   },
 ];
 
-function service(route: string, title: string, summary: string, example: string) {
-  return { route, title, summary, example };
+/** Told by the first line of its own reply. */
+function serviceOf({ name, answer }: (typeof demos)[number]): UsageGuide['sections'][number]['services'] {
+  const [summary] = answer('ar', '').reply?.reply.split('\n') ?? [];
+  return summary ? [{ route: 'chat', title: name.ar, summary, example: name.ar }] : [];
 }

@@ -199,6 +199,26 @@ test('nothing happens before the user’s word, and only what may be happens wit
   expect(await ask('GET', '/api/vorla/downloads')).toMatchObject({ downloads: [{ filename: 'a.pdf', size: 3 }] });
 });
 
+test('a skill is built, and then installed, each with a word of its own', async () => {
+  const description = 'Sort my receipts by month';
+  const { skillKey } = await ask<{ skillKey: string }>('POST', '/api/skills/real/request', { description });
+  const lifecycle = async () =>
+    (await ask<{ lifecycle: { status: string } }>('GET', `/api/skills/real/${skillKey}`)).lifecycle.status;
+  const install = () => ask<{ approvalId: number }>('POST', `/api/skills/real/${skillKey}/request-install`, {});
+  const approve = (id = 0) => ask('POST', `/api/approvals/${id}/approve`, {});
+
+  expect(await lifecycle()).toBe('pending_approval');
+  await expect(install()).rejects.toMatchObject({ status: 409 });
+  const { pendingSkillBuilds } = await ask<{ pendingSkillBuilds: { id: number }[] }>('GET', '/api/vorla/experts-now');
+  await approve(pendingSkillBuilds[0]?.id);
+  expect(await lifecycle()).toBe('tested');
+  await approve((await install()).approvalId);
+  expect(await ask('GET', '/api/skills/')).toMatchObject({
+    skills: [{ key: skillKey, status: 'activated', installedVersion: '1.0.0' }],
+  });
+  await expect(ask('POST', '/api/skills/data-export/install')).rejects.toMatchObject({ status: 403 });
+});
+
 test('no reply holds a saved secret', async () => {
   const form = '/api/vorla/assistant/controls/connections/telegram';
   await ask('POST', form, { fields: { botToken: 'bot-token-1234', chatId: '77' } });

@@ -88,13 +88,13 @@ function refuseExcluded(kind: string): void {
 }
 
 async function requestInstall(asked: Asked, skill: Skill) {
-  const approval = await askApproval(asked, {
-    action: 'skill.install',
-    title: `تثبيت مهارة: ${skill.name}`,
-    summary: skill.description,
-  });
-  skill.installApproval = approval.id;
-  return { approvalId: approval.id };
+  const isWaiting = lifecycleOf(asked, skill).stage === 'review';
+  if (!isWaiting) {
+    const title = `تثبيت مهارة: ${skill.name}`;
+    const approval = await askApproval(asked, { action: 'skill.install', title, summary: skill.description });
+    skill.installApproval = approval.id;
+  }
+  return { approvalId: skill.installApproval };
 }
 
 /** How far a skill has come, as its approvals tell. */
