@@ -1,26 +1,25 @@
 import { html, nothing, type TemplateResult } from 'lit-html';
 
 export interface Busy {
-  readonly running: boolean;
-  /** Starts the work; a call while it runs does nothing. */
-  run(work: () => Promise<unknown>): Promise<void>;
+  /** Whether the work for this record, or this control, is under way; without a key, the one of the whole. */
+  isRunning(key?: unknown): boolean;
+  /** Starts the work; a call while the same one runs does nothing. */
+  run(work: () => Promise<unknown>, key?: unknown): Promise<void>;
 }
 
-/** Work that a button starts: once at a time, and drawn as under way while it runs. */
+/** Work that buttons start: once at a time for each key, and drawn as under way while it runs. */
 export function busy(redraw: () => void): Busy {
-  let running = false;
+  const running = new Set<unknown>();
   return {
-    get running() {
-      return running;
-    },
-    async run(work) {
-      if (running) return;
-      running = true;
+    isRunning: (key) => running.has(key),
+    async run(work, key) {
+      if (running.has(key)) return;
+      running.add(key);
       redraw();
       try {
         await work();
       } finally {
-        running = false;
+        running.delete(key);
         redraw();
       }
     },
@@ -38,10 +37,11 @@ interface BusyButton {
 
 /** The button that starts such work: dimmed, and with another label, while it runs. */
 export function busyButton(task: Busy, { id, label, busyLabel, look = 'main', onTap }: BusyButton): TemplateResult {
+  const running = task.isRunning();
   return html`<button
     id=${id}
-    class="btn ${look} wide ${task.running ? 'is-disabled' : ''}"
-    aria-disabled=${String(task.running)}
+    class="btn ${look} wide ${running ? 'is-disabled' : ''}"
+    aria-disabled=${String(running)}
     @click=${onTap ?? nothing}
-  >${task.running ? busyLabel : label}</button>`;
+  >${running ? busyLabel : label}</button>`;
 }

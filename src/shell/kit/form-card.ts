@@ -51,8 +51,8 @@ export function formCard({ ids, texts, fields, send, redraw }: FormCard): { view
   }
 
   function view(): TemplateResult {
-    const shown = task.running ? undefined : answer;
-    const status = task.running ? t(texts.sending) : shown && !shown.field ? ownSentence(shown.text()) : nothing;
+    const shown = task.isRunning() ? undefined : answer;
+    const status = task.isRunning() ? t(texts.sending) : shown && !shown.field ? ownSentence(shown.text()) : nothing;
     return html`<form id=${ids.form} class="form" novalidate @submit=${submit}>
       ${fields().map((each) => field({ ...each, error: shown?.field === each.name ? shown.text() : undefined }))}
       ${busyButton(task, { id: ids.send, label: t(texts.send), busyLabel: t(texts.sending) })}

@@ -2,27 +2,33 @@ import { html, nothing, type TemplateResult } from 'lit-html';
 import { type IconName, icon } from './icon';
 import { mixedText } from './mixed-text';
 
-interface ListRow {
+export interface ListRow {
   title: string;
-  details?: string;
+  /** The lines below the title. */
+  details?: string | string[];
   icon?: IconName;
+  /** A mark before the texts: a colour, a tick. */
+  start?: unknown;
   /** What stands at the row's end: a badge, a time, a button. */
   end?: unknown;
+  /** Buttons and choosers, which may need a line of their own. */
+  controls?: unknown;
   onTap?: () => void;
 }
 
 /** One line of a list; a row that leads somewhere is a button. */
-export function listRow({ title, details, icon: name, end, onTap }: ListRow): TemplateResult {
+export function listRow({ title, details = [], icon: name, start, end, controls, onTap }: ListRow): TemplateResult {
+  const lines = [details].flat().filter(Boolean);
   const content = html`
-    ${name ? icon(name) : nothing}
-    <span class="grow">
+    ${name ? icon(name) : nothing}${start ?? nothing}
+    <span class="grow lr-t">
       <b>${mixedText(title)}</b>
-      ${details ? html`<span class="meta">${mixedText(details)}</span>` : nothing}
+      ${lines.map((line) => html`<span class="meta sub">${mixedText(line)}</span>`)}
     </span>
-    ${end ?? nothing}`;
+    ${end ?? nothing}${controls ? html`<span class="controls">${controls}</span>` : nothing}`;
   return onTap
-    ? html`<button class="row" @click=${onTap}>${content}</button>`
-    : html`<div class="row">${content}</div>`;
+    ? html`<button class="row list-row" @click=${onTap}>${content}</button>`
+    : html`<div class="row list-row">${content}</div>`;
 }
 
 /** What stands where there is nothing yet. */

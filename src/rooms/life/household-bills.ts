@@ -1,0 +1,59 @@
+import { html, nothing } from 'lit-html';
+import type { HouseholdBill } from '../../platform/endpoints/household';
+import { amountField, dateField, textField } from '../../shell/kit/form-fields';
+import { t } from '../../shell/kit/language';
+import { mixedText } from '../../shell/kit/mixed-text';
+import { recordCard } from '../../shell/kit/record-card';
+import { remoteSource } from '../../shell/kit/remote-source';
+import { redrawScreen } from '../../shell/screens';
+import { recordsOf } from '../../util/record';
+import { nowIso } from '../../util/time';
+
+/** The household's bills. When one is due the platform tells, from the stored dates. */
+export const householdBills = recordCard({
+  title: 'blTitle',
+  sub: 'blSub',
+  id: 'blList',
+  source: remoteSource(() => window.BexaroPlatform?.fetchHouseholdBills(), redrawScreen),
+  list: ({ bills }) => bills,
+  head: ({ alerts }) => alertBox(recordsOf(alerts) as unknown as HouseholdBill[]),
+  row: (bill: HouseholdBill) => ({
+    title: `${bill.name} — ${bill.amount}`,
+    details: billLine(bill),
+    buttons: [
+      {
+        label: bill.paid ? 'blMarkUnpaid' : 'blMarkPaid',
+        send: () => window.BexaroPlatform?.setHouseholdBillPaid(bill.id, !bill.paid),
+      },
+    ],
+  }),
+  remove: ({ id }) => window.BexaroPlatform?.deleteHouseholdBill(id),
+  form: {
+    fields: {
+      blName: textField('blNamePh', { required: true }),
+      blAmount: amountField('blAmountPh', { above: 0 }),
+      blDue: dateField('blDuePh'),
+    },
+    start: () => ({ blDue: nowIso().slice(0, 10) }),
+    button: { label: 'blAddBtn' },
+    keeps: ['blAmount', 'blDue'],
+    save: ({ blName: name, blAmount: amount, blDue }) =>
+      window.BexaroPlatform?.saveHouseholdBill({ name, amount, dueDate: blDue || null }),
+  },
+  texts: { empty: 'blEmpty', failed: 'blFailed', saved: 'saved' },
+});
+
+export function billLine({ paid, status, dueDate }: HouseholdBill): string {
+  const due = dueDate ? t('blDueOn', { date: dueDate }) : '';
+  if (paid) return t('blPaid');
+  if (status === 'overdue') return t('blOverdue');
+  if (status === 'soon') return [t('blDueSoon'), due].filter(Boolean).join(' — ');
+  return due || t('blUnpaid');
+}
+
+function alertBox(alerts: HouseholdBill[]) {
+  if (alerts.length === 0) return nothing;
+  return html`<div class="note note-box">
+    ${alerts.map((bill) => html`<p>${mixedText(`${bill.name} — ${billLine(bill)}`)}</p>`)}
+  </div>`;
+}

@@ -1,0 +1,44 @@
+import type { HouseholdOrder } from '../../platform/endpoints/household';
+import { textField } from '../../shell/kit/form-fields';
+import { t } from '../../shell/kit/language';
+import { recordCard } from '../../shell/kit/record-card';
+import { remoteSource } from '../../shell/kit/remote-source';
+import { redrawScreen } from '../../shell/screens';
+import { oneOf } from '../../util/text';
+
+const STATUSES = {
+  placed: 'hoStPlaced',
+  shipped: 'hoStShipped',
+  delivered: 'hoStDelivered',
+  cancelled: 'hoStCancelled',
+} as const;
+
+/** What was ordered for the home, with the status that the user follows. */
+export const householdOrders = recordCard({
+  title: 'hoTitle',
+  sub: 'hoSub',
+  id: 'hoList',
+  source: remoteSource(() => window.BexaroPlatform?.fetchHouseholdOrders(), redrawScreen),
+  list: ({ orders }) => orders,
+  row: ({ id, name, note, status: stored }: HouseholdOrder) => {
+    const status = oneOf(stored, Object.keys(STATUSES) as HouseholdOrder['status'][], 'placed');
+    return {
+      title: name,
+      details: [t(STATUSES[status]), note].filter(Boolean).join(' · '),
+      choice: {
+        label: 'hoStatusLabel',
+        options: STATUSES,
+        value: status,
+        send: (next) => window.BexaroPlatform?.setHouseholdOrderStatus(id, next as HouseholdOrder['status']),
+      },
+    };
+  },
+  remove: ({ id }) => window.BexaroPlatform?.deleteHouseholdOrder(id),
+  form: {
+    fields: { hoName: textField('hoNamePh', { required: true }), hoNote: textField('hoNotePh') },
+    button: { label: 'hoAddBtn' },
+    keeps: ['hoNote'],
+    save: ({ hoName: name, hoNote: note }) => window.BexaroPlatform?.saveHouseholdOrder({ name, note }),
+  },
+  texts: { empty: 'hoEmpty', failed: 'hoFailed', saved: 'saved' },
+});

@@ -1,0 +1,37 @@
+import { accountMark } from '../../store/account';
+import type { TextKey } from '../strings';
+import type { Busy } from './busy';
+import { t } from './language';
+import { toast } from './toast';
+
+interface Act<Reply> {
+  /** Without a promise the platform client is missing, and the change has failed. */
+  send: () => Promise<Reply> | undefined;
+  /** What the change is made to: one at a time for each. */
+  key?: unknown;
+  done?: TextKey | ((reply: Reply) => TextKey) | undefined;
+  failed: TextKey;
+  /** What follows for the screen; it comes before the words. */
+  after?: ((reply: Reply) => unknown) | undefined;
+  /** Runs when no answer came, so that nobody knows whether the change was made. */
+  unanswered?: (() => unknown) | undefined;
+}
+
+/** One change on the account: a second tap does nothing, and the outcome is told to who asked for it. */
+export function act<Reply>(task: Busy, { send, key, done, failed, after, unanswered }: Act<Reply>): Promise<void> {
+  const sameAccount = accountMark();
+  return task.run(async () => {
+    try {
+      const request = send();
+      if (!request) throw new Error('No platform client');
+      const reply = await request;
+      if (!sameAccount()) return;
+      await after?.(reply);
+      if (done) toast(t(typeof done === 'function' ? done(reply) : done));
+    } catch (error) {
+      if (!sameAccount()) return;
+      if (!(error instanceof Error && 'status' in error && Number(error.status) >= 400)) unanswered?.();
+      toast(t(failed));
+    }
+  }, key);
+}

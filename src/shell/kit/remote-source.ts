@@ -1,0 +1,53 @@
+import { accountMark, onAccountChange } from '../../store/account';
+import { latest } from '../../util/async';
+
+/** What the platform holds of one thing. */
+export interface RemoteSource<Reply> {
+  /** The last answer that came for who uses the app. */
+  readonly reply: Reply | undefined;
+  /** Why the newest request brought none. */
+  readonly failure: { error: unknown } | undefined;
+  /** Nothing was asked yet. */
+  readonly isNew: boolean;
+  readonly isLoading: boolean;
+  /** Asks anew. Gives whether the answer came and still counts. */
+  load(): Promise<boolean>;
+  redraw(): void;
+}
+
+/**
+ * Reads something from the account. The newest request alone counts, and only for the account that asked; a failed one
+ * leaves what was known. `read` gives no promise where the platform client is missing.
+ */
+export function remoteSource<Reply>(
+  read: () => Promise<Reply | null> | undefined,
+  redraw: () => void,
+): RemoteSource<Reply> {
+  const nothing = { reply: undefined, failure: undefined, isNew: true, isLoading: false };
+  const request = latest();
+  const source: { -readonly [Name in keyof RemoteSource<Reply>]: RemoteSource<Reply>[Name] } = {
+    ...nothing,
+    redraw,
+    async load() {
+      const isNewest = request();
+      const sameAccount = accountMark();
+      Object.assign(source, { isNew: false, isLoading: true });
+      const outcome = await answerOf(read);
+      if (!isNewest() || !sameAccount()) return false;
+      Object.assign(source, { failure: undefined, ...outcome, isLoading: false });
+      redraw();
+      return source.failure === undefined;
+    },
+  };
+  onAccountChange(() => Object.assign(source, nothing));
+  return source;
+}
+
+async function answerOf<Reply>(read: () => Promise<Reply | null> | undefined) {
+  try {
+    const reply = await read();
+    return reply ? { reply } : { failure: { error: undefined } };
+  } catch (error) {
+    return { failure: { error } };
+  }
+}
