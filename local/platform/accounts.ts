@@ -162,6 +162,12 @@ export function openAccounts(store: Store): Accounts {
   };
 }
 
+/** The account, for a change that it asks for. */
+export function writing(account: Account): Account {
+  if (account.readOnly) throw new Refusal(403, 'هذا الحساب للقراءة فقط');
+  return account;
+}
+
 function sessionEnd(): number {
   return Date.now() + SESSION_SECONDS * 1000;
 }

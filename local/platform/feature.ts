@@ -1,6 +1,5 @@
-import type { Account } from './accounts';
+import { type Account, writing } from './accounts';
 import { type AccountRecords, accountRecords } from './records';
-import { Refusal } from './refusal';
 import type { Call, Route } from './route';
 import type { Store } from './store';
 
@@ -40,8 +39,7 @@ export function featureRoute(store: Store, { method, path, answer }: Feature): R
     method,
     path,
     async handle({ account: signedIn, param, query, body, origin }) {
-      const account = signedIn();
-      if (method !== 'GET' && account.readOnly) throw new Refusal(403, 'هذا الحساب للقراءة فقط');
+      const account = method === 'GET' ? signedIn() : writing(signedIn());
       const reply = await answer({ account, param, query, body, origin, ...accountRecords(store, account.id) });
       if (method !== 'GET') store.save();
       return { body: { ok: true, ...reply } };

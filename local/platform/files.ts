@@ -12,7 +12,7 @@ import {
 } from '../../src/platform/file-types';
 import type { UploadedFileRef } from '../../src/platform/upload';
 import { webAddress } from '../../src/util/address';
-import type { Account } from './accounts';
+import { type Account, writing } from './accounts';
 import { oneOf, readFields, text } from './fields';
 import { ownRecords, table } from './records';
 import { Refusal } from './refusal';
@@ -47,7 +47,7 @@ export function fileRoutes(store: Store, folder: string): Route[] {
       path,
       uploadLimit: UPLOAD_MAX_BYTES,
       async handle({ account, query, upload }) {
-        const owner = account();
+        const owner = writing(account());
         const mime = baseType(upload.type);
         if (!uploadableMime(mime)) throw new Refusal(415, 'نوع الملف غير مدعوم');
         const id = randomUUID();
@@ -64,7 +64,7 @@ export function fileRoutes(store: Store, folder: string): Route[] {
         const url = webAddress(readFields(body, { url: text(2000) }).url, '');
         if (!url) throw new Refusal(400, 'رابط غير صالح');
         const link = { name: new URL(url).hostname, mime: 'text/uri-list', size: 0, url, conversationId: '' };
-        return keep(account(), { id: randomUUID(), ...link });
+        return keep(writing(account()), { id: randomUUID(), ...link });
       },
     },
     {
@@ -82,7 +82,7 @@ export function fileRoutes(store: Store, folder: string): Route[] {
       method: 'DELETE',
       path: `${path}/:id`,
       async handle({ account, param }) {
-        const own = filesOf(account());
+        const own = filesOf(writing(account()));
         const { id } = own.get(param('id'));
         own.remove(id);
         store.save();
@@ -94,7 +94,7 @@ export function fileRoutes(store: Store, folder: string): Route[] {
       method: 'PATCH',
       path: `${path}/:id/visibility`,
       handle({ account, param, body }) {
-        const file = filesOf(account()).get(param('id'));
+        const file = filesOf(writing(account())).get(param('id'));
         Object.assign(file, readFields(body, { visibility: oneOf(['public', 'private'], 'private') }));
         store.save();
         return { body: { ok: true, file } };

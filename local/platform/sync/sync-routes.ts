@@ -1,4 +1,4 @@
-import type { Account } from '../accounts';
+import { type Account, writing } from '../accounts';
 import { readFields, text } from '../fields';
 import { Refusal } from '../refusal';
 import type { Route } from '../route';
@@ -29,8 +29,7 @@ export function syncRoutes(store: Store): Route[] {
       method: 'POST',
       path: '/api/vorla/sync/push',
       handle({ account, body }) {
-        const pushing = account();
-        if (pushing.readOnly) throw new Refusal(403, 'هذا الحساب للقراءة فقط');
+        const pushing = writing(account());
         const { deviceId, changes } = readFields(body, { deviceId: text(128), changes: list });
         if (changes.length > PUSH_LIMIT) throw new Refusal(400, `${PUSH_LIMIT} تغييرًا في الطلب على الأكثر`);
         const records = recordsOf(pushing);
