@@ -1,5 +1,6 @@
 import type { Page } from 'playwright';
 import { test } from 'vitest';
+import type { Conversation } from '../src/store/app-state';
 import { expect, openApp, phone, STORED_AT, send } from './app';
 
 const CUT_OFF = '{"version":3,"conv';
@@ -16,6 +17,19 @@ test.each([
   await app.reload();
   await expect(app.getByRole('log')).toContainText('Bonjour');
   expect(await read(app, `${STORED_AT}.corrupt`)).toBe(broken[STORED_AT] || null);
+});
+
+test('with a full store the user is told, goes on, and finds everything again', async () => {
+  // A key-value store takes 5.2 million characters.
+  const text = 'كلام كثير '.repeat(1000);
+  const messages = Array.from({ length: 518 }, (_, place) => ({ id: `m${place}`, role: 'user', text }));
+  const conversations = [{ id: 'c', messages }] as unknown as Conversation[];
+  const app = await openApp(await phone({ seenLogin: true, conversations }));
+  await expect(app.locator('#toast')).toContainText('ما اكتمل الحفظ على الجهاز');
+  await send(app, 'ترجمة');
+  await expect(app.getByRole('log')).toContainText('Bonjour');
+  await app.reload();
+  await expect(app.getByRole('log')).toContainText('Bonjour');
 });
 
 test('of two pages the one in view keeps what the other saved', async () => {
