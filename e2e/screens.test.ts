@@ -30,3 +30,37 @@ test('every entry of the drawer opens, and the device’s back button leads home
     await openMenu();
   }
 });
+
+test('by keyboard alone the focus goes where the eye goes', async () => {
+  const app = await openApp(await phone({ seenLogin: true }));
+  const menu = app.getByRole('button', { name: 'القائمة' });
+  const press = (key: string) => app.keyboard.press(key);
+
+  await menu.focus();
+  await press('Enter');
+  await expect(app.getByRole('complementary').getByRole('button', { name: 'إغلاق' })).toBeFocused();
+  await press('Escape');
+  await expect(menu).toBeFocused();
+  await app.clock.runFor(300);
+
+  await press('Enter');
+  await press('Tab');
+  await press('Enter');
+  await expect(app.getByRole('heading', { name: 'اختيار اللغة' })).toBeFocused();
+  await press('Escape');
+  await expect(menu).toBeFocused();
+  await app.clock.runFor(300);
+
+  await press('Enter');
+  await press('Tab');
+  await press('Tab');
+  await press('Enter');
+  await expect(app.getByRole('heading', { level: 1 })).toBeFocused();
+  // Past the two buttons of the top row, the first thing on the screen is the account.
+  for (let step = 0; step < 3; step++) await press('Tab');
+  await press('Enter');
+  await expect(app.getByRole('heading', { level: 1, name: 'الحساب' })).toBeFocused();
+  await press('Shift+Tab');
+  await press('Enter');
+  await expect(app.getByRole('heading', { level: 1, name: 'بكسارو فورلا' })).toBeFocused();
+});
