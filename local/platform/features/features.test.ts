@@ -212,7 +212,10 @@ test('a skill is built, and then installed, each with a word of its own', async 
   const { pendingSkillBuilds } = await ask<{ pendingSkillBuilds: { id: number }[] }>('GET', '/api/vorla/experts-now');
   await approve(pendingSkillBuilds[0]?.id);
   expect(await lifecycle()).toBe('tested');
-  await approve((await install()).approvalId);
+  const { approvalId } = await install();
+  // Asked again after a lost answer.
+  expect((await install()).approvalId).toBe(approvalId);
+  await approve(approvalId);
   expect(await ask('GET', '/api/skills/')).toMatchObject({
     skills: [{ key: skillKey, status: 'activated', installedVersion: '1.0.0' }],
   });

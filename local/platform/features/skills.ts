@@ -70,7 +70,8 @@ export const skillFeatures: Feature[] = [
   }),
   post('/api/skills/real/:key/request-install', async (asked) => {
     const skill = skillOf(asked);
-    if (lifecycleOf(asked, skill).status !== 'tested') throw new Refusal(409, 'تُثبَّت المهارة بعد اختبارها فقط');
+    const { stage } = lifecycleOf(asked, skill);
+    if (stage !== 'sandbox_tested' && stage !== 'review') throw new Refusal(409, 'تُثبَّت المهارة بعد اختبارها فقط');
     return requestInstall(asked, skill);
   }),
 ];
