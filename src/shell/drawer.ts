@@ -1,6 +1,7 @@
 import { html, nothing, render } from 'lit-html';
 import { activeConversation, newConversation, openConversations } from '../store/conversations';
 import { state } from '../store/live-state';
+import { ownRecords } from '../store/owner';
 import { save } from '../store/persistence';
 import { afterFrame } from '../util/async';
 import { isDrawerOpen, openDrawerPanel } from './drawer-panel';
@@ -137,7 +138,10 @@ function toRoom(room: RoomId, name: IconName): DrawerEntry {
 }
 
 function notebooks() {
-  return state.notebooks.map(({ id, title }) => ({ label: title, open: () => showScreen('notebook', { id }) }));
+  return ownRecords(state.notebooks).map(({ id, title }) => ({
+    label: title,
+    open: () => showScreen('notebook', { id }),
+  }));
 }
 
 function openNewChat(): void {
