@@ -1,5 +1,6 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { noteSessionChange } from '../store/account';
+import { load, prepareLoad } from '../store/persistence';
 import { refreshSessionAsync } from './boot-check';
 import { type Answer, fakeBridge, fakeHost, SILENCE } from './fake-host';
 import { clearRefreshEndpointCache, refreshSession } from './renewal';
@@ -102,4 +103,18 @@ test.each<[string, Road]>([
   expect(bridge.setPlatformOnline.mock.calls).toEqual([[online]]);
   expect(bridge.setRole.mock.lastCall?.[0]).toBe(role);
   expect(sent.some(({ to }) => to === 'GET /api/v1/health')).toBe(online);
+});
+
+test('who is signed in is told to the stored state, not to the blank one before it', async () => {
+  const bridge = fakeBridge();
+  fakeHost({ 'GET /api/auth/me': [SARA], 'GET /api/v1/health': [200] });
+  const prepared = prepareLoad();
+  const check = refreshSessionAsync();
+  await vi.runAllTimersAsync();
+  await prepared;
+  expect(bridge.setRole).not.toHaveBeenCalled();
+  load();
+  await vi.runAllTimersAsync();
+  expect(await check).toMatchObject({ me: { ok: true } });
+  expect(bridge.setRole).toHaveBeenCalledOnce();
 });

@@ -1,4 +1,5 @@
 import { sessionMark } from '../store/account';
+import { stateLoaded } from '../store/persistence';
 import { wait } from '../util/async';
 import { health } from './health';
 import { statusOf } from './platform-error';
@@ -35,7 +36,8 @@ export async function refreshSessionAsync(): Promise<BootSessionResult> {
 
 /** The outcome of the check that runs, whoever began it, and of a new one when none does. */
 export function sessionOutcome(): Promise<SessionOutcome> {
-  running ??= checkAll().finally(() => {
+  // The host app asks as soon as the page is there, and the answer belongs into the stored state.
+  running ??= stateLoaded.then(checkAll).finally(() => {
     running = undefined;
   });
   return running;

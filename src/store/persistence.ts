@@ -20,16 +20,24 @@ let lastSaveErrorAt = Number.NEGATIVE_INFINITY;
 let writeBan: unknown;
 /** The live state is still blank, and a save would put it in the place of the stored one. */
 let awaitsLoad = false;
+let announceLoad = () => {};
+
+/** Holds up what would change the blank state before the stored one takes its place. */
+export let stateLoaded: Promise<void> = Promise.resolve();
 
 /** Comes before `load`, which can't wait for what the device gives later. */
 export async function prepareLoad(): Promise<void> {
   awaitsLoad = true;
+  stateLoaded = new Promise((resolve) => {
+    announceLoad = resolve;
+  });
   await fetchSecondCopy().catch(() => {});
 }
 
 /** Makes the newest stored state that can be read the live one. Runs once, at the start. */
 export function load(): AppState {
   awaitsLoad = false;
+  announceLoad();
   storage.restoredFromBackup = false;
   storage.lastSaveOk = true;
   writeBan = undefined;
