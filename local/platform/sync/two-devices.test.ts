@@ -128,6 +128,8 @@ const onceLost: [(Edit | Round)[]][] = [
   [[doing(0, 'trash'), { ...syncing(0, doing(0, 'restore')), lostAnswer: 1 }]],
   // A change that was taken back before the answer to it, which never came, while the other device wrote.
   [[doing(0, 'pin'), doing(1, 'ask'), { ...syncing(0, doing(0, 'pin')), otherRound: true, lostAnswer: 1 }]],
+  // A conversation that came back from the trash of one device while the other, with a fast clock, went on in it.
+  [[doing(1, 'trash'), syncing(1), doing(1, 'restore'), doing(0, 'ask')]],
   // Messages that are written ahead of the platform's clock while others are on their way.
   [[syncing(0, doing(0, 'begin')), syncing(0, doing(0, 'ask'))]],
 ];

@@ -10,7 +10,7 @@ import { takeCopy } from './known-copies';
 import { mergeMessage, removeMessage, sortMessages } from './merge-messages';
 import type { SyncMergeCounts, SyncPulledChange } from './protocol';
 import { mergeSettings } from './settings';
-import { momentOf } from './sync-identity';
+import { momentOf, noteDeleted } from './sync-identity';
 import { indexById, SYNC_KINDS, type SyncedRecord, type SyncKind } from './sync-kinds';
 
 /**
@@ -125,7 +125,7 @@ function removeRecord(kind: SyncKind, record: SyncedRecord, change: Pulled): 'tr
   const takenBack = 'trashed' in record && !record.trashed && record.syncState !== 'clean';
   if (takenBack && isNumber(change.version) && record.version >= change.version) return 'skipped';
   kind.remove(record);
-  record.deletedAt = isFilled(change.deletedAt) ? change.deletedAt : nowIso();
+  noteDeleted(record, isFilled(change.deletedAt) ? change.deletedAt : nowIso());
   takeVersion(record, change);
   return 'trashed';
 }

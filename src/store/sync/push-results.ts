@@ -10,7 +10,7 @@ import { settleDeletion } from './deletions';
 import { editsSinceCollection, waitingChanges } from './local-changes';
 import type { SyncPushResult } from './protocol';
 import { noteSettingsPushed } from './settings';
-import { momentOf } from './sync-identity';
+import { momentOf, noteDeleted } from './sync-identity';
 import { indexById, SYNC_KINDS, type SyncedRecord } from './sync-kinds';
 
 /** Applies the platform's answers to the pushed changes. What was edited meanwhile goes out again. */
@@ -60,7 +60,7 @@ function takeVersion(record: SyncedRecord, { op, version, updatedAt }: SyncPushR
   if (isNumber(version)) record.version = version;
   if (!isFilled(updatedAt)) return;
   if (op === 'delete') {
-    if (record.deletedAt) record.deletedAt = updatedAt;
+    if (record.deletedAt) noteDeleted(record, updatedAt);
   } else if (!edited || momentOf(updatedAt) > momentOf(record.updatedAt)) record.updatedAt = updatedAt;
 }
 

@@ -29,6 +29,12 @@ export function nowAfter(time: unknown): string {
   return new Date(Math.max(Date.now(), momentOf(time) + 1)).toISOString();
 }
 
+/** Notes when the platform deleted a record. What a fast clock dated later must not outlast a change after that. */
+export function noteDeleted(record: SyncIdentity, deletedAt: string): void {
+  record.deletedAt = deletedAt;
+  if (momentOf(record.updatedAt) > momentOf(deletedAt)) record.updatedAt = deletedAt;
+}
+
 /** The later of two stored times. */
 export function later(time: string, other: string | undefined): string {
   return isText(other) && momentOf(other) > momentOf(time) ? other : time;
