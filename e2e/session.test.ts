@@ -4,18 +4,15 @@ import { errors, expect, openApp, phone, platformIs, signedInPhone } from './app
 
 const who = (app: Page) => app.evaluate(() => window.BexaroStore.state.userEmail);
 
-test.each(['google', 'facebook', 'github'])('somebody signs in through the browser with %s', async (provider) => {
-  const device = await phone({ seenLogin: true });
+test.each(['Google', 'Facebook', 'Github'])('somebody signs in through the browser with %s', async (provider) => {
+  const device = await phone();
   const app = await openApp(device);
   const opening = device.waitForEvent('page');
-  await app.evaluate((name) => {
-    const platform = window.BexaroPlatform;
-    return name === 'google' ? platform?.loginWithGoogle() : platform?.loginWithProvider(name);
-  }, provider);
+  await app.locator(`#login${provider}`).click();
   const browser = await opening;
   await browser.getByRole('button', { name: 'Layla' }).click();
   await expect(app.getByText('تم الدخول بنجاح')).toBeVisible();
-  expect(await who(app)).toBe(`layla.${provider}@example.com`);
+  expect(await who(app)).toBe(`layla.${provider.toLowerCase()}@example.com`);
 });
 
 test('with a password and a code somebody signs in, stays so over a restart, and leaves neither on the phone', async () => {
