@@ -48,8 +48,8 @@ async function endSession(): Promise<void> {
   try {
     await jsonApi('/api/auth/logout', 'POST', {});
   } catch (error) {
-    if (statusOf(error) !== 401) throw error;
-    owed.clear();
+    // There was no session any more.
+    if (statusOf(error) === 401) owed.clear();
     throw error;
   }
   owed.clear();
