@@ -67,8 +67,10 @@ export function isClosed(road: RoadId): boolean {
 /** The line below the buttons. While a button itself says what is under way, the line speaks to screen readers alone. */
 export function roadStatus(line: Line, id: string): TemplateResult {
   const busy = roadIds(line).some(isWaiting);
-  const text = busy ? t('connConnecting') : (outcomes.get(line)?.() ?? readinessText(line));
-  const offersRecheck = line === 'google' && !busy && readiness.get('google') === 'unknown';
+  // Who is signed in has no Google button, and needs no word on how it stands.
+  const hasButton = line !== 'google' || offersSignUp();
+  const text = busy ? t('connConnecting') : (outcomes.get(line)?.() ?? (hasButton ? readinessText(line) : ''));
+  const offersRecheck = line === 'google' && hasButton && !busy && readiness.get('google') === 'unknown';
   return html`
     <p id=${id} class="meta ${busy || !text ? 'spoken' : ''}" role="status">${text ? ownSentence(text) : nothing}</p>
     ${
