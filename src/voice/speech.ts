@@ -1,3 +1,4 @@
+import { onAccountChange } from '../store/account';
 import { state } from '../store/live-state';
 import { clamp, isNumber } from '../util/number';
 import { localesOf } from './dialects';
@@ -12,6 +13,8 @@ export const speech = {
 };
 
 let finish: (() => void) | undefined;
+// Nobody else should hear what was written for the account before.
+onAccountChange(stop);
 
 /** Reads a text aloud in place of any other. `onEnd` runs once, whatever ends the reading. */
 function read(text: string, onEnd: () => void, messageId?: string): void {
