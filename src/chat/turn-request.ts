@@ -2,16 +2,16 @@ import type { ChatMessage, Conversation } from '../store/app-state';
 import type { ChatHistoryEntry, ChatTurnOptions } from './model-component';
 
 /** What the assistant knows of the conversation: every message that doesn't wait, and the turn's own at the end. */
-export function turnHistory(conversation: Conversation, own: ChatMessage): ChatHistoryEntry[] {
-  const settled = conversation.messages.filter(
-    (message) => isSaid(message) && message !== own && message.status !== 'waiting',
-  );
-  return [...settled, own].map(({ role, text }) => ({ role: role === 'user' ? 'user' : 'assistant', content: text }));
-}
-
-/** Lines of the app itself are no part of the talk. */
-function isSaid({ role }: ChatMessage): boolean {
-  return role === 'user' || role === 'bexaro';
+export function turnHistory({ messages }: Conversation, own: ChatMessage): ChatHistoryEntry[] {
+  const history: ChatHistoryEntry[] = [];
+  for (const message of messages) {
+    if (message.status === 'waiting' || message === own) continue;
+    // Lines of the app itself are no part of the talk.
+    if (message.role === 'user') history.push({ role: 'user', content: message.text });
+    else if (message.role === 'bexaro') history.push({ role: 'assistant', content: message.text });
+  }
+  history.push({ role: 'user', content: own.text });
+  return history;
 }
 
 export function turnOptions(

@@ -234,7 +234,8 @@ function nextWaitingConversation(first: Conversation | null): Conversation | und
 
 /** The message that a turn takes by itself. One that the platform refused goes again only when the user says so. */
 function oldestWaiting({ messages }: Conversation): ChatMessage | undefined {
-  return messages.find(({ role, status, refused }) => role === 'user' && status === 'waiting' && !refused);
+  // Most messages of a long conversation are asked for nothing but their status.
+  return messages.find((message) => message.status === 'waiting' && message.role === 'user' && !message.refused);
 }
 
 function waitingAgain(): MessageExtras {
