@@ -1,11 +1,13 @@
 import { beforeEach, expect, test, vi } from 'vitest';
+import type { Task } from '../store/app-state';
 import { addMessage, newConversation } from '../store/conversations';
 import { replaceState, state } from '../store/live-state';
 import { blankState } from '../store/state-fields';
+import { KEY } from '../store/stored-texts';
 import type { SyncChange } from '../store/sync/protocol';
 import { addTask } from '../store/tasks-and-memory';
 import { signInAs } from '../testing/account';
-import { type Answer, fakeBridge, fakeHost } from './fake-host';
+import { type Answer, fakeBridge, fakeHost, SILENCE } from './fake-host';
 import { syncNow } from './sync-round';
 
 const PUSH = 'POST /api/vorla/sync/push';
@@ -61,6 +63,21 @@ test('what was answered before a batch failed stays answered', async () => {
   await expect(syncNow()).rejects.toMatchObject({ status: 503 });
   expect(waitingTasks()).toBe(70);
   expect(state.sync).toMatchObject({ lastSyncAt: '', pendingCount: 71 });
+});
+
+test('what a long push has reached is kept on the way, since the phone may end the app', async () => {
+  vi.useFakeTimers({ toFake: ['Date'] });
+  const changes = addTasks(120);
+  const slowly = Promise.resolve().then(() => {
+    vi.setSystemTime(Date.now() + 11_000);
+    return accepted(changes.slice(0, 50));
+  });
+  const sent = fakeHost({ [PUSH]: [slowly, SILENCE] });
+  void syncNow();
+  await vi.waitFor(() => expect(sent).toHaveLength(2));
+  const stored = JSON.parse(localStorage.getItem(KEY) ?? '');
+  expect(stored.tasks.filter((task: Task) => task.syncState === 'clean')).toHaveLength(50);
+  vi.useRealTimers();
 });
 
 test('an account that may only look on still pulls', async () => {

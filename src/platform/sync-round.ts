@@ -21,6 +21,8 @@ const SYNC_BATCH = 50;
 const PULL_PAGE = 200;
 /** A pull may miss what is written while it runs, so the next one begins a little earlier. */
 const OVERLAP_MS = 5000;
+/** The phone may end the app in the middle of a long round, which should not begin anew for that. */
+const SAVE_EVERY_MS = 10000;
 
 export type SyncRoundResult =
   | { ok: true; viewerOnly: boolean; pushed: number; merged: SyncMergeCounts }
@@ -57,13 +59,21 @@ interface Round {
   isConcerned(): boolean;
   /** Waits for a reply, and ends the round when it concerns nobody any more. */
   reply<Reply>(request: Promise<Reply>): Promise<Reply>;
+  /** What came so far is worth a save of its own. */
+  isSaveDue(): boolean;
 }
 
 function openRound(): Round {
   const began = { state, owner: currentOwnerEmail() };
   const isConcerned = () => state === began.state && currentOwnerEmail() === began.owner;
+  let savedAt = Date.now();
   return {
     isConcerned,
+    isSaveDue() {
+      if (Date.now() - savedAt < SAVE_EVERY_MS) return false;
+      savedAt = Date.now();
+      return true;
+    },
     async reply(request) {
       const reply = await request;
       if (!isConcerned()) throw new Error('ACCOUNT_CHANGED');
@@ -75,17 +85,23 @@ function openRound(): Round {
 async function push(round: Round): Promise<{ viewerOnly: boolean; pushed: number }> {
   const changes = collectSyncChanges().changes.filter(mayGoOut);
   const results: SyncPushResult[] = [];
+  let pushed = 0;
   try {
     for (let start = 0; start < changes.length; start += SYNC_BATCH) {
       const answer = await round.reply(pushSync(changes.slice(start, start + SYNC_BATCH), state.deviceId));
-      if (Array.isArray(answer?.results)) results.push(...answer.results);
+      const answered = Array.isArray(answer?.results) ? answer.results : [];
+      results.push(...answered);
+      pushed += answered.length;
+      if (!round.isSaveDue()) continue;
+      settleResults(results.splice(0));
+      save();
     }
     state.sync.lastPushAt = nowIso();
-    return { viewerOnly: false, pushed: results.length };
+    return { viewerOnly: false, pushed };
   } catch (error) {
     // An account that may only look on still learns what is new.
     if (statusOf(error) !== 403) throw error;
-    return { viewerOnly: true, pushed: results.length };
+    return { viewerOnly: true, pushed };
   } finally {
     // Also what was answered before a batch failed: else a long first push over a weak network never ends.
     if (round.isConcerned()) settleResults(results);
@@ -109,6 +125,7 @@ async function pull(round: Round): Promise<SyncMergeCounts> {
       newest = Math.max(newest, ...changes.map(latestMoment));
       const counts = mergePage(changes);
       for (const count of Object.keys(merged) as (keyof SyncMergeCounts)[]) merged[count] += counts[count];
+      if (round.isSaveDue()) save();
       // Between two pages the app answers to taps.
       await round.reply(wait(0));
     }
