@@ -1,5 +1,6 @@
 import { html } from 'lit-html';
 import { beforeEach, expect, test, vi } from 'vitest';
+import { noteAccountChange } from '../store/account';
 import { replaceState, state } from '../store/live-state';
 import { blankState } from '../store/state-fields';
 import { showPage } from '../testing/page';
@@ -67,7 +68,7 @@ test('Escape closes what lies on top, and never the screen', () => {
   expect([document.querySelector('.modal'), currentScreen]).toEqual([null, 'tasks']);
 });
 
-test('a screen opens at its top, and what it reads at its opening is not read again by a redraw', () => {
+test('a screen opens at its top, and what it reads then is read again for another account only', () => {
   const onOpen = vi.fn();
   Object.assign(screens.news, { onOpen, content: () => html`<div style="block-size: 3000px"></div>` });
   showScreen('news');
@@ -79,6 +80,9 @@ test('a screen opens at its top, and what it reads at its opening is not read ag
   showScreen('news');
   expect(byId('screen-news').scrollTop).toBe(0);
   expect(onOpen).toHaveBeenCalledTimes(2);
+  noteAccountChange();
+  redrawScreen();
+  expect(onOpen).toHaveBeenCalledTimes(3);
   Object.assign(screens.news, { onOpen: undefined, content: undefined });
 });
 

@@ -1,4 +1,5 @@
 import { html, nothing, render } from 'lit-html';
+import { accountMark } from '../store/account';
 import { closeDrawer } from './drawer-panel';
 import { guarded } from './kit/guard';
 import { icon } from './kit/icon';
@@ -78,18 +79,27 @@ export function showScreen(name: ScreenName, options: ScreenOptions = {}): void 
   for (const section of document.querySelectorAll('.screen'))
     section.classList.toggle('active', section === part(name));
   closeDrawer();
-  guarded(() => screens[name].onOpen?.(options));
+  noteOpening(name, options);
   drawScreen(name, options);
   part(name).scrollTo(0, 0);
   // Says the new screen to a screen reader. Who writes on the home screen goes on writing.
   if (name !== 'home' || !wasHome) heading(name)?.focus({ preventScroll: true });
 }
 
-/** Draws the shown screen again. */
+/** Draws the shown screen again. For another account it opens anew, since what it has read was the last one's. */
 export function redrawScreen(): void {
+  if (!openedHere()) noteOpening(currentScreen, {});
   drawScreen(currentScreen, {});
 }
 onRedraw(redrawScreen);
+
+/** Holds while the account for which the shown screen was opened is still there. */
+let openedHere = accountMark();
+
+function noteOpening(name: ScreenName, options: ScreenOptions): void {
+  openedHere = accountMark();
+  guarded(() => screens[name].onOpen?.(options));
+}
 
 function drawScreen(name: ScreenName, options: ScreenOptions): void {
   render(
