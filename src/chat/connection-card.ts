@@ -60,7 +60,7 @@ export function connectionCard(messageId: string, { name, title, need }: ChatCon
     data-connection-need=${need}
   >
     <b>${mixedText(title)}</b>
-    <button class="connect-btn" data-open-connection ?disabled=${busy}>${t('connectionSetupBtn')}</button>
+    <button class="connect-btn ${form ? 'secondary' : ''}" data-open-connection ?disabled=${busy}>${t('connectionSetupBtn')}</button>
     <div data-connection-body>
       ${form ? keyed(form, connectionForm(form, busy)) : nothing}
       ${oauth ? googleButton(oauth) : nothing}

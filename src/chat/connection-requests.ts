@@ -7,6 +7,7 @@ import type { AnyRecord } from '../util/record';
 import { textOf } from '../util/text';
 import { type ConnectionCard, connectionCardOf, consentPath } from './connection-card';
 import { renderChat } from './conversation-view';
+import { inPlace } from './log-scroll';
 
 /** Fetches the form of the connection card around a button. */
 export async function openConnectionCard(button: HTMLElement): Promise<void> {
@@ -14,7 +15,7 @@ export async function openConnectionCard(button: HTMLElement): Promise<void> {
   const reply = await ask(card, 'connectionLoading', `${name}?need=${encodeURIComponent(need)}`);
   if (!reply) return;
   Object.assign(card, { form: reply, oauth: consentPath(reply), status: '' });
-  renderChat();
+  inPlace(renderChat);
 }
 
 /** Sends what was typed into the card. A secret stays in its field no longer than the request takes. */
@@ -30,7 +31,7 @@ export async function saveConnectionCard(button: HTMLElement): Promise<void> {
   if (!reply) return;
   card.oauth ??= consentPath(reply);
   card.status = textOf(reply.reply) || t('saved');
-  renderChat();
+  inPlace(renderChat);
 }
 
 function cardAround(button: HTMLElement) {
@@ -54,7 +55,7 @@ async function ask(
   const api = window.BexaroPlatform?.api;
   if (card.busy) return undefined;
   Object.assign(card, { busy: api !== undefined, status: t(api ? underWay : 'connectionUnavailable') });
-  renderChat();
+  inPlace(renderChat);
   if (!api) return undefined;
   const sameAccount = accountMark();
   try {
@@ -65,6 +66,6 @@ async function ask(
     return undefined;
   } finally {
     card.busy = false;
-    renderChat();
+    inPlace(renderChat);
   }
 }

@@ -4,7 +4,7 @@ import type { Conversation } from '../store/app-state';
 import { appendMessage, newConversation } from '../store/conversations';
 import { showPage } from '../testing/page';
 import { renderChat } from './conversation-view';
-import { followNewest, keepNewestInView, updateScrollBottomBtn } from './log-scroll';
+import { followNewest, keepNewestInView, scrollChatToBottom, updateScrollBottomBtn } from './log-scroll';
 import { onLogTap } from './log-taps';
 import { hideChatNote, showChatDone } from './stage';
 
@@ -68,6 +68,30 @@ test('a reply longer than the view shows its first line, and stays there when th
   (document.querySelector('#homeScroll') as HTMLElement).style.maxHeight = '200px';
   await frame();
   expect(top()).toBeLessThan(20);
+});
+
+test('the first line shows also where little more than the view is needed', async () => {
+  keepNewestInView();
+  const scroll = document.querySelector('#homeScroll') as HTMLElement;
+  appendMessage(conversation, 'bexaro', LONG);
+  const height = () => document.querySelector('#chatLog > :last-child')?.getBoundingClientRect().height ?? 0;
+  renderChat();
+  scroll.style.maxHeight = `${height() - 20}px`;
+  await frame();
+  appendMessage(conversation, 'bexaro', LONG);
+  renderChat();
+  await frame();
+  await frame();
+  expect(topOf('#chatLog > :last-child')).toBeGreaterThanOrEqual(topOf('#homeScroll'));
+});
+
+test('who has read a long reply to its end stays there when the log is drawn again', async () => {
+  appendMessage(conversation, 'bexaro', LONG.repeat(6));
+  renderChat();
+  scrollChatToBottom();
+  renderChat();
+  await frame();
+  expect(newest()).toBeLessThanOrEqual(bottom('#homeScroll'));
 });
 
 test('what is unfolded grows downwards, and the end of a reply moves nothing', async () => {

@@ -11,7 +11,7 @@ import { activeConversation } from '../store/conversations';
 import { isGuest } from '../store/roles';
 import { afterFrame } from '../util/async';
 import { bubble } from './bubble';
-import { followNewest, followsNewest, showNewest } from './log-scroll';
+import { followNewest, goesToNewest, showNewest } from './log-scroll';
 import { isSelected } from './selection';
 
 const DRAWN_MESSAGES = 100;
@@ -22,6 +22,7 @@ const NEWEST_MESSAGES = 20;
 
 /** The conversation in the log. */
 let shown: Conversation | null = null;
+let newest: string | undefined;
 /** The rest of an opened conversation is still to be drawn. */
 let opening = false;
 
@@ -35,8 +36,9 @@ export function renderChat(): void {
   byId('guestChatNotice').hidden = !isGuest();
 
   const opens = conversation !== shown;
-  const follows = opens || opening || followsNewest();
+  const goes = goesToNewest(messages.at(-1)?.id !== newest) || opens || opening;
   shown = conversation;
+  newest = messages.at(-1)?.id;
   opening = opens && messages.length > FIRST_MESSAGES;
   const drawn = messages.slice(opening ? -FIRST_MESSAGES : -DRAWN_MESSAGES);
   render(
@@ -49,7 +51,7 @@ export function renderChat(): void {
   if (empty) {
     followNewest();
     if (opens) byId('homeScroll').scrollTop = 0;
-  } else if (follows) showNewest();
+  } else if (goes) showNewest();
   if (opening) afterFrame(renderChat);
 }
 

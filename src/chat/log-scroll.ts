@@ -13,14 +13,23 @@ const ABOVE_REPLY_PX = 8;
  */
 let lastScrollTop = 0;
 let staysInPlace = false;
+let wanted = false;
 
-export function followsNewest(): boolean {
-  return !staysInPlace && byId('scrollBottomBtn').hidden === true;
+/** Whether a drawing goes to the newest message. One that brings nothing new leaves the user where they are. */
+export function goesToNewest(bringsNew: boolean): boolean {
+  const goes = wanted || (bringsNew && isFollowing());
+  wanted = false;
+  return goes;
 }
 
 /** The next drawing shows the newest message, wherever the user was reading. */
 export function followNewest(): void {
+  wanted = true;
   byId('scrollBottomBtn').hidden = true;
+}
+
+function isFollowing(): boolean {
+  return !staysInPlace && byId('scrollBottomBtn').hidden === true;
 }
 
 /** Goes to the end, but no further than the first line of a reply that is longer than the view. */
@@ -34,6 +43,7 @@ export function showNewest(): void {
   scroll.scrollTop -= hidden;
   lastScrollTop = scroll.scrollTop;
   byId('scrollBottomBtn').hidden = hidden <= NEAR_END_PX;
+  stayThisFrame();
 }
 
 function newestMessage(): Element | null {
@@ -62,15 +72,20 @@ export function updateScrollBottomBtn(): void {
 /** Keeps the newest message in view when the keyboard opens, the composer grows or a picture has loaded. */
 export function keepNewestInView(): void {
   const observer = new ResizeObserver(() => {
-    if (followsNewest() && activeConversation()?.messages.length) scrollChatToBottom();
+    if (isFollowing() && activeConversation()?.messages.length) scrollChatToBottom();
   });
   for (const id of ['homeScroll', 'chatLog']) observer.observe(byId(id));
 }
 
 /** What the user unfolds grows downwards from where they tapped. */
 export function inPlace(change: () => void): void {
-  staysInPlace = true;
+  stayThisFrame();
   change();
+}
+
+/** The log grows now, and its end is not where the user looks. */
+function stayThisFrame(): void {
+  staysInPlace = true;
   afterFrame(() => {
     staysInPlace = false;
     byId('scrollBottomBtn').hidden = distanceToEnd() <= NEAR_END_PX;

@@ -5,6 +5,7 @@ import { type IconName, icon } from '../shell/kit/icon';
 import { t } from '../shell/kit/language';
 import { toast } from '../shell/kit/toast';
 import type { TextKey } from '../shell/strings';
+import { onAccountChange } from '../store/account';
 import type { ChatMessage } from '../store/app-state';
 import { renderChat } from './conversation-view';
 import { msgDisplayText } from './message-text';
@@ -82,6 +83,7 @@ export function closeMsgMenu(): boolean {
 }
 
 layers.menu = closeMsgMenu;
+onAccountChange(closeMsgMenu);
 
 function layer(id: string): HTMLElement {
   const element = document.createElement('div');
