@@ -39,3 +39,14 @@ test.each([
   expect(document.getElementById('toast')?.textContent).toContain(toast);
   expect(document.getElementById('loginGoogleStatus')?.textContent).toBe(status);
 });
+
+test('a link tapped twice is followed once, but again after the platform could not be reached', async () => {
+  check.mockResolvedValueOnce({ checked: true, ok: false, reason: 'PLATFORM_UNREACHABLE', message: 'لا اتصال' });
+  check.mockResolvedValue({ checked: true, ok: true, mode: null });
+  loginWithGoogle();
+  await Promise.all([onGoogleOAuthReturn('ok', '', 'c1'), onGoogleOAuthReturn('ok', '', 'c1')]);
+  expect(check).toHaveBeenCalledTimes(1);
+  await onGoogleOAuthReturn('ok', '', 'c1');
+  await onGoogleOAuthReturn('ok', '', 'c1');
+  expect(check).toHaveBeenCalledTimes(2);
+});

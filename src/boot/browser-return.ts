@@ -1,4 +1,4 @@
-import { isAwaitedReturn } from '../platform/browser-sign-in';
+import { awaitReturnAgain, isAwaitedReturn } from '../platform/browser-sign-in';
 import { t } from '../shell/kit/language';
 import { toast } from '../shell/kit/toast';
 import { noteBrowserReturn } from '../shell/sign-in/by-browser';
@@ -13,6 +13,7 @@ export async function onGoogleOAuthReturn(result = '', error = '', code = ''): P
   const failure = outcome.checked && !outcome.ok ? outcome.message : '';
   noteBrowserReturn(() => failure);
   if (!outcome.checked) return;
+  if (!outcome.ok && outcome.reason === 'PLATFORM_UNREACHABLE') awaitReturnAgain();
   toast(outcome.ok ? t(successText(outcome)) : failure || t('googleFailed'));
 }
 

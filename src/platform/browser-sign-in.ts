@@ -98,6 +98,11 @@ export function isAwaitedReturn(result: string): boolean {
   return awaited;
 }
 
+/** The platform could not be asked, so the same link may be followed once more. */
+export function awaitReturnAgain(): void {
+  started.set();
+}
+
 /** What was pending; from now on nothing is. */
 export function takePending(): Pending {
   const taken = pending;
