@@ -17,6 +17,8 @@ type Kind = 'address' | 'number' | 'words';
 const RTL = '\\u0590-\\u065f\\u066d-\\u06ef\\u06fa-\\u08ff\\ufb1d-\\ufdff\\ufe70-\\ufefc';
 const RTL_LETTER = new RegExp(`[${RTL}]`);
 const RTL_WORDS = new RegExp(`[${RTL}]+`, 'g');
+/** Signs without a shape. A number that is copied from a contact often begins and ends with one. */
+const UNSEEN = '\\u200b-\\u200f\\u202a-\\u202e\\u2060-\\u2069\\ufeff';
 const ADDRESS = '(?:https?://|www\\.)\\S+';
 const ADDRESSES = new RegExp(ADDRESS, 'g');
 /** A name of several words counts as one, or a film's title would turn the Arabic sentence around it. */
@@ -24,6 +26,8 @@ const LATIN_WORDS =
   /(?<![\p{L}\p{N}_.@/\\-])(?:\p{Lu}[\p{L}'’]*(?: (?:[a-z]{1,3} ){0,2}\p{Lu}[\p{L}'’]*)*|\p{L}[\p{L}'’]*)(?![\p{L}\p{N}_@/\\]|\.\p{L})/gu;
 /** Codes, currencies and units say nothing of a line's language. */
 const CODE = /^(?:\p{Lu}{2,3}|[kcm]m|kg|ml)$/u;
+
+const ENGLISH = /\b(?:a|an|and|are|at|for|from|in|is|me|my|of|on|the|to|with|you)\b/;
 
 /** The direction of most of a text's words; none when both have as many. */
 export function directionOf(text: string): Direction | undefined {
@@ -34,7 +38,8 @@ export function directionOf(text: string): Direction | undefined {
       .replace(RTL_WORDS, ' ')
       .match(LATIN_WORDS)
       ?.filter((word) => !CODE.test(word)).length ?? 0;
-  if (arabic === latin) return undefined;
+  // Names stand in sentences of either language, these words only in an English one.
+  if (arabic === latin) return ENGLISH.test(words) ? 'ltr' : undefined;
   return arabic > latin ? 'rtl' : 'ltr';
 }
 
@@ -83,7 +88,7 @@ const NUMBERS = [
   // The price in "Netflix 12 دينار".
   `\\p{Nd}[\\p{Nd}.,]{0,12}(?= (?:${MEASURES}))`,
 ];
-const TOKENS = new RegExp(`(${ADDRESS})|(${NUMBERS.join('|')})|["'“”«(\\[{]|[^\\s${RTL}]+|([${RTL}]+)`, 'gu');
+const TOKENS = new RegExp(`(${ADDRESS})|(${NUMBERS.join('|')})|["'“”«(\\[{]|[^\\s${RTL}${UNSEEN}]+|([${RTL}]+)`, 'gu');
 const LETTER = /\p{L}/u;
 const DIGIT = /\p{Nd}/u;
 

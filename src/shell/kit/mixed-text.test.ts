@@ -16,6 +16,7 @@ beforeEach(() => {
 test.each([
   ['(079) 123-4567 رقم المحل', 'المحل رقم (079) 123-4567'],
   ['اتصلي بالرقم +962 7 9123 4567 اليوم', 'اليوم +962 7 9123 4567 بالرقم اتصلي'],
+  ['الرقم \u200e+962 79 123 4567\u200e جديد', 'جديد +962 79 123 4567 الرقم'],
   ['079 - 1234567 سامر', 'سامر 079 - 1234567'],
   ['٠٧٩ ١٢٣ ٤٥٦٧ رقمي', 'رقمي ٠٧٩ ١٢٣ ٤٥٦٧'],
   ['بتاريخ ٥-٣-٢٠٢٤ مساء', 'مساء ٥-٣-٢٠٢٤ بتاريخ'],
@@ -38,6 +39,7 @@ test.each([
   ['افتح https://example.com/a?b=1/.', '.https://example.com/a?b=1/ افتح'],
   ['الصفحة https://example.com/عمان، ثم ارجع', 'ارجع ثم ،https://example.com/عمان الصفحة'],
   ['Ask سامر (079) 123-4567 about order 12', 'Ask سامر (079) 123-4567 about order 12'],
+  ['Meet ليلى at 5 PM (قاعة 3).', 'Meet ليلى at 5 PM (قاعة 3).'],
   ['سامر 3 and ليلى 4 came home.', 'سامر 3 and ليلى 4 came home.'],
 ])('«%s» is read in its order', (line, seen) => {
   render(mixedLines(line), place);
@@ -85,7 +87,7 @@ function onScreen(line: HTMLElement): string {
   while (texts.nextNode()) {
     const node = texts.currentNode as Text;
     const mirrored = node.parentElement?.closest<HTMLElement>('[dir]')?.dir === 'rtl';
-    for (const { 0: text, index } of node.data.matchAll(/[\u0621-\u064a]+|./gs)) {
+    for (const { 0: text, index } of node.data.matchAll(/[\u0621-\u064a]+|[^\u200e]/g)) {
       const range = document.createRange();
       range.setStart(node, index);
       range.setEnd(node, index + text.length);
