@@ -18,6 +18,8 @@ import './avatar/avatar-circle';
 import './organiser/chats-screen';
 import './rooms/life/daily-room';
 import './chat/published';
+import './chat/commands';
+import './chat/buttons/room';
 import './boot/bridge';
 import './platform';
 import { boot } from './boot/boot';

@@ -1,3 +1,4 @@
+import { maybeOfferGuestButtonsTransfer, maybeOfferGuestProfessionsTransfer } from '../chat/buttons/guest-transfer';
 import { syncQuietly } from '../chat/quiet-sync';
 import { flushWaitingOnReconnect } from '../chat/turn';
 import { applyLang } from '../shell/language';
@@ -57,7 +58,10 @@ export function setRole(role: unknown, name?: unknown, email?: unknown): void {
   // The platform may answer without a name while it wakes.
   if (!next.userName) void window.BexaroPlatform?.refreshSessionAsync();
   flushWaitingOnReconnect();
-  if (before.role === 'guest') void syncQuietly();
+  if (before.role !== 'guest') return;
+  void syncQuietly();
+  void maybeOfferGuestButtonsTransfer();
+  void maybeOfferGuestProfessionsTransfer();
 }
 
 /** What the state holds of a session; what the platform did not name stays, unless it was another account's. */

@@ -11,6 +11,7 @@ import { activeConversation } from '../store/conversations';
 import { isGuest } from '../store/roles';
 import { afterFrame } from '../util/async';
 import { bubble } from './bubble';
+import { drawHomeStrips } from './home-strips';
 import { followNewest, goesToNewest, showNewest } from './log-scroll';
 import { isSelected } from './selection';
 
@@ -48,6 +49,7 @@ export function renderChat(): void {
       ${drawn.some(awaitsReply) ? typingBubble() : nothing}`,
     byId('chatLog'),
   );
+  drawHomeStrips();
   if (empty) {
     followNewest();
     if (opens) byId('homeScroll').scrollTop = 0;

@@ -365,6 +365,7 @@ export interface CustomButton extends Owned {
   id: string;
   name: string;
   action: { kind: 'room'; roomId: string } | { kind: 'send'; text: string } | { kind: 'guide' };
+  createdAt: string;
 }
 
 export interface Automation extends Owned {

@@ -10,6 +10,4 @@ export const buttons = {
   deleteCustomButton: (id: string) => remove(path`/api/buttons/${id || ''}`),
 };
 
-export interface PlatformButton extends Omit<CustomButton, keyof Owned> {
-  createdAt: string;
-}
+export type PlatformButton = Omit<CustomButton, keyof Owned>;

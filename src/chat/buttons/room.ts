@@ -1,0 +1,61 @@
+import { html, nothing } from 'lit-html';
+import { repeat } from 'lit-html/directives/repeat.js';
+import { act } from '../../shell/kit/act';
+import { busy } from '../../shell/kit/busy';
+import { confirmDialog } from '../../shell/kit/dialogs';
+import { t } from '../../shell/kit/language';
+import { mixedText } from '../../shell/kit/mixed-text';
+import { failureNote } from '../../shell/kit/remote-view';
+import { emptyNote } from '../../shell/kit/rows';
+import { rooms } from '../../shell/rooms';
+import { redrawScreen } from '../../shell/screens';
+import type { CustomButton } from '../../store/app-state';
+import { isGuest } from '../../store/roles';
+import { describeButtonAction } from '../commands/button-action';
+import { customButtons, deleteButton } from './custom-buttons';
+import { runCustomButton } from './run';
+
+const task = busy(redrawScreen);
+
+rooms.buttons.onOpen = customButtons.pullOnce;
+rooms.buttons.content = () => {
+  const buttons = customButtons.entries();
+  return html`
+    <p class="note note-box">${t('myButtonsIntro')}</p>
+    ${isGuest() ? html`<p class="note note-box">${t('myButtonsGuestNote')}</p>` : nothing}
+    <div id="myButtonsList" class="rows">
+      ${buttons.length ? repeat(buttons, ({ id }) => id, buttonRow) : emptyNote(t('myButtonsEmpty'))}
+    </div>
+    ${
+      customButtons.hasFailed()
+        ? failureNote(t('myButtonsLoadFailed'), { load: customButtons.pull, redraw: redrawScreen })
+        : nothing
+    }`;
+};
+
+function buttonRow(button: CustomButton) {
+  const action = describeButtonAction(button.action);
+  const running = task.isRunning(button.id);
+  return html`<div class="row list-row" data-my-button=${button.id}>
+    <button class="grow lr-t ghost" aria-label="${button.name} — ${action}" @click=${() => runCustomButton(button)}>
+      <b>${mixedText(button.name)}</b><span class="meta sub">${mixedText(action)}</span>
+    </button>
+    <button
+      class="btn small danger ${running ? 'is-disabled' : ''}"
+      aria-disabled=${String(running)}
+      aria-label="${t('del')}: ${button.name}"
+      @click=${() => askToDelete(button)}
+    >${t('del')}</button>
+  </div>`;
+}
+
+async function askToDelete(button: CustomButton): Promise<void> {
+  if (task.isRunning(button.id)) return;
+  if (!(await confirmDialog(t('confirmTitle'), t('btnDeleteConfirm'), t('del'), 'danger'))) return;
+  await act(task, {
+    key: button.id,
+    send: () => deleteButton(button),
+    done: 'myButtonsDeleted',
+    failed: 'myButtonsDeleteFailed',
+  });
+}

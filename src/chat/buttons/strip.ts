@@ -1,0 +1,27 @@
+import { html } from 'lit-html';
+import { t } from '../../shell/kit/language';
+import { mixedText } from '../../shell/kit/mixed-text';
+import { byId } from '../../shell/kit/page';
+import { openRoom } from '../../shell/rooms';
+import { homeStrips } from '../home-strips';
+import { customButtons } from './custom-buttons';
+import { runCustomButton } from './run';
+
+homeStrips.customButtonsStrip = () => {
+  const buttons = customButtons.entries();
+  return html`<div class="chips">
+    <button class="chip" data-my-buttons @click=${() => openRoom('buttons')}>
+      ${t('myButtons')} <bdi>(${buttons.length})</bdi>
+    </button>
+    ${buttons.map(
+      (button) => html`<button class="chip" data-custom-button=${button.id} @click=${() => runCustomButton(button)}>
+        ${mixedText(button.name)}
+      </button>`,
+    )}
+  </div>`;
+};
+
+/** Who has just made a button finds it there. */
+export function revealStrip(): void {
+  byId('customButtonsStrip').classList.add('clean-revealed');
+}

@@ -1,0 +1,74 @@
+import { beforeEach, expect, test, vi } from 'vitest';
+import { noteAccountChange } from '../../store/account';
+import type { CustomButton } from '../../store/app-state';
+import { replaceState, state } from '../../store/live-state';
+import { handRecordsOver } from '../../store/owner';
+import { blankState } from '../../store/state-fields';
+import { signInAs } from '../../testing/account';
+import { accountList } from './account-list';
+
+const answers: ((rows: unknown) => void)[] = [];
+const pull = vi.fn(() => new Promise((resolve) => answers.push(resolve)));
+const buttons = accountList<CustomButton>({
+  list: () => state.customButtons,
+  replace(next) {
+    state.customButtons = next;
+  },
+  localPrefix: 'local-',
+  pull,
+  clean: (rows) => rows as CustomButton[],
+  isSame: (row, made) => row.name === made.name,
+  redraw: () => {},
+});
+
+const button = (id: string, name = id): CustomButton => ({ id, name, action: { kind: 'guide' }, createdAt: '' });
+const ids = () => buttons.entries().map(({ id }) => id);
+
+beforeEach(() => {
+  replaceState(blankState());
+  answers.length = 0;
+  pull.mockClear();
+});
+
+test('rows that were asked for before a change neither bring back nor lose anything', async () => {
+  signInAs('a@example.com');
+  for (const id of ['a', 'b']) buttons.add(button(id));
+  const pulled = buttons.pull();
+  buttons.drop('a');
+  buttons.add(button('c'));
+  answers.shift()?.([button('a'), button('b')]);
+  await vi.waitFor(() => expect(pull).toHaveBeenCalledTimes(2));
+  expect(ids()).toEqual(['b', 'c']);
+  answers.shift()?.([button('c'), button('b')]);
+  await pulled;
+  expect(ids()).toEqual(['c', 'b']);
+});
+
+test('an account without rows empties nothing, and what the device made stays beside the rows', async () => {
+  buttons.add(button('local-1'));
+  buttons.add(button('local-2', 'moved'));
+  signInAs('a@example.com');
+  buttons.add(button('old'));
+  for (const rows of [[], [button('new', 'moved')]]) {
+    const pulled = buttons.pull();
+    answers.shift()?.(rows);
+    expect(await pulled).toBe(true);
+  }
+  // The second had gone to the account, though its answer never came.
+  expect(ids()).toEqual(['new', 'local-1']);
+});
+
+test('with another account only the rows of the one before leave', async () => {
+  buttons.add(button('local-1'));
+  signInAs('a@example.com');
+  buttons.add(button('of-a'));
+  const late = buttons.pull();
+  signInAs('b@example.com');
+  handRecordsOver('a@example.com');
+  noteAccountChange();
+  answers.shift()?.([button('secret-of-a')]);
+  expect(await late).toBe(false);
+  expect(ids()).toEqual(['local-1']);
+  signInAs('a@example.com');
+  expect(ids()).toEqual(['local-1', 'of-a']);
+});

@@ -1,0 +1,100 @@
+import { accountMark, onAccountChange } from '../../store/account';
+import type { Owned } from '../../store/app-state';
+import { isOwn, owned } from '../../store/owner';
+import { save } from '../../store/persistence';
+import { isGuest } from '../../store/roles';
+import { once } from './once';
+
+interface Rules<Entry> {
+  /** The live list in the app state, and how it is replaced. */
+  list: () => Entry[];
+  replace: (entries: Entry[]) => void;
+  /** How the ids begin that the device gives. */
+  localPrefix: string;
+  pull: () => Promise<unknown> | undefined;
+  /** The rows of the account that the device can use, in their order. */
+  clean: (rows: unknown[]) => Entry[];
+  /** Whether a row is what the device made, although no answer told its id. */
+  isSame: (row: Entry, made: Entry) => boolean;
+  redraw: () => void;
+}
+
+/**
+ * A list whose every change is made on the account first; the device keeps a copy of it, and beside it what a guest made
+ * there. That stays with the device whoever signs in, until it is moved to an account.
+ */
+export function accountList<Entry extends Owned & { id: string }>(rules: Rules<Entry>) {
+  const { list, localPrefix } = rules;
+  /** How often the list has changed here: rows that were asked for before a change don't know of it. */
+  let changes = 0;
+  let failed = false;
+  onAccountChange(() => {
+    failed = false;
+  });
+
+  const isLocal = ({ id }: Entry) => id.startsWith(localPrefix);
+
+  function entries(): Entry[] {
+    return list().filter((entry) => isLocal(entry) || isOwn(entry));
+  }
+
+  /** Takes in what the account has accepted, or what a guest made. */
+  function add(entry: Entry): void {
+    change([...list().filter(({ id }) => id !== entry.id), owned(entry)]);
+  }
+
+  function drop(id: string): void {
+    change(list().filter((entry) => entry.id !== id));
+  }
+
+  /** The account has taken what the device made. It keeps its place, and is saved at once: it must not go out again. */
+  function takeId(made: Entry, id: string): void {
+    const others = list().filter((entry) => entry.id !== id);
+    made.id = id;
+    change(others);
+  }
+
+  function change(next: Entry[]): void {
+    changes++;
+    rules.replace(next);
+    save();
+    rules.redraw();
+  }
+
+  /** Reads the account's list. Gives whether it came. */
+  async function pull(): Promise<boolean> {
+    if (isGuest()) return false;
+    const sameAccount = accountMark();
+    const asked = changes;
+    const rows = await Promise.resolve(rules.pull()).catch(() => undefined);
+    if (!sameAccount()) return false;
+    if (asked !== changes) return pull();
+    failed = !Array.isArray(rows);
+    if (Array.isArray(rows)) merge(rules.clean(rows));
+    rules.redraw();
+    return !failed;
+  }
+
+  /** An account without rows empties nothing. */
+  function merge(rows: Entry[]): void {
+    if (rows.length === 0) return;
+    const isListed = (made: Entry) => rows.some((row) => row.id === made.id || rules.isSame(row, made));
+    const rest = list().filter((entry) => (isLocal(entry) ? !isListed(entry) : !isOwn(entry)));
+    const next = [...rows.map(owned), ...rest];
+    if (JSON.stringify(next) === JSON.stringify(list())) return;
+    rules.replace(next);
+    save();
+  }
+
+  return {
+    entries,
+    isLocal,
+    add,
+    drop,
+    takeId,
+    pull,
+    pullOnce: once(pull),
+    /** The account's list could not be read, so this one may be old. */
+    hasFailed: () => failed,
+  };
+}

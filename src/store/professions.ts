@@ -1,0 +1,21 @@
+import { isText, textOf } from '../util/text';
+import { state } from './live-state';
+import { save } from './persistence';
+
+const PROFESSIONS_KEPT = 10;
+
+export function cleanProfessionList(list: unknown): string[] {
+  const names = Array.isArray(list) ? list.filter(isText).map((name) => name.trim()) : [];
+  return [...new Set(names.filter(Boolean))].slice(0, PROFESSIONS_KEPT);
+}
+
+/** The professions that this device knows of; the first one also stands by itself. */
+export function localProfessions(): string[] {
+  const professions = cleanProfessionList(state.professions);
+  return professions.length ? professions : cleanProfessionList([textOf(state.profession)]);
+}
+
+export function keepProfessions(professions: string[]): void {
+  Object.assign(state, { professions, profession: professions[0] ?? '' });
+  save();
+}
