@@ -1,7 +1,7 @@
 import { mkdtempSync, readlinkSync, rmSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
-import { type BrowserContext, chromium } from 'playwright';
+import { type BrowserContext, chromium, type Page } from 'playwright';
 import { afterEach, beforeEach, test } from 'vitest';
 import { storedState } from '../bench/stored-state';
 import { chromiumPath } from '../tools/chromium.mjs';
@@ -26,10 +26,10 @@ afterEach(async () => {
 
 test('every message is there again after the phone ended the app', async () => {
   // The longer the history, the later the device writes it down.
-  const [blank] = phone.pages();
-  await blank?.goto(new URL('/local/', address).href);
-  await blank?.evaluate(([key, text]) => localStorage.setItem(key, text), [STORED_AT, storedState()] as const);
-  const app = await openApp();
+  const app = await phone.newPage();
+  await app.goto(new URL('/local/', address).href);
+  await app.evaluate(([key, text]) => localStorage.setItem(key, text), [STORED_AT, storedState()] as const);
+  await open(app);
   const texts = Array.from({ length: 12 }, (_, place) => `رسالة رقم ${place + 1}.`);
   for (const text of texts) {
     await send(app, text);
@@ -39,7 +39,7 @@ test('every message is there again after the phone ended the app', async () => {
   await app.waitForTimeout(300);
   await endApp();
 
-  const log = (await openApp()).getByRole('log');
+  const log = (await open(await phone.newPage())).getByRole('log');
   for (const text of texts) await expect(log).toContainText(text);
 });
 
@@ -51,8 +51,7 @@ async function start(): Promise<BrowserContext> {
   });
 }
 
-async function openApp() {
-  const app = await phone.newPage();
+async function open(app: Page): Promise<Page> {
   await app.goto(address);
   await expect(app.locator('#splash')).toHaveCount(0);
   return app;

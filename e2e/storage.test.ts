@@ -1,6 +1,5 @@
 import type { Page } from 'playwright';
 import { test } from 'vitest';
-import type { Conversation } from '../src/store/app-state';
 import { expect, openApp, phone, STORED_AT, send } from './app';
 
 const CUT_OFF = '{"version":3,"conv';
@@ -23,8 +22,9 @@ test('with a full store the user is told, goes on, and finds everything again', 
   // A key-value store takes 5.2 million characters.
   const text = 'كلام كثير '.repeat(1000);
   const messages = Array.from({ length: 518 }, (_, place) => ({ id: `m${place}`, role: 'user', text }));
-  const conversations = [{ id: 'c', messages }] as unknown as Conversation[];
-  const app = await openApp(await phone({ seenLogin: true, conversations }));
+  const app = await openApp(await phone());
+  await write(app, { [STORED_AT]: JSON.stringify({ seenLogin: true, conversations: [{ id: 'c', messages }] }) });
+  await app.reload();
   await expect(app.locator('#toast')).toContainText('ما اكتمل الحفظ على الجهاز');
   await send(app, 'ترجمة');
   await expect(app.getByRole('log')).toContainText('Bonjour');

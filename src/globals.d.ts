@@ -55,6 +55,8 @@ declare global {
     BexaroSignEngine?: new (options: SignEngineOptions) => SignEngine;
     /** The skill factory. */
     BexaroSkills?: { requestCreation?(client: unknown, description: string): Promise<AnyRecord> };
+    /** Asked for by the page itself, before any module runs. */
+    secondCopyMark?: Promise<number | undefined>;
     /** The phone's host app. */
     BexaroNative?: HostApp;
     /** The model component. */

@@ -26,7 +26,7 @@ export function keepSecondCopy(copy: SecondCopy): void {
 
 /** The copy that was kept, if its mark is asked for. */
 export async function readSecondCopy(isAskedFor: (mark: number) => boolean): Promise<SecondCopy | undefined> {
-  const mark = await withCopy<number | undefined>('readonly', (copy) => copy.get('mark'), 'copy-get-failed');
+  const mark = await (window.secondCopyMark ?? withCopy('readonly', (copy) => copy.get('mark'), 'copy-get-failed'));
   if (mark === undefined || !isAskedFor(mark)) return undefined;
   return { mark, text: await withCopy<string>('readonly', (copy) => copy.get('text'), 'copy-get-failed') };
 }

@@ -30,6 +30,19 @@ test('a state that an older version of the app wrote since is the newest', async
   expect(await nameAfterRestart({ ...onDisk, [KEY]: JSON.stringify({ userName: 'ليان ومازن' }) })).toBe('ليان ومازن');
 });
 
+test('what finds no room beside a state of unknown origin is the newest all the same', async () => {
+  localStorage.setItem(KEY, JSON.stringify({ userName: 'ليان ومازن' }));
+  await prepareLoad();
+  const full = vi.spyOn(Storage.prototype, 'setItem').mockImplementation(function (this: Storage, key, text) {
+    if (text.length > 100) throw new DOMException('full', 'QuotaExceededError');
+    this[key] = text;
+  });
+  load();
+  await saveName('سامر');
+  full.mockRestore();
+  expect(await nameAfterRestart({ ...localStorage })).toBe('سامر');
+});
+
 test('a wipe holds, also when the phone ended the app right after it', async () => {
   const onDisk = { ...localStorage };
   await signOutWipe();

@@ -33,12 +33,16 @@ export async function fetchSecondCopy(): Promise<void> {
 }
 
 /** The texts of the saved state, the newest first. Fails when the key-value store can't be read. */
-export function storedTexts(): (string | null | undefined)[] {
-  lastMark = Math.max(lastMark, readMark().mark);
+export function storedTexts(): (string | null)[] {
   const main = localStorage.getItem(KEY);
-  const backup = localStorage.getItem(BACKUP_KEY);
-  const isNewest = secondCopy && secondCopy.mark > markOf(main);
-  return isNewest ? [secondCopy?.text, main, backup] : [main, backup, secondCopy?.text];
+  const texts = [main, localStorage.getItem(BACKUP_KEY)];
+  const mark = markOf(main);
+  if (secondCopy) texts.splice(secondCopy.mark > mark ? 0 : 1, 0, secondCopy.text);
+  secondCopy = undefined;
+  lastMark = Math.max(lastMark, readMark().mark);
+  // What is saved from now on is newer, also when the key-value store has no room for it.
+  if (main && mark === UNKNOWN) storeMark(main, raiseMark());
+  return texts;
 }
 
 /** Another page has saved since this one last read or saved the state. */
@@ -48,8 +52,7 @@ export function isOutdated(): boolean {
 
 /** Stores the text of a save. A failure means that the text and its backup are still those of an earlier one. */
 export function storeText(text: string): Failure | undefined {
-  lastMark = Math.max(Date.now(), lastMark + 1);
-  keepSecondCopy({ mark: lastMark, text });
+  keepSecondCopy({ mark: raiseMark(), text });
   const [failure, ...others] = storePair(text);
   const isFull = [failure, ...others].some(Boolean);
   // What nobody can read makes room for what somebody needs.
@@ -69,7 +72,16 @@ export function removeStored(keys: string[]): string[] {
 
 function storePair(text: string): (Failure | undefined)[] {
   const failure = store(KEY, text);
-  return failure ? [failure] : [undefined, store(MARK_KEY, `${lastMark} ${text.length}`), store(BACKUP_KEY, text)];
+  return failure ? [failure] : [undefined, storeMark(text), store(BACKUP_KEY, text)];
+}
+
+function storeMark({ length }: string, mark = lastMark): Failure | undefined {
+  return store(MARK_KEY, `${mark} ${length}`);
+}
+
+function raiseMark(): number {
+  lastMark = Math.max(Date.now(), lastMark + 1);
+  return lastMark;
 }
 
 const UNKNOWN = Number.POSITIVE_INFINITY;
