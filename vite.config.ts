@@ -18,6 +18,8 @@ export default defineConfig({
     target: 'chrome100',
     modulePreload: false,
     cssCodeSplit: false,
+    // The page is one script, since it also opens from files, where a browser loads no parts of it later.
+    chunkSizeWarningLimit: Number.POSITIVE_INFINITY,
     rolldownOptions: { output: { format: 'iife' } },
   },
   plugins: [

@@ -2,7 +2,6 @@ import { html, nothing, type TemplateResult } from 'lit-html';
 import { live } from 'lit-html/directives/live.js';
 import { save } from '../../store/persistence';
 import type { TextKey } from '../strings';
-import { guarded } from './guard';
 import { t } from './language';
 
 /** One setting: its name, a line about it, and at the end the control that changes it. */
@@ -41,9 +40,7 @@ export function toggleRow(
     button.ariaDisabled = 'true';
     outcome.then(settle, (error) => {
       settle(false);
-      guarded(() => {
-        throw error;
-      });
+      console.error(error);
     });
   };
   return settingRow(
