@@ -46,6 +46,7 @@ const acts = {
   switchTheme({ live: { state } }: App) {
     state.theme = state.theme === 'dark' ? 'light' : 'dark';
   },
+  restart: ({ live, migrate }: App) => live.replaceState(migrate(JSON.parse(JSON.stringify(live.state)))),
 };
 
 type Act = (app: App, choice: number) => unknown;
@@ -161,7 +162,7 @@ function doEdit({ device: place, act, choice, after }: Edit): void {
     for (const key of new Set([...before.keys(), ...now.keys()])) {
       if (before.get(key) === now.get(key)) continue;
       const by = done.changes.get(key)?.by ?? new Set();
-      done.changes.set(key, { by: by.add(one), last: now.get(key) });
+      done.changes.set(key, { by: by.add(one), last: now.get(key) || undefined });
       if (!now.has(key) && !key.startsWith('conversation')) done.deleted.add(key);
     }
     for (const { clientId, messages } of openConversations(one.app)) {
@@ -182,17 +183,16 @@ async function doRound({ device: place, busyRequest, edits, otherRound, lostAnsw
   });
 }
 
-/** What people made of each record that is not deleted; the times are the devices' own affair. */
+/** What people made of each record, without the times; nothing of a conversation in the trash. */
 function contents({ SYNC_KINDS }: App): Map<string, string> {
-  const entries = [...SYNC_KINDS].flatMap(([kind, { list, push }]) =>
-    list()
-      .filter((record) => !('trashed' in record && record.trashed))
-      .map((record) => {
-        const { localId: _, updatedAt: __, ...content } = push(record);
-        return [`${kind} ${record.clientId}`, JSON.stringify(content)] as const;
-      }),
+  const records = [...SYNC_KINDS].flatMap(([kind, { list, push }]) =>
+    list().map((record) => {
+      const { localId: _, updatedAt: __, ...content } = push(record);
+      const isTrashed = 'trashed' in record && record.trashed;
+      return [`${kind} ${record.clientId}`, isTrashed ? '' : JSON.stringify(content)] as const;
+    }),
   );
-  return new Map(entries);
+  return new Map(records);
 }
 
 /** Everything that the devices share, as one of them shows it. */
@@ -203,7 +203,7 @@ function view(app: App) {
   return {
     settings: { lang, theme },
     count: records.length,
-    contents: Object.fromEntries([...contents(app)].sort()),
+    contents: Object.fromEntries([...contents(app)].filter(([, content]) => content).sort()),
     times: Object.fromEntries(records.map(({ clientId, updatedAt }) => [clientId, updatedAt])),
     messages: Object.fromEntries(
       conversations.map(({ clientId, messages }) => [
@@ -241,6 +241,7 @@ test('two devices of one account end equal, and nothing is doubled, revived or l
         expect(messages.map(({ text }) => text).sort()).toEqual([...(done.texts.get(id) ?? [])].sort());
       }
     }),
+    // More of both for a longer search.
     { numRuns: Number(process.env.RUNS ?? 150), seed: Number(process.env.SEED ?? 7), examples: onceLost },
   );
 }, 600_000);
