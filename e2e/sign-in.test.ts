@@ -31,6 +31,17 @@ test('Google signs a guest in, also one who came back without finishing at first
   await expect(app.getByRole('button', { name: 'إنشاء حساب' })).toHaveCount(0);
 });
 
+test('who has forgotten the password is led to the platform’s page for that', async () => {
+  const app = await openApp(await phone());
+  await app.getByRole('button', { name: 'الدخول بالبريد' }).click();
+  const [browser] = await Promise.all([
+    app.context().waitForEvent('page'),
+    app.getByRole('button', { name: 'نسيت كلمة السر؟' }).click(),
+  ]);
+  await expect(browser).toHaveURL(/\/login\?forgot=1$/);
+  await expect(browser.getByRole('heading')).toContainText('نسيت كلمة السر؟');
+});
+
 test('a platform that wakes late opens no browser for who has gone on as a guest', async () => {
   const user = await phone();
   await platformIs('asleep', { seconds: 4 });

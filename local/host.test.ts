@@ -68,3 +68,7 @@ function silence(_: unknown, options?: RequestInit): Promise<Response> {
     options?.signal?.addEventListener('abort', () => reject(options.signal?.reason));
   });
 }
+
+test('a package from elsewhere is refused, so that the app opens it in the browser', () => {
+  expect(() => host.downloadAndInstallApk('https://example.com/app.apk')).toThrow();
+});

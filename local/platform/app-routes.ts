@@ -1,7 +1,15 @@
+import { page } from './page';
 import type { Route } from './route';
 import type { Switches } from './switches';
 
 const PACKAGE = '/local/bexaro.apk';
+
+/** Where the platform helps with a forgotten password. This one sends no mail. */
+const FORGOTTEN = page(
+  'نسيت كلمة السر؟ · Forgot your password?',
+  '<p>المنصة المحلية لا ترسل بريدًا، فأنشئ حسابًا جديدًا.<br>The local platform sends no mail: open a new account.</p>',
+  '',
+);
 
 /** What the app asks before anybody is signed in. */
 export function appRoutes(switches: Switches): Route[] {
@@ -25,6 +33,7 @@ export function appRoutes(switches: Switches): Route[] {
         return { body: { ok: true, channel: 'website', current, latest, ...update } };
       },
     },
+    { method: 'GET', path: '/login', handle: () => ({ page: FORGOTTEN }) },
     {
       method: 'GET',
       path: PACKAGE,

@@ -1,0 +1,40 @@
+import { render } from 'lit-html';
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { replaceState, state } from '../../store/live-state';
+import { blankState } from '../../store/state-fields';
+import { addTask } from '../../store/tasks-and-memory';
+import { showPage } from '../../testing/page';
+import { closeDialogs } from '../kit/dialog';
+import { t } from '../kit/language';
+import { byId } from '../kit/page';
+import { wipeCard } from './wipe-card';
+
+beforeEach(() => {
+  showPage();
+  replaceState(blankState());
+  state.settings.wipeProtection = false;
+  addTask({ title: 'خبز' });
+  render(wipeCard(), byId('screen-room'));
+});
+
+afterEach(() => {
+  closeDialogs();
+  vi.restoreAllMocks();
+});
+
+test.each([
+  ['are gone', false, 'wiped'],
+  ['could not be removed', true, 'wipedButFiles'],
+] as const)('a wipe says whether the files %s', async (_, filesStay, text) => {
+  if (filesStay) {
+    vi.spyOn(indexedDB, 'open').mockImplementation(() => {
+      throw new Error('No object store');
+    });
+  }
+  byId('wipeAll').click();
+  const yes = await vi.waitUntil(() => document.querySelector<HTMLElement>('.modal-wrap .danger'));
+  yes.click();
+  await vi.waitFor(() => expect(byId('toast').textContent).toContain(t(text).split(' — ')[0]));
+  expect(state.tasks).toEqual([]);
+  expect(state.settings.wipeProtection).toBe(true);
+});
