@@ -1,4 +1,4 @@
-import { pushFront } from '../../util/list';
+import { pushFront, takeOut } from '../../util/list';
 import type { SyncConflict } from '../app-state';
 import { state } from '../live-state';
 
@@ -14,7 +14,7 @@ export function noteConflict(conflict: SyncConflict): void {
 /** The record's copies agree again, or it is gone. */
 export function settleConflict(kind: string, clientId: string): void {
   const { conflicts } = state.sync;
-  const place = conflicts.findIndex((conflict) => conflict.kind === kind && conflict.clientId === clientId);
-  if (place >= 0) conflicts.splice(place, 1);
+  const settled = conflicts.find((conflict) => conflict.kind === kind && conflict.clientId === clientId);
+  takeOut(conflicts, settled);
   state.sync.conflictsCount = conflicts.length;
 }

@@ -1,4 +1,5 @@
 import { uid } from '../../util/id';
+import { takeOut } from '../../util/list';
 import { isNumber } from '../../util/number';
 import { isFilled, isText, textOf } from '../../util/text';
 import { nowIso, todayNum } from '../../util/time';
@@ -42,11 +43,8 @@ export function mergeMessage(page: Page, change: Pulled): void {
 
 export function removeMessage({ counts, messages }: Page, { clientId }: Pulled): void {
   for (const conversation of visibleConversations()) {
-    const place = conversation.messages.findIndex(
-      (message) => message.clientId === clientId || message.id === clientId,
-    );
-    if (place < 0) continue;
-    conversation.messages.splice(place, 1);
+    const gone = conversation.messages.find((message) => message.clientId === clientId || message.id === clientId);
+    if (!takeOut(conversation.messages, gone)) continue;
     messages.delete(conversation);
     counts.trashed++;
     return;

@@ -1,4 +1,5 @@
 import { uid } from '../../util/id';
+import { takeOut } from '../../util/list';
 import type { AnyRecord } from '../../util/record';
 import { cut, isFilled, isText, oneOf, textOf } from '../../util/text';
 import { nowIso, todayNum } from '../../util/time';
@@ -70,7 +71,7 @@ const task: SyncKind<Task> = {
     if (isText(note)) record.note = note;
     record.done = Boolean(done);
   },
-  remove: (record) => take(state.tasks, record),
+  remove: (record) => takeOut(state.tasks, record),
 };
 
 const memory: SyncKind<MemoryItem> = {
@@ -86,7 +87,7 @@ const memory: SyncKind<MemoryItem> = {
     if (isText(text) && text !== cut(record.text, MEMORY_TEXT_LENGTH)) record.text = text;
     if (isText(category)) record.category = category;
   },
-  remove: (record) => take(state.memory, record),
+  remove: (record) => takeOut(state.memory, record),
 };
 
 /** By the platform's names, in the order in which their changes go out. Messages follow their conversation. */
@@ -105,9 +106,4 @@ export function indexById<Entry extends { id: string; clientId: string }>(record
 export function newRecord<Fields extends object>(fields: Fields): Fields & SyncedRecord {
   const record = owned({ id: uid(), ...fields, createdAt: todayNum(), updatedAt: nowIso() });
   return stampSyncFields(record, record.ownerEmail);
-}
-
-function take<Entry>(list: Entry[], entry: Entry): void {
-  const place = list.indexOf(entry);
-  if (place >= 0) list.splice(place, 1);
 }
