@@ -13,6 +13,7 @@ import { cut, isFilled, isText, textOf } from '../util/text';
 import { speech } from '../voice/speech';
 import { sanitizeChatControls } from './chat-controls';
 import { renderChat } from './conversation-view';
+import { dropNotesOn } from './delivery-notes';
 import { keepGeneratedPicture } from './generated-pictures';
 import type { ModelReply } from './model-component';
 import { applyChatActions } from './reply-actions';
@@ -31,7 +32,7 @@ export function handleModelReply(conversationId: string, given: string | ModelRe
   const full = isRecord(reply.full) ? reply.full : {};
   const conversation = getConversation(conversationId);
   const message = conversation && writeReply(conversation, reply, full, requestId);
-  if (!requestId) closeQueue(conversation);
+  if (conversation && !requestId) closeQueue(conversation);
   // The account may have changed meanwhile: then the reply waits in its own conversation and touches nothing else.
   if (conversation && !conversationVisible(conversation)) {
     save();
@@ -122,8 +123,11 @@ function requestText({ messages }: Conversation, requestId?: string): string {
   return textOf(request?.text).trim();
 }
 
-function closeQueue(conversation: Conversation | null): void {
-  for (const message of conversation?.messages ?? []) if (message.status === 'waiting') message.status = 'sent';
+function closeQueue(conversation: Conversation): void {
+  for (const message of conversation.messages.filter(({ status }) => status === 'waiting')) {
+    message.status = 'sent';
+    dropNotesOn(conversation, message);
+  }
 }
 
 let speaking: ReturnType<typeof setTimeout> | undefined;
