@@ -1,9 +1,9 @@
 import { beforeEach, expect, test, vi } from 'vitest';
 import type { Task } from '../store/app-state';
 import { addMessage, newConversation } from '../store/conversations';
+import { KEY } from '../store/key-value-store';
 import { replaceState, state } from '../store/live-state';
 import { blankState } from '../store/state-fields';
-import { KEY } from '../store/stored-texts';
 import type { SyncChange } from '../store/sync/protocol';
 import { addTask } from '../store/tasks-and-memory';
 import { signInAs } from '../testing/account';

@@ -1,4 +1,4 @@
-import { isOutdated } from './stored-texts';
+import { isOutdated } from './stored-state';
 
 /*
  * A phone shows one page of the app. Where there are more, each holds a state of its own, and only the one that was

@@ -1,8 +1,8 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { BACKUP_KEY, KEY } from './key-value-store';
 import { state } from './live-state';
 import { load, retrySave, save, storage } from './persistence';
 import { blankState, firstRunSeed } from './state-fields';
-import { BACKUP_KEY, KEY } from './stored-texts';
 
 const CORRUPT_KEY = `${KEY}.corrupt`;
 const good = JSON.stringify({ version: 2, userName: 'ليان', conversations: [{ id: 'c1', messages: [] }] });

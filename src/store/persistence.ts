@@ -1,9 +1,10 @@
 import { isRecord, parseJson } from '../util/record';
 import type { AppState } from './app-state';
+import { CORRUPT_KEY, type Failure, storeText } from './key-value-store';
 import { replaceState, state } from './live-state';
 import { isInCharge } from './page-in-charge';
 import { blankState, migrate } from './state-fields';
-import { type Failure, fetchSecondCopy, setAside, storedTexts, storeText } from './stored-texts';
+import { fetchSecondCopy, keepOthers, storedStates, storeState } from './stored-state';
 
 /** Unasked failures are told at most once in this time. */
 const QUIET_MS = 30000;
@@ -42,9 +43,9 @@ export function load(): AppState {
   storage.lastSaveOk = true;
   writeBan = undefined;
   lastSaveErrorAt = Number.NEGATIVE_INFINITY;
-  let texts: ReturnType<typeof storedTexts>;
+  let texts: ReturnType<typeof storedStates>;
   try {
-    texts = storedTexts();
+    texts = storedStates();
   } catch (error) {
     // A store that can't be read is not an empty one.
     return stayInMemory(error);
@@ -58,7 +59,7 @@ export function load(): AppState {
     return newest === text && others[0] === text ? state : save();
   }
 
-  const setAsideFailure = newest ? setAside(newest) : undefined;
+  const setAsideFailure = newest ? storeText(CORRUPT_KEY, newest) : undefined;
   for (const text of others) {
     const backup = readState(text);
     if (!backup) continue;
@@ -78,6 +79,10 @@ export function save(): AppState {
   return state;
 }
 
+document.addEventListener('visibilitychange', () => {
+  if (document.hidden && !awaitsLoad && !writeBan && isInCharge()) keepOthers();
+});
+
 /** The user asked to save again, so a further failure is told at once. */
 export function retrySave(): void {
   lastSaveErrorAt = Number.NEGATIVE_INFINITY;
@@ -92,7 +97,7 @@ export function saveAnew(): void {
 
 function writeState(): Failure | undefined {
   try {
-    return storeText(JSON.stringify(state));
+    return storeState(JSON.stringify(state));
   } catch (error) {
     return { error };
   }

@@ -2,10 +2,10 @@ import { beforeEach, expect, test, vi } from 'vitest';
 import { accountMark } from './account';
 import { newConversation } from './conversations';
 import { libraryAdd, libraryList } from './file-library';
+import { BACKUP_KEY, CORRUPT_KEY, KEY } from './key-value-store';
 import { replaceState, state } from './live-state';
 import { load } from './persistence';
 import { blankState } from './state-fields';
-import { BACKUP_KEY, CORRUPT_KEY, KEY } from './stored-texts';
 import { PLATFORM_LIBRARY_KEY, signOutWipe, wipeAll } from './wipes';
 
 const OTHER_KEY = 'bexaro.avatar.settings.v1';

@@ -1,10 +1,10 @@
 import { uuid } from '../util/id';
 import { noteAccountChange } from './account';
 import { libraryWipe } from './file-library';
+import { BACKUP_KEY, CORRUPT_KEY, KEY, removeStored } from './key-value-store';
 import { replaceState, state } from './live-state';
 import { saveAnew, storage } from './persistence';
 import { blankState } from './state-fields';
-import { BACKUP_KEY, CORRUPT_KEY, KEY, removeStored } from './stored-texts';
 
 /** The platform client's own list of conversations and notebooks on this device. */
 export const PLATFORM_LIBRARY_KEY = 'bexaro.library.v1';

@@ -1,4 +1,6 @@
 import { wait } from '../util/async';
+import { BACKUP_KEY, CORRUPT_KEY, type Failure, KEY, MARK_KEY, removeStored, storeText } from './key-value-store';
+import { haveOthersChanged, restoreOthers, takeOthers } from './other-texts';
 import { keepSecondCopy, readSecondCopy, type SecondCopy } from './second-copy';
 
 /*
@@ -6,18 +8,8 @@ import { keepSecondCopy, readSecondCopy, type SecondCopy } from './second-copy';
  * than both when the phone ended the app. Each save raises the mark, so the highest one is the newest.
  */
 
-export const KEY = 'bexaro.vorla.v2';
-export const BACKUP_KEY = `${KEY}.bak`;
-/** Where a text that could not be read is set aside. */
-export const CORRUPT_KEY = `${KEY}.corrupt`;
-/** The mark of the text under `KEY`, and how long that text is. */
-const MARK_KEY = `${KEY}.mark`;
 /** The splash stands for longer, so nobody waits. */
 const SECOND_COPY_WITHIN_MS = 2500;
-
-export interface Failure {
-  error: unknown;
-}
 
 let lastMark = 0;
 let secondCopy: SecondCopy | undefined;
@@ -33,12 +25,17 @@ export async function fetchSecondCopy(): Promise<void> {
 }
 
 /** The texts of the saved state, the newest first. Fails when the key-value store can't be read. */
-export function storedTexts(): (string | null)[] {
+export function storedStates(): (string | null)[] {
   const main = localStorage.getItem(KEY);
   const texts = [main, localStorage.getItem(BACKUP_KEY)];
   const mark = markOf(main);
-  if (secondCopy) texts.splice(secondCopy.mark > mark ? 0 : 1, 0, secondCopy.text);
-  secondCopy = undefined;
+  if (secondCopy) {
+    const isNewest = secondCopy.mark > mark;
+    if (isNewest) restoreOthers(secondCopy.others);
+    if (secondCopy.text) texts.splice(isNewest ? 0 : 1, 0, secondCopy.text);
+    secondCopy = undefined;
+  }
+  takeOthers();
   lastMark = Math.max(lastMark, readMark().mark);
   // What is saved from now on is newer, also when the key-value store has no room for it.
   if (main && mark === UNKNOWN) storeMark(main, raiseMark());
@@ -51,8 +48,8 @@ export function isOutdated(): boolean {
 }
 
 /** Stores the text of a save. A failure means that the text and its backup are still those of an earlier one. */
-export function storeText(text: string): Failure | undefined {
-  keepSecondCopy({ mark: raiseMark(), text });
+export function storeState(text: string): Failure | undefined {
+  keepSecondCopy({ mark: raiseMark(), text, others: takeOthers });
   const [failure, ...others] = storePair(text);
   const isFull = [failure, ...others].some(Boolean);
   // What nobody can read makes room for what somebody needs.
@@ -61,22 +58,21 @@ export function storeText(text: string): Failure | undefined {
   return storePair(text)[0];
 }
 
-export function setAside(text: string): Failure | undefined {
-  return store(CORRUPT_KEY, text);
-}
-
-/** Gives the keys that are gone. */
-export function removeStored(keys: string[]): string[] {
-  return keys.filter((key) => !attempt(() => localStorage.removeItem(key)));
+/** The phone may end the app now: what changed beside the state since the last save is kept too. */
+export function keepOthers(): void {
+  if (!haveOthersChanged()) return;
+  const main = readMark().mark === lastMark && localStorage.getItem(KEY);
+  keepSecondCopy({ mark: raiseMark(), others: takeOthers });
+  if (main) storeMark(main);
 }
 
 function storePair(text: string): (Failure | undefined)[] {
-  const failure = store(KEY, text);
-  return failure ? [failure] : [undefined, storeMark(text), store(BACKUP_KEY, text)];
+  const failure = storeText(KEY, text);
+  return failure ? [failure] : [undefined, storeMark(text), storeText(BACKUP_KEY, text)];
 }
 
 function storeMark({ length }: string, mark = lastMark): Failure | undefined {
-  return store(MARK_KEY, `${mark} ${length}`);
+  return storeText(MARK_KEY, `${mark} ${length}`);
 }
 
 function raiseMark(): number {
@@ -95,17 +91,4 @@ function markOf(main: string | null): number {
 function readMark(): { mark: number; length?: number } {
   const [mark = 0, length] = (localStorage.getItem(MARK_KEY) ?? '').split(' ').map(Number);
   return { mark, length };
-}
-
-function store(key: string, text: string): Failure | undefined {
-  return attempt(() => localStorage.setItem(key, text));
-}
-
-function attempt(work: () => void): Failure | undefined {
-  try {
-    work();
-    return undefined;
-  } catch (error) {
-    return { error };
-  }
 }

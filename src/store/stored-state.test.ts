@@ -1,9 +1,9 @@
 import { beforeEach, expect, test, vi } from 'vitest';
+import { BACKUP_KEY, CORRUPT_KEY, KEY } from './key-value-store';
 import { replaceState, state } from './live-state';
 import { load, prepareLoad, save, storage } from './persistence';
 import { readSecondCopy } from './second-copy';
 import { blankState } from './state-fields';
-import { BACKUP_KEY, CORRUPT_KEY, KEY } from './stored-texts';
 import { signOutWipe } from './wipes';
 
 /*
@@ -41,6 +41,21 @@ test('what finds no room beside a state of unknown origin is the newest all the 
   await saveName('سامر');
   full.mockRestore();
   expect(await nameAfterRestart({ ...localStorage })).toBe('سامر');
+});
+
+test('what other parts of the app keep is as it was when the phone was put away', async () => {
+  localStorage.setItem('owed', 'since noon');
+  await saveName('ليان');
+  const onDisk = { ...localStorage };
+  localStorage.removeItem('owed');
+  localStorage.setItem('pin', '1234');
+  const hidden = vi.spyOn(document, 'hidden', 'get').mockReturnValue(true);
+  document.dispatchEvent(new Event('visibilitychange'));
+  await vi.waitFor(async () => expect((await readSecondCopy(() => true))?.others).toEqual({ pin: '1234' }));
+  hidden.mockRestore();
+  expect(await nameAfterRestart(onDisk)).toBe('ليان');
+  expect(localStorage.getItem('owed')).toBeNull();
+  expect(localStorage.getItem('pin')).toBe('1234');
 });
 
 test('a wipe holds, also when the phone ended the app right after it', async () => {
