@@ -29,6 +29,10 @@ export function usedPhone(ownerEmail: string) {
       { title: 'إرسال تذكير إلى سامر', what: 'رسالة بريد إلى samer@example.com', status: 'pending', createdAt: DAY },
       { title: 'Order flour', what: '20 kg', status: 'approved', createdAt: DAY, decidedAt: DAY },
     ]),
+    decisionCards: owned([
+      { question: 'متى يناسبك التذكير بدواء الوالدة؟', options: ['صباحًا', 'ظهرًا', 'مساءً'], status: 'open' },
+      { question: 'Which flour?', options: [], status: 'answered', note: 'Zero type', savedLocally: true },
+    ]),
     customButtons: owned([{ name: 'أسعار اليوم', action: { kind: 'send', text: 'كم سعر البندورة اليوم؟' } }]),
     goals: owned([{ title: 'المشي كل يوم', category: 'health', progress: 40 }]),
   };

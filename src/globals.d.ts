@@ -1,5 +1,7 @@
 import type { avatarCircle } from './avatar/avatar-circle';
 import type { bridge } from './boot/bridge';
+import type { decisionCards } from './chat/cards/decision-strip';
+import type { expertCards } from './chat/cards/expert-strip';
 import type { ModelComponent } from './chat/model-component';
 import type { chatHelpers, chatStatus } from './chat/published';
 import type { published as platform } from './platform';
@@ -46,6 +48,8 @@ declare global {
     BexaroExpertsRoom: RoomDoor;
     BexaroChatStatus: typeof chatStatus;
     BexaroChatHelpers: typeof chatHelpers;
+    BexaroExpertCards: typeof expertCards;
+    BexaroDecisionCards: typeof decisionCards;
     BexaroBridge: typeof bridge;
     BexaroAvatarUI?: typeof avatarCircle;
     BexaroPlatform?: typeof platform;

@@ -5,7 +5,7 @@ import { showScreen } from '../shell/screens';
 import type { ChatMessage, Conversation, MessageExtras } from '../store/app-state';
 import { newDecision } from '../store/approval-papers';
 import { appendMessage, conversationVisible, getConversation } from '../store/conversations';
-import { setDecisionCards } from '../store/decision-cards';
+import { addDecisionCards } from '../store/decision-cards';
 import { state } from '../store/live-state';
 import { save } from '../store/persistence';
 import { type AnyRecord, isRecord, recordsOf } from '../util/record';
@@ -39,7 +39,7 @@ export function handleModelReply(conversationId: string, given: string | ModelRe
     return;
   }
   showChatDone();
-  if (recordsOf(full.decisionCards).length) guarded(() => setDecisionCards(full.decisionCards));
+  if (recordsOf(full.decisionCards).length) guarded(() => addDecisionCards(full.decisionCards));
   applyChatActions(conversation, full);
   save();
   renderChat();

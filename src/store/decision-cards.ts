@@ -1,4 +1,4 @@
-import { type AnyRecord, isRecord } from '../util/record';
+import { type AnyRecord, isRecord, recordsOf } from '../util/record';
 import { asText, cut } from '../util/text';
 import { nowIso } from '../util/time';
 import type { DecisionCard } from './app-state';
@@ -31,6 +31,28 @@ export function setDecisionCards(list: unknown): DecisionCard[] {
   state.decisionCards = [...kept, ...state.decisionCards.filter((card) => !isOwn(card))];
   save();
   return kept;
+}
+
+/** Takes in the questions of a reply. It brings the new ones alone, so those that are open stay. */
+export function addDecisionCards(list: unknown): void {
+  takeDecisionCards([...openCards(), ...recordsOf(list)]);
+}
+
+/** Takes in all questions that are open on the account. Answers that the platform has make room, the oldest first. */
+export function takeDecisionCards(list: { id?: unknown }[]): void {
+  if (list.length === 0 && openCards().length === 0) return;
+  const incoming = new Set(list.map(({ id }) => asText(id).trim()));
+  const answered = ownRecords(state.decisionCards).filter(
+    ({ id, status }) => status === 'answered' && !incoming.has(id),
+  );
+  const tooMany = Math.max(0, answered.length + incoming.size - CARDS_KEPT);
+  const leaving = answered.filter(({ savedLocally }) => !savedLocally).slice(0, tooMany);
+  state.decisionCards = state.decisionCards.filter((card) => !leaving.includes(card));
+  setDecisionCards(list);
+}
+
+function openCards(): DecisionCard[] {
+  return ownRecords(state.decisionCards).filter(({ status }) => status === 'open');
 }
 
 /** Keeps the user's answer; `savedLocally` while the platform does not have it yet. */

@@ -44,3 +44,18 @@ test('new cards come in a fixed order, and answered ones keep their place before
   cards.setDecisionCards([{ id: 'new' }]);
   expect(ids()).toEqual(Array.from({ length: 10 }, (_, id) => `${id + 20}`));
 });
+
+test('a reply’s question joins the open ones, and answers that the platform has make room for it', () => {
+  const ids = () => state.decisionCards.map(({ id }) => id);
+  cards.addDecisionCards([{ id: 'a' }, { id: 'b' }]);
+  cards.addDecisionCards([{ id: 'c' }]);
+  expect(ids()).toEqual(['a', 'b', 'c']);
+  cards.takeDecisionCards([{ id: 'c' }]);
+  expect(ids()).toEqual(['c']);
+
+  replaceState(blankState());
+  cards.setDecisionCards(Array.from({ length: 10 }, (_, place) => ({ id: `q${place}` })));
+  for (const id of ids()) cards.saveDecisionAnswerLocal(id, 'نعم', '', id === 'q0');
+  cards.addDecisionCards([{ id: 'new' }, { id: 'q5' }]);
+  expect(ids()).toEqual(['q0', 'q2', 'q3', 'q4', 'q5', 'q6', 'q7', 'q8', 'q9', 'new']);
+});

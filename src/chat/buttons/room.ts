@@ -4,7 +4,7 @@ import { act } from '../../shell/kit/act';
 import { busy } from '../../shell/kit/busy';
 import { confirmDialog } from '../../shell/kit/dialogs';
 import { t } from '../../shell/kit/language';
-import { mixedText } from '../../shell/kit/mixed-text';
+import { mixedText, ownSentence } from '../../shell/kit/mixed-text';
 import { failureNote } from '../../shell/kit/remote-view';
 import { emptyNote } from '../../shell/kit/rows';
 import { rooms } from '../../shell/rooms';
@@ -38,7 +38,7 @@ function buttonRow(button: CustomButton) {
   const running = task.isRunning(button.id);
   return html`<div class="row list-row" data-my-button=${button.id}>
     <button class="grow lr-t ghost" aria-label="${button.name} — ${action}" @click=${() => runCustomButton(button)}>
-      <b>${mixedText(button.name)}</b><span class="meta sub">${mixedText(action)}</span>
+      <b>${mixedText(button.name)}</b><span class="meta sub">${ownSentence(action)}</span>
     </button>
     <button
       class="btn small danger ${running ? 'is-disabled' : ''}"

@@ -5,8 +5,8 @@ import { drawFields, type FormFields, readFields, type Typed, typedIn, type Valu
 import { t } from './language';
 import { toast } from './toast';
 
-/** What was typed into forms that did not take it, by their titles. Opened again, they still hold it. */
-const refused = new Map<TextKey, Typed>();
+/** What was typed into forms that did not take it, by form and record. Opened again, they still hold it. */
+const refused = new Map<string, Typed>();
 onAccountChange(() => refused.clear());
 
 /** Asks for a record's fields over the screen. Nothing is accepted while one of them is wrong. */
@@ -16,15 +16,16 @@ export function recordForm<Fields extends FormFields>(
   accept: (values: Values<Fields>) => void,
   { start = {}, note }: { start?: Typed; note?: unknown } = {},
 ): void {
-  formModal(t(title), [note, drawFields(fields, refused.get(title) ?? start)], (dialog) => {
+  const key = JSON.stringify([title, start]);
+  formModal(t(title), [note, drawFields(fields, refused.get(key) ?? start)], (dialog) => {
     const form = dialog.querySelector('form') as HTMLFormElement;
     const read = readFields(fields, form);
     if ('refused' in read) {
-      refused.set(title, typedIn(form));
+      refused.set(key, typedIn(form));
       toast(t(fields[read.refused]?.wrong ?? 'required'));
       return;
     }
-    refused.delete(title);
+    refused.delete(key);
     accept(read.values);
   });
 }

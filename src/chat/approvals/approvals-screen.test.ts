@@ -1,0 +1,94 @@
+import { beforeEach, expect, test, vi } from 'vitest';
+import { closeDialogs } from '../../shell/kit/dialog';
+import { showScreen } from '../../shell/screens';
+import { noteAccountChange } from '../../store/account';
+import { newDecision } from '../../store/approval-papers';
+import { replaceState, state } from '../../store/live-state';
+import { blankState } from '../../store/state-fields';
+import { signInAs } from '../../testing/account';
+import { showPage } from '../../testing/page';
+import './approvals-screen';
+
+const decidePlatformApproval = vi.fn();
+let preferences: { action: string; label: string }[];
+const requests = [
+  { id: 1, action: 'calendar.create', title: 'موعد مع سامر', summary: '' },
+  { id: 2, action: 'gmail.send', title: '', summary: 'بريد' },
+  { id: 3, action: 'file.download', title: 'ملف', summary: '', sensitiveCheck: { neverAuto: true } },
+];
+const list = (id: string) => document.getElementById(id) as HTMLElement;
+const buttons = (within: Element | null | undefined) => [...(within?.querySelectorAll('button') ?? [])];
+const labels = (within: Element | null | undefined) => buttons(within).map(({ textContent }) => textContent?.trim());
+
+beforeEach(() => {
+  closeDialogs();
+  showPage();
+  replaceState(blankState());
+  preferences = [];
+  decidePlatformApproval.mockReset();
+  window.BexaroPlatform = {
+    decidePlatformApproval,
+    fetchPlatformApprovals: async () => ({ pending: requests, canApprove: true }),
+    fetchApprovalPrefs: async () => preferences,
+  } as unknown as Window['BexaroPlatform'];
+});
+
+test('only a kind of act that may run unasked offers “always”', async () => {
+  await openAsUser();
+  const papers = [...list('apprPlatformList').children];
+  expect(papers.map(labels)).toEqual([
+    ['دائماً تلقائياً', 'هذه المرة فقط', 'أرفض'],
+    ['هذه المرة فقط', 'أرفض'],
+    ['هذه المرة فقط', 'أرفض'],
+  ]);
+});
+
+test('an “always” that was noted although the approval failed shows with its way back', async () => {
+  await openAsUser();
+  decidePlatformApproval.mockImplementation(async () => {
+    preferences = [{ action: 'calendar.create', label: 'موعد في التقويم' }];
+    throw Object.assign(new Error(), { status: 409 });
+  });
+  const [always] = buttons(list('apprPlatformList'));
+  always?.click();
+  always?.click();
+  await vi.waitFor(() => expect(labels(list('apprPrefsList'))).toEqual(['إلغاء التفضيل']));
+  expect(decidePlatformApproval).toHaveBeenCalledExactlyOnceWith(1, 'always', 'calendar.create');
+  await vi.waitFor(() => expect(list('toast').textContent).toContain('تعذّر الوصول'));
+});
+
+test('papers of the device are approved, rejected with a reason, and amended', () => {
+  for (const title of ['ثالثة', 'ثانية', 'أولى']) newDecision({ title, what: 'شيء' });
+  showScreen('approvals');
+  const card = (place: number) => list('approvalsPending').querySelectorAll('.paper')[place];
+  // After the first tap the next paper stands in the same place.
+  for (let tap = 0; tap < 2; tap++) buttons(card(0))[0]?.click();
+  buttons(card(0))[1]?.click();
+  submit({ note: 'غالية' });
+  buttons(card(0))[2]?.click();
+  submit({ title: '' });
+  buttons(card(0))[2]?.click();
+  submit({ title: 'ثالثة أرخص' });
+  expect(state.decisions).toMatchObject([
+    { title: 'أولى', status: 'approved' },
+    { title: 'ثانية', status: 'rejected', decisionNote: 'غالية' },
+    { title: 'ثالثة أرخص', what: 'شيء', status: 'pending', edited: true },
+  ]);
+  list('tabLog').click();
+  expect(list('decisionsLog').querySelectorAll('.paper')).toHaveLength(2);
+  expect(labels(list('decisionsLog'))).toEqual([]);
+  list('tabPending').click();
+});
+
+async function openAsUser(): Promise<void> {
+  signInAs('a@example.com');
+  noteAccountChange();
+  showScreen('approvals');
+  await vi.waitFor(() => expect(list('apprPlatformList').children).toHaveLength(3));
+}
+
+function submit(values: Record<string, string>): void {
+  const form = document.querySelector('.modal form') as HTMLFormElement;
+  for (const [name, value] of Object.entries(values)) (form.elements.namedItem(name) as HTMLInputElement).value = value;
+  form.requestSubmit();
+}

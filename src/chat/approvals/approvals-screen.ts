@@ -1,0 +1,56 @@
+import { html, nothing } from 'lit-html';
+import { repeat } from 'lit-html/directives/repeat.js';
+import { t } from '../../shell/kit/language';
+import { emptyNote } from '../../shell/kit/rows';
+import { redrawScreen, screens } from '../../shell/screens';
+import type { TextKey } from '../../shell/strings';
+import type { ApprovalPaper } from '../../store/app-state';
+import { state } from '../../store/live-state';
+import { ownRecords } from '../../store/owner';
+import { paperCard, paperForm } from './local-papers';
+import { loadPlatformApprovals, platformApprovals } from './platform-requests';
+
+type Tab = 'pending' | 'log';
+
+let approvalsTab: Tab = 'pending';
+
+/** The one place where the user signs what the assistant wants to do, and where every paper is kept. */
+screens.approvals.onOpen = () => void loadPlatformApprovals();
+screens.approvals.content = () => {
+  const papers = ownRecords(state.decisions);
+  const isPending = ({ status }: ApprovalPaper) => status === 'pending';
+  return html`
+    <p class="meta">${t('approvalsSub')}</p>
+    <div class="chips">
+      ${tabButton('tabPending', 'pending', 'pending')}${tabButton('tabLog', 'log', 'decisionsLog')}
+    </div>
+    <div id="approvalsPending" class="papers">
+      ${approvalsTab === 'pending' ? papersOf(papers.filter(isPending), 'noPending') : nothing}
+    </div>
+    <div id="decisionsLog" class="papers">
+      ${
+        approvalsTab === 'log'
+          ? papersOf(
+              papers.filter((paper) => !isPending(paper)),
+              'noDecisions',
+            )
+          : nothing
+      }
+    </div>
+    ${platformApprovals()}
+    <button id="newPaperBtn" class="btn wide" @click=${() => paperForm()}>${t('newPaper')}</button>`;
+};
+
+function tabButton(id: string, tab: Tab, label: TextKey) {
+  const open = () => {
+    approvalsTab = tab;
+    redrawScreen();
+  };
+  return html`<button id=${id} class="chip" aria-pressed=${String(tab === approvalsTab)} @click=${open}>
+    ${t(label)}
+  </button>`;
+}
+
+function papersOf(papers: ApprovalPaper[], empty: TextKey) {
+  return papers.length ? repeat(papers, ({ id }) => id, paperCard) : emptyNote(t(empty));
+}

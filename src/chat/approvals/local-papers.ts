@@ -1,0 +1,91 @@
+import { html } from 'lit-html';
+import { busy } from '../../shell/kit/busy';
+import { longField, textField } from '../../shell/kit/form-fields';
+import { t } from '../../shell/kit/language';
+import { ownSentence } from '../../shell/kit/mixed-text';
+import { recordForm } from '../../shell/kit/record-form';
+import { toast } from '../../shell/kit/toast';
+import { redrawScreen } from '../../shell/screens';
+import type { TextKey } from '../../shell/strings';
+import type { ApprovalPaper } from '../../store/app-state';
+import { decide, editDecision, newDecision } from '../../store/approval-papers';
+import { wait } from '../../util/async';
+import { displayDate } from '../../util/time';
+import { paper } from '../cards/paper';
+
+const DOUBLE_TAP_MS = 400;
+
+/** A paper that the assistant filed on this device. Only one that waits can be decided. */
+export function paperCard(filed: ApprovalPaper) {
+  const awaits = filed.status === 'pending';
+  return paper({
+    title: [t('paperTitle'), filed.title],
+    fields: [
+      [t('paperWhat'), filed.what],
+      [t('paperWhy'), filed.why],
+      [t('paperRisk'), filed.risk],
+    ],
+    meta: ownSentence(historyOf(filed)),
+    awaits,
+    buttons: awaits
+      ? html`
+          <button class="btn main" @click=${() => approve(filed)}>${t('approve')}</button>
+          <button class="btn danger" @click=${() => reject(filed)}>${t('reject')}</button>
+          <button class="btn bare" @click=${() => paperForm(filed)}>${t('amend')}</button>`
+      : undefined,
+  });
+}
+
+function historyOf({ createdAt, status, decidedAt, edited }: ApprovalPaper): string {
+  const word = t(status === 'approved' || status === 'rejected' ? status : 'pending');
+  return [
+    `${t('decidedOn')} ${displayDate(createdAt)}`,
+    `${word} ${displayDate(decidedAt)}`.trim(),
+    ...(edited ? [t('editedFlag')] : []),
+  ].join(' — ');
+}
+
+/** The next paper moves under the finger: the second tap of two is not meant for it. */
+const approving = busy(() => {});
+
+function approve(filed: ApprovalPaper): void {
+  void approving.run(() => {
+    settle(filed, 'approved', 'approvedToast');
+    return wait(DOUBLE_TAP_MS);
+  });
+}
+
+function reject(filed: ApprovalPaper): void {
+  recordForm('reject', { note: textField('rejectNotePh') }, ({ note }) =>
+    settle(filed, 'rejected', 'rejectedToast', note),
+  );
+}
+
+function settle({ id }: ApprovalPaper, status: ApprovalPaper['status'], done: TextKey, note?: string): void {
+  decide(id, status, note);
+  toast(t(done));
+  redrawScreen();
+}
+
+const fields = {
+  title: textField('paperTitle', { required: true }),
+  what: longField('paperWhat', { required: true }),
+  why: longField('paperWhy'),
+  risk: longField('paperRisk'),
+};
+
+/** Asks for a paper's wording: a new one's, or that of one which then asks for the user's word anew. */
+export function paperForm(filed?: ApprovalPaper): void {
+  const start = filed && { title: filed.title, what: filed.what, why: filed.why, risk: filed.risk };
+  recordForm(
+    filed ? 'amend' : 'newPaper',
+    fields,
+    (wording) => {
+      if (filed) editDecision(filed.id, wording);
+      else newDecision(wording);
+      toast(t(filed ? 'saved' : 'paperSaved'));
+      redrawScreen();
+    },
+    { ...(start && { start }) },
+  );
+}

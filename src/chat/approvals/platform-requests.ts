@@ -1,0 +1,115 @@
+import { html, nothing } from 'lit-html';
+import type { ApprovalPref, PlatformApprovalRequest } from '../../platform/endpoints/approvals';
+import { act } from '../../shell/kit/act';
+import { busy } from '../../shell/kit/busy';
+import { t } from '../../shell/kit/language';
+import { mixedText, ownSentence } from '../../shell/kit/mixed-text';
+import { type RemoteSource, remoteSource } from '../../shell/kit/remote-source';
+import { failureNote, loadingSign } from '../../shell/kit/remote-view';
+import { emptyNote, listRow } from '../../shell/kit/rows';
+import { redrawScreen } from '../../shell/screens';
+import type { TextKey } from '../../shell/strings';
+import { isGuest } from '../../store/roles';
+import { recordsOf } from '../../util/record';
+import { paper } from '../cards/paper';
+import { decideRequest } from '../cards/platform-decision';
+
+/** The kinds of act that are asked about every time, whatever the platform says of them. */
+const NEVER_AUTO_ACTIONS = [
+  'skill.build',
+  'skill.install',
+  'gmail.send',
+  'youtube.upload',
+  'browser.act',
+  'browser.download',
+  'mcp.call',
+  'expert.appoint',
+  'avatar.outfit',
+];
+
+const requests = remoteSource(() => window.BexaroPlatform?.fetchPlatformApprovals(), redrawScreen);
+const preferences = remoteSource(() => window.BexaroPlatform?.fetchApprovalPrefs(), redrawScreen);
+const task = busy(redrawScreen);
+
+export async function loadPlatformApprovals(): Promise<void> {
+  if (!isGuest()) await Promise.all([requests.load(), preferences.load()]);
+}
+
+/** What the platform asks, and the kinds of act that it no longer asks about. */
+export function platformApprovals() {
+  return html`
+    <section id="apprPlatformWrap" class="papers">
+      <h2 id="apprPlatformTitle">${t('apprPlatformTitle')}</h2>
+      <div id="apprPlatformList" class="papers">
+        ${listOf(requests, ({ pending, canApprove }) => {
+          const waiting = recordsOf(pending) as unknown as PlatformApprovalRequest[];
+          return waiting.length
+            ? waiting.map((request) => platformPaperCard(request, canApprove))
+            : emptyNote(t('apprPlatformEmpty'));
+        })}
+      </div>
+    </section>
+    <h2 id="apprPrefsTitle">${t('apprPrefsTitle')}</h2>
+    <div id="apprPrefsList" class="rows">
+      ${listOf(preferences, (known) => (known.length ? known.map(preferenceRow) : emptyNote(t('apprPrefsEmpty'))))}
+    </div>`;
+}
+
+/** What was known stays while it is read anew. */
+function listOf<Reply>(source: RemoteSource<Reply>, content: (reply: Reply) => unknown) {
+  if (isGuest()) return emptyNote(t('apprPlatformSignin'));
+  if (source.failure) return failureNote(t('apprPlatformError'), source);
+  return source.reply === undefined ? loadingSign() : content(source.reply);
+}
+
+function platformPaperCard(
+  { id, action, title, summary, sensitiveCheck }: PlatformApprovalRequest,
+  canApprove: boolean,
+) {
+  const alwaysAsks = sensitiveCheck?.neverAuto === true || NEVER_AUTO_ACTIONS.includes(action);
+  const running = task.isRunning(id);
+  const button = (how: 'always' | 'once' | 'reject', label: TextKey, done: TextKey, look: string) => html`<button
+    class="btn ${look} ${running ? 'is-disabled' : ''}"
+    aria-disabled=${String(running)}
+    @click=${() => decideRequest(task, { id, action, how, done, reload: loadPlatformApprovals })}
+  >${t(label)}</button>`;
+  return paper({
+    title: [t('paperTitle'), title || action],
+    fields: [[t('paperWhat'), summary]],
+    meta: ownSentence(`${action} · ${t('pending')}`),
+    warning: sensitiveCheck?.sensitive
+      ? html`<div class="warning">
+          <b>${t('sensitiveWarnTitle')}</b>
+          <p>${mixedText(sensitiveCheck.warning)}</p>
+          <p>${t('sensitiveWarnExplicit')}</p>
+        </div>`
+      : nothing,
+    awaits: true,
+    buttons: canApprove
+      ? html`
+          ${alwaysAsks ? nothing : button('always', 'apprApproveAlways', 'apprAlwaysSaved', 'main')}
+          ${button('once', 'apprApproveOnce', 'apprOnceDone', alwaysAsks ? 'main' : '')}
+          ${button('reject', 'reject', 'rejectedToast', 'danger')}`
+      : undefined,
+  });
+}
+
+function preferenceRow({ action, label }: ApprovalPref) {
+  const running = task.isRunning(action);
+  const revoke = () =>
+    act(task, {
+      key: action,
+      send: () => window.BexaroPlatform?.deleteApprovalPref(action).finally(loadPlatformApprovals),
+      done: 'apprRevoked',
+      failed: 'apprPlatformError',
+    });
+  return listRow({
+    title: label || action,
+    ...(label && { details: action }),
+    controls: html`<button
+      class="btn small ${running ? 'is-disabled' : ''}"
+      aria-disabled=${String(running)}
+      @click=${revoke}
+    >${t('apprRevoke')}</button>`,
+  });
+}

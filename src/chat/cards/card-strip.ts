@@ -1,0 +1,64 @@
+import { html, nothing } from 'lit-html';
+import { icon } from '../../shell/kit/icon';
+import { t } from '../../shell/kit/language';
+import { byId } from '../../shell/kit/page';
+import { countBadge } from '../../shell/kit/rows';
+import type { TextKey } from '../../shell/strings';
+import { activeConversation } from '../../store/conversations';
+import { drawHomeStrips } from '../home-strips';
+
+interface CardStrip {
+  /** Its place in the page. */
+  id: string;
+  title: TextKey;
+  /** How many cards wait for the user. */
+  waiting: number;
+  refresh: unknown;
+  cards: unknown;
+}
+
+/** The strips that the user unfolded, each with the question after which it was. */
+const unfolded = new Map<string, string>();
+
+/**
+ * Cards below the messages. They stand open while there are no messages; then they are one line that the user unfolds,
+ * until the next message or another conversation folds it again.
+ */
+export function cardStrip({ id, title, waiting, refresh, cards }: CardStrip) {
+  const isOpen = isUnfolded(id);
+  const folds = hasMessages();
+  const head = html`<b>${t(title)}</b>${countBadge(waiting)}`;
+  return html`
+    <div class="strip-head">
+      ${
+        folds
+          ? html`<button class="strip-fold" aria-expanded=${String(isOpen)} @click=${() => toggle(id)}>
+              ${head}${icon('down', isOpen ? 'open' : '')}
+            </button>`
+          : html`<h2>${head}</h2>`
+      }
+      ${isOpen ? refresh : nothing}
+    </div>
+    ${isOpen ? cards : nothing}`;
+}
+
+export function isUnfolded(id: string): boolean {
+  if (!hasMessages()) return true;
+  if (unfolded.get(id) !== lastQuestion()) unfolded.delete(id);
+  return unfolded.has(id);
+}
+
+function toggle(id: string): void {
+  if (!unfolded.delete(id)) unfolded.set(id, lastQuestion());
+  drawHomeStrips();
+  if (unfolded.has(id)) byId(id).scrollIntoView({ block: 'nearest' });
+}
+
+function hasMessages(): boolean {
+  return (activeConversation()?.messages.length ?? 0) > 0;
+}
+
+function lastQuestion(): string {
+  const conversation = activeConversation();
+  return conversation?.messages.findLast(({ role }) => role === 'user')?.id ?? conversation?.id ?? '';
+}

@@ -1,0 +1,149 @@
+import { html, nothing } from 'lit-html';
+import { live } from 'lit-html/directives/live.js';
+import { repeat } from 'lit-html/directives/repeat.js';
+import { busy } from '../../shell/kit/busy';
+import { t } from '../../shell/kit/language';
+import { mixedText } from '../../shell/kit/mixed-text';
+import { once } from '../../shell/kit/once';
+import { toast } from '../../shell/kit/toast';
+import { accountMark, onAccountChange } from '../../store/account';
+import type { DecisionCard } from '../../store/app-state';
+import { addDecisionCards, pendingDecisionAnswers, takeDecisionCards } from '../../store/decision-cards';
+import { state } from '../../store/live-state';
+import { ownRecords } from '../../store/owner';
+import { isGuest } from '../../store/roles';
+import { cut } from '../../util/text';
+import { drawHomeStrips, homeStrips } from '../home-strips';
+import { cardStrip, isUnfolded } from './card-strip';
+import { flushDecisionAnswers, isSending, saveAnswer } from './decision-answers';
+import { paper } from './paper';
+import { refreshButton } from './refresh-button';
+
+const ID = 'decisionCardsStrip';
+const NOTE_LENGTH = 1000;
+
+/** What the user has chosen and written on open cards, but not saved yet. */
+const drafts = new Map<string, { choice: string; note: string }>();
+onAccountChange(() => drafts.clear());
+
+const refreshing = busy(drawHomeStrips);
+const pullOnce = once(pull);
+let loaded = false;
+onAccountChange(() => {
+  loaded = false;
+});
+
+homeStrips[ID] = () => {
+  if (isGuest()) return undefined;
+  pullOnce();
+  const cards = decisionCardsFromStore();
+  const waiting = cards.filter(({ status, savedLocally }) => status === 'open' || savedLocally).length;
+  if (cards.length === 0 || (waiting === 0 && !isUnfolded(ID))) return undefined;
+  return cardStrip({
+    id: ID,
+    title: 'decCardTitle',
+    waiting,
+    refresh: refreshButton(refreshing, 'decCardRefresh', pull),
+    cards: repeat(cards, ({ id }) => id, decisionCard),
+  });
+};
+
+function decisionCardsFromStore(): DecisionCard[] {
+  return ownRecords(state.decisionCards).filter(({ id, question, options }) => id && (question || options.length));
+}
+
+/** Reads the account's open questions. What the device has kept goes out as soon as the platform answers. */
+async function pull(): Promise<boolean> {
+  const sameAccount = accountMark();
+  const before = state.decisionCards;
+  const list = await window.BexaroPlatform?.fetchOpenDecisions().catch(() => undefined);
+  if (!sameAccount() || !list) return false;
+  loaded = true;
+  // A reply may have brought a question that this list does not know yet.
+  if (state.decisionCards === before) takeDecisionCards(list);
+  else addDecisionCards(list);
+  drawHomeStrips();
+  void flushDecisionAnswers();
+  return true;
+}
+
+function decisionCard(card: DecisionCard) {
+  return html`<div data-decision-card=${card.id}>${card.status === 'answered' ? answered(card) : open(card)}</div>`;
+}
+
+function answered(card: DecisionCard) {
+  const { question, choice, note, savedLocally } = card;
+  const running = isSending(card);
+  return paper({
+    title: ['', question],
+    fields: [
+      [t('decCardChosen'), choice],
+      [t('decCardNote'), note],
+    ],
+    meta: t(running ? 'decCardSaving' : savedLocally ? 'decCardSavedLocal' : 'decCardSaved'),
+    buttons:
+      savedLocally && !running
+        ? html`<button class="btn small" data-dec-retry=${card.id} @click=${flushDecisionAnswers}>
+            ${t('decCardRetrySync')}
+          </button>`
+        : undefined,
+  });
+}
+
+function open(card: DecisionCard) {
+  const { id, question, options } = card;
+  const draft = drafts.get(id) ?? { choice: '', note: '' };
+  const change = (next: Partial<typeof draft>) => drafts.set(id, { ...draft, ...drafts.get(id), ...next });
+  const choose = (choice: string) => {
+    change({ choice });
+    drawHomeStrips();
+  };
+  return paper({
+    title: ['', question],
+    awaits: true,
+    answer: html`
+      ${
+        options.length
+          ? html`<div class="chips">${options.map(
+              (option) => html`<button
+                class="chip ${option === draft.choice ? 'dec-selected' : ''}"
+                data-dec-option=${option}
+                aria-pressed=${String(option === draft.choice)}
+                @click=${() => choose(option)}
+              >${mixedText(option)}</button>`,
+            )}</div>`
+          : nothing
+      }
+      <div class="field"><span class="box">
+        <textarea
+          data-dec-note=${id}
+          rows="2"
+          maxlength=${NOTE_LENGTH}
+          placeholder=${t('decCardNotePh')}
+          aria-label=${t('decCardNotePh')}
+          .value=${live(draft.note)}
+          @input=${(event: Event) => change({ note: (event.target as HTMLTextAreaElement).value })}
+        ></textarea>
+      </span></div>`,
+    buttons: html`<button class="btn main" data-dec-save=${id} @click=${() => save(card)}>${t('decCardSave')}</button>`,
+  });
+}
+
+function save(card: DecisionCard): void {
+  if (card.status !== 'open') return;
+  const { choice = '', note = '' } = drafts.get(card.id) ?? {};
+  const written = cut(note.trim(), NOTE_LENGTH);
+  if (!choice && !written) {
+    toast(t('decCardEmpty'));
+    return;
+  }
+  drafts.delete(card.id);
+  void saveAnswer(card, choice, written);
+}
+
+export const decisionCards = {
+  reload: pull,
+  flush: flushDecisionAnswers,
+  state: () => ({ loaded, pending: pendingDecisionAnswers().length }),
+};
+window.BexaroDecisionCards = decisionCards;

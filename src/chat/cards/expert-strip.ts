@@ -1,0 +1,114 @@
+import { html, nothing } from 'lit-html';
+import { repeat } from 'lit-html/directives/repeat.js';
+import type { ExpertCard } from '../../platform/endpoints/experts';
+import { busy } from '../../shell/kit/busy';
+import { infoModal } from '../../shell/kit/dialogs';
+import { t } from '../../shell/kit/language';
+import { once } from '../../shell/kit/once';
+import { remoteSource } from '../../shell/kit/remote-source';
+import type { TextKey } from '../../shell/strings';
+import { isGuest } from '../../store/roles';
+import { isText } from '../../util/text';
+import { drawHomeStrips, homeStrips } from '../home-strips';
+import { cardStrip } from './card-strip';
+import { type PaperField, paper, paperFields } from './paper';
+import { decideRequest } from './platform-decision';
+import { refreshButton } from './refresh-button';
+
+const ID = 'expertCardsStrip';
+
+const STATUS_TEXTS = new Map<unknown, TextKey>([
+  ['thinking', 'expCardThinking'],
+  ['working', 'expCardWorking'],
+  ['done', 'expCardDone'],
+  ['failed', 'expCardFailed'],
+]);
+
+const source = remoteSource(() => window.BexaroPlatform?.fetchExpertCards(), drawHomeStrips);
+const loadOnce = once(source.load);
+const refreshing = busy(drawHomeStrips);
+const deciding = busy(drawHomeStrips);
+
+homeStrips[ID] = () => {
+  if (isGuest()) return undefined;
+  loadOnce();
+  const cards = source.reply ?? [];
+  if (cards.length === 0) return undefined;
+  return cardStrip({
+    id: ID,
+    title: 'expCardTitle',
+    waiting: cards.filter(isWaiting).length,
+    refresh: refreshButton(refreshing, 'expCardRefresh', source.load),
+    cards: repeat(cards, ({ id }) => id, expertCard),
+  });
+};
+
+function isWaiting({ approvalStatus }: ExpertCard): boolean {
+  return approvalStatus === 'pending';
+}
+
+function expertCard(card: ExpertCard) {
+  const { id } = card;
+  return html`<div data-expert-card=${id}>${paper({
+    title: [t('expCardExpert'), card.expertName],
+    fields: [[t('expCardTask'), card.task]],
+    meta: expertCardStatusText(card.status),
+    awaits: isWaiting(card),
+    buttons: html`
+      ${isWaiting(card) ? [decisionButton(card, 'once'), decisionButton(card, 'reject')] : nothing}
+      <button class="btn small bare" data-exp-details=${id} @click=${() => showDetails(card)}>${t('expCardDetails')}</button>
+      <button class="btn small bare" data-exp-result=${id} @click=${() => showResult(card)}>${t('expCardOpenResult')}</button>`,
+  })}</div>`;
+}
+
+function decisionButton({ approvalId }: ExpertCard, how: 'once' | 'reject') {
+  const running = deciding.isRunning(approvalId);
+  const approves = how === 'once';
+  const decide = () =>
+    decideRequest(deciding, {
+      id: approvalId,
+      action: 'expert.appoint',
+      how,
+      done: approves ? 'approvedToast' : 'rejectedToast',
+      reload: source.load,
+    });
+  return html`<button
+    class="btn small ${approves ? 'main' : 'danger'} ${running ? 'is-disabled' : ''}"
+    data-exp-decide=${how}
+    aria-disabled=${String(running)}
+    @click=${decide}
+  >${t(approves ? 'approve' : 'reject')}</button>`;
+}
+
+function expertCardStatusText(status: unknown): string {
+  return t(STATUS_TEXTS.get(status) ?? 'expCardUnknown');
+}
+
+function showDetails(card: ExpertCard): void {
+  const fields: PaperField[] = [
+    [t('expCardExpert'), card.expertName],
+    [t('expCardTask'), card.task],
+    [t('expCardStatus'), expertCardStatusText(card.status)],
+    [t('paperTitle'), card.approvalTitle],
+    [t('paperWhat'), card.approvalSummary],
+    [t('decidedOn'), card.decidedAt],
+    [t('expCardExecutedAt'), card.executedAt],
+    [t('expCardError'), card.error],
+  ];
+  infoModal(t('expCardDetails'), paperFields(fields));
+}
+
+function showResult({ result, error }: ExpertCard): void {
+  const isMissing = result === undefined || result === null;
+  infoModal(
+    t('expCardOpenResult'),
+    html`${
+      isMissing
+        ? html`<p class="meta">${t('expCardNoResult')}</p>`
+        : paperFields([[t('expCardResult'), isText(result) && result ? result : JSON.stringify(result)]])
+    }${paperFields([[t('expCardError'), error]])}`,
+  );
+}
+
+export const expertCards = { reload: source.load, state: () => ({ loaded: source.reply !== undefined }) };
+window.BexaroExpertCards = expertCards;

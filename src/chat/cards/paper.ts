@@ -1,0 +1,40 @@
+import { html, nothing } from 'lit-html';
+import { mixedLines } from '../../shell/kit/mixed-text';
+
+/** A line of a paper: what it is called, and its text. Without a text there is no line. */
+export type PaperField = [label: string, text: unknown];
+
+interface Paper {
+  /** What it is about, first and in bold. */
+  title: PaperField;
+  fields?: PaperField[];
+  /** Where it stands. */
+  meta?: unknown;
+  warning?: unknown;
+  /** Choosers and fields for the answer. */
+  answer?: unknown;
+  buttons?: unknown;
+  /** It waits for the user's word. */
+  awaits?: boolean;
+}
+
+/** Whatever asks for the user's word: a question, an approval paper, a request of the platform, an expert's task. */
+export function paper({ title, fields = [], meta, warning, answer, buttons, awaits = false }: Paper) {
+  return html`<article class="card paper ${awaits ? 'awaits' : ''}">
+    ${paperFields([title])}${paperFields(fields)}
+    ${meta ? html`<p class="meta">${meta}</p>` : nothing}
+    ${warning ?? nothing}${answer ?? nothing}
+    ${buttons ? html`<div class="buttons start">${buttons}</div>` : nothing}
+  </article>`;
+}
+
+export function paperFields(fields: PaperField[]) {
+  return fields
+    .filter(([, text]) => text !== undefined && text !== null && text !== '')
+    .map(
+      ([label, text]) => html`<div class="paper-field">
+        ${label ? html`<span class="meta">${label}</span>` : nothing}
+        <div>${mixedLines(String(text))}</div>
+      </div>`,
+    );
+}

@@ -1,0 +1,25 @@
+import { act } from '../../shell/kit/act';
+import type { Busy } from '../../shell/kit/busy';
+import type { TextKey } from '../../shell/strings';
+
+interface Decision {
+  /** The request's number on the platform. */
+  id: number;
+  action: string;
+  how: 'once' | 'always' | 'reject';
+  done: TextKey;
+  reload: () => Promise<unknown>;
+}
+
+/**
+ * Tells the platform the user's word on a request. What is shown is read anew also after a failure: "always" may have
+ * been noted all the same, and the request may have been decided on another device.
+ */
+export function decideRequest(task: Busy, { id, action, how, done, reload }: Decision): Promise<void> {
+  return act(task, {
+    key: id,
+    send: () => window.BexaroPlatform?.decidePlatformApproval(id, how, action).finally(reload),
+    done,
+    failed: 'apprPlatformError',
+  });
+}

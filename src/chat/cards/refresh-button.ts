@@ -1,0 +1,21 @@
+import { html } from 'lit-html';
+import type { Busy } from '../../shell/kit/busy';
+import { t } from '../../shell/kit/language';
+import { toast } from '../../shell/kit/toast';
+import type { TextKey } from '../../shell/strings';
+import { accountMark } from '../../store/account';
+
+/** Reads a strip's cards anew. Only here does a failure say so: the user asked. */
+export function refreshButton(task: Busy, label: TextKey, load: () => Promise<boolean>) {
+  const running = task.isRunning();
+  const refresh = async () => {
+    const sameAccount = accountMark();
+    if (!(await load()) && sameAccount()) toast(t('connOffline'));
+  };
+  return html`<button
+    class="quiet ${running ? 'is-disabled' : ''}"
+    data-dec-refresh="1"
+    aria-disabled=${String(running)}
+    @click=${() => task.run(refresh)}
+  >${t(label)}</button>`;
+}
