@@ -66,7 +66,9 @@ export function sharedRecords(store: Store, owner: string): SharedRecords {
     rowsOf('message').filter(({ data }) => names.includes(String(data.conversationClientId)));
 
   function find(kind: SharedKind, names: string[]): SharedRow | undefined {
-    return rowsOf(kind).find((row) => row.names.some((name) => names.includes(name)));
+    return store
+      .rows<SharedRow>(COLLECTION)
+      .find((row) => row.kind === kind && row.owner === owner && row.names.some((name) => names.includes(name)));
   }
 
   function add(kind: SharedKind, names: string[]): SharedRow {

@@ -1,6 +1,3 @@
-import { mkdtempSync } from 'node:fs';
-import { tmpdir } from 'node:os';
-import { join } from 'node:path';
 import { beforeEach, expect, test } from 'vitest';
 import type { SyncChange, SyncPulledChange, SyncPushResult } from '../../../src/store/sync/protocol';
 import type { Account } from '../accounts';
@@ -160,7 +157,7 @@ function change(kind: string, clientId: string, data: object, baseVersion?: numb
 }
 
 function openSync() {
-  const store = openStore(join(mkdtempSync(join(tmpdir(), 'sync-')), 'data.json'));
+  const store = { ...openStore('kept in memory alone'), save() {} };
   const call = (path: string, { account = 'salma', readOnly = false, body = {}, query = {} }) => {
     const route = syncRoutes(store).find((one) => one.path === `/api/vorla/sync/${path}`);
     const signedIn = { id: account, readOnly } as Account;

@@ -1,6 +1,3 @@
-import { mkdtempSync } from 'node:fs';
-import { tmpdir } from 'node:os';
-import { join } from 'node:path';
 import fc from 'fast-check';
 import { afterAll, beforeAll, expect, test } from 'vitest';
 import type { Conversation } from '../../../src/store/app-state';
@@ -217,7 +214,7 @@ function view(app: App) {
 test('two devices of one account end equal, and nothing is doubled, revived or lost', async () => {
   await fc.assert(
     fc.asyncProperty(days, async (steps) => {
-      world.reset({ ...openStore(join(mkdtempSync(join(tmpdir(), 'sync-')), 'data.json')), save() {} });
+      world.reset({ ...openStore('kept in memory alone'), save() {} });
       for (const facts of Object.values(done)) facts.clear();
       for (const act of ['begin', 'addTask', 'remember'] as const) doEdit({ device: 0, act, choice: 0, after: 0 });
       for (const one of world.devices) await world.sync(one);
@@ -241,7 +238,7 @@ test('two devices of one account end equal, and nothing is doubled, revived or l
         expect(messages.map(({ text }) => text).sort()).toEqual([...(done.texts.get(id) ?? [])].sort());
       }
     }),
-    // More of both for a longer search.
+    // RUNS=5000 SEED=1 searches longer, and elsewhere.
     { numRuns: Number(process.env.RUNS ?? 150), seed: Number(process.env.SEED ?? 7), examples: onceLost },
   );
 }, 600_000);
