@@ -41,6 +41,8 @@ test('a connection’s form keeps what is typed through a redraw, and no secret 
   expect(document.querySelectorAll('[data-connection-field]')).toHaveLength(2);
 
   const secret = element('[data-connection-secret]');
+  secret?.dispatchEvent(new MouseEvent('contextmenu', { bubbles: true }));
+  expect(element('#msgMenu')).toBeNull();
   if (secret) secret.value = '12:ab';
   renderChat();
   api.mockResolvedValueOnce({ reply: 'تم الربط', oauth: '/api/google/connect?need=x' });

@@ -36,6 +36,9 @@ function cancelLongPress(): void {
 }
 
 function messageAt(target: EventTarget | null): ChatMessage | undefined {
-  const messageId = (target as Element).closest<HTMLElement>('[data-msg-id]')?.dataset.msgId;
+  const pressed = target as Element;
+  // In a field the same press pastes.
+  if (pressed.closest('input, select')) return undefined;
+  const messageId = pressed.closest<HTMLElement>('[data-msg-id]')?.dataset.msgId;
   return activeConversation()?.messages.find(({ id }) => id === messageId);
 }

@@ -1,5 +1,6 @@
 import { html, render } from 'lit-html';
 import { guarded } from './guard';
+import { ownSentence } from './mixed-text';
 import { byId } from './page';
 
 export interface Dialog {
@@ -47,7 +48,7 @@ export function openDialog({ title, content, onClose, needsAnswer }: DialogOptio
   });
   render(
     html`<div class="modal" role="dialog" aria-modal="true" aria-label=${title}>
-      <h2 tabindex="-1">${title}</h2>
+      <h2 tabindex="-1">${ownSentence(title)}</h2>
       ${content(dialog)}
     </div>`,
     element,

@@ -1,6 +1,8 @@
 import { html, nothing } from 'lit-html';
+import { isText } from '../../util/text';
 import { type Dialog, openDialog } from './dialog';
 import { t } from './language';
+import { ownSentence } from './mixed-text';
 
 /**
  * Asks yes or no. Whatever closes the dialog without a yes answers no. A yes that can't be undone is `danger`, and red;
@@ -17,7 +19,7 @@ export function confirmDialog(
     openDialog({
       title,
       content: (dialog) => html`
-        <p>${body}</p>
+        <p>${isText(body) ? ownSentence(body) : body}</p>
         <div class="buttons">
           <button class="btn bare" @click=${dialog.close}>${t('cancel')}</button>
           <button class="btn ${look}" @click=${() => {
@@ -82,7 +84,7 @@ export function showBlockedCard({ title, why, when, alternatives = [], onClose }
   openDialog({
     title: title || t('blockedTitle'),
     content: ({ close }) => html`
-      ${why ? html`<p>${why}</p>` : nothing}
+      ${why ? html`<p>${ownSentence(why)}</p>` : nothing}
       ${when ? html`<p class="meta">${when}</p>` : nothing}
       <div class="buttons">
         <button class="btn bare" @click=${close}>${t('close')}</button>
