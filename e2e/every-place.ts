@@ -4,7 +4,7 @@ import type { Lang, Theme } from '../src/store/app-state';
 import { usedPhone } from './used-phone';
 
 /*
- * Every screen and every room of the app, as the code itself lists them, so that a new one is looked at without a word
+ * Every screen, room and panel of the app, as the code itself lists them, so that a new one is looked at without a word
  * here. The sources are served as they are: a build would hide its modules, and with them the rooms that only a custom
  * button or a reply opens.
  */
@@ -51,6 +51,10 @@ export async function visitEveryPlace(
   const places = [
     ...screens.map((name) => ({ place: name, open: `house.showScreen('${name}')` })),
     ...(await names('rooms')).map((name) => ({ place: `room ${name}`, open: `house.openRoom('${name}')` })),
+    ...(await names('panels')).map((name) => ({
+      place: `panel ${name}`,
+      open: `house.showScreen('home'); house.setDock('${name}')`,
+    })),
   ];
   for (const { place, open } of places) {
     await app.evaluate(open);
@@ -69,7 +73,7 @@ export async function visitEveryPlace(
 }
 
 /** Takes hold of the page's own modules. A text, since the function would be rewritten for Node. */
-const HOLD_HOUSE = `Promise.all([import('/src/shell/screens.ts'), import('/src/shell/rooms.ts')])
+const HOLD_HOUSE = `Promise.all(['shell/screens', 'shell/rooms', 'organiser/dock'].map((name) => import('/src/' + name + '.ts')))
   .then((modules) => { window.house = Object.assign({}, ...modules); })`;
 
 async function openApp(browser: Browser, address: string, { lang, theme, full, width = 360, text = 100 }: Look) {

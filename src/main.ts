@@ -16,6 +16,7 @@ import './shell/hosts/sign-room';
 import './shell/room-doors';
 import './avatar/avatar-circle';
 import './organiser/chats-screen';
+import './organiser/more-panel';
 import './rooms/life/daily-room';
 import './chat/published';
 import './chat/approvals/approvals-screen';

@@ -8,6 +8,7 @@ import { wireMsgPress } from '../chat/message-press';
 import { clearPendingReply } from '../chat/pending-reply';
 import { copySelected, exitSelectionMode } from '../chat/selection';
 import { sendMessage } from '../chat/turn';
+import { type DockSection, setDock } from '../organiser/dock';
 import { openDrawer } from '../shell/drawer';
 import { closeDrawer } from '../shell/drawer-panel';
 import { explainModelSetting } from '../shell/hosts/model-room';
@@ -57,10 +58,9 @@ export function bindStatic(): void {
   guarded(() => wireMsgPress(byId('chatLog')));
 }
 
-/** The chat is the one section of the dock that is built. */
 function onDockTap(event: Event): void {
   const section = (event.target as Element).closest<HTMLElement>('[data-dock]')?.dataset.dock;
-  if (section && section !== 'chat') explain('blockedMoreWhy', 'blockedUnbuiltWhen');
+  if (section) setDock(section as DockSection);
 }
 
 function onSuggestion(event: Event): void {

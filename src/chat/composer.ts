@@ -29,13 +29,14 @@ export function onComposerKey(event: KeyboardEvent): void {
   sendComposed();
 }
 
-/** Lets the toasts keep clear of the composer, however high its text grows. */
+/** Lets the toasts keep clear of the composer and the panel below it, however high they grow. */
 export function watchComposerHeight(): void {
-  const composer = byId('composerWrap');
+  const parts = [byId('composerWrap'), byId('dockPanel')];
   // Set on the toast alone: from the root it would make the browser style the whole page anew.
   const { style } = byId('toast');
-  const note = () => style.setProperty('--composer-height', `${composer.offsetHeight}px`);
-  new ResizeObserver(note).observe(composer);
+  const height = () => parts.reduce((sum, { offsetHeight }) => sum + offsetHeight, 0);
+  const observer = new ResizeObserver(() => style.setProperty('--composer-height', `${height()}px`));
+  for (const part of parts) observer.observe(part);
 }
 
 /** Gives the conversation the whole screen, or takes it back. */

@@ -67,7 +67,7 @@ const table = {
   approvals: { ...toScreen('approvals', 'approvals', 'approvals'), section: '' },
   support: { ...toRoom('support', 'support'), badge: () => window.BexaroSupport?.unreadCount() ?? 0 },
   call: { icon: 'call', label: 'call', open: () => window.BexaroBridge.openCall() },
-  tools: { icon: 'more', label: 'tools' },
+  tools: { icon: 'tools', label: 'tools' },
 } satisfies Record<string, DrawerEntry>;
 
 export const drawerEntries: Record<keyof typeof table, DrawerEntry> = table;

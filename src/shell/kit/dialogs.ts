@@ -32,6 +32,11 @@ export function confirmDialog(
   });
 }
 
+/** Asks before something of the user's is deleted for good. */
+export function confirmDelete(): Promise<boolean> {
+  return confirmDialog(t('confirmTitle'), t('deleteConfirm'), t('del'), 'danger');
+}
+
 /** A form over the screen. Save closes it first; the caller then reads the fields from the dialog that it gets. */
 export function formModal(
   title: string,

@@ -7,10 +7,9 @@ import { act } from './act';
 import { busy } from './busy';
 import { drawFields, type FormFields, readFields, type Values } from './form-fields';
 import { t } from './language';
-import { ownSentence } from './mixed-text';
 import type { RemoteSource } from './remote-source';
 import { failureNote, loadingSign } from './remote-view';
-import { type ListRow, listRow } from './rows';
+import { deleteButton, type ListRow, listRow, rowButton } from './rows';
 import { toast } from './toast';
 
 /** A button of a row. Its request is followed by a new reading, unless `after` says what else comes of it. */
@@ -114,12 +113,12 @@ export function recordCard<Reply, Entry extends { id?: unknown }, Fields extends
     const { choice, buttons = [], ...row } = card.row(entry);
     const running = task.isRunning(entry.id);
     const { remove } = card;
-    const controls = buttons.map(({ label, look = '', send, after }) =>
-      rowButton(t(label), look, running, () => change(entry, send, texts.failed, after)),
+    const controls: unknown[] = buttons.map(({ label, look, send, after }) =>
+      rowButton(t(label), () => change(entry, send, texts.failed, after), { look, running }),
     );
     if (remove) {
       const drop = () => change(entry, () => remove(entry), texts.removeFailed ?? texts.failed);
-      controls.push(rowButton('✕', 'danger', running, drop, `${t('del')}: ${row.title}`));
+      controls.push(deleteButton(row.title, drop, running));
     }
     if (choice) controls.unshift(chooser(entry, choice));
     return listRow({ ...row, controls });
@@ -202,14 +201,4 @@ export function recordCard<Reply, Entry extends { id?: unknown }, Fields extends
   }
 
   return { view, load };
-}
-
-function rowButton(label: string, look: string, running: boolean, run: () => void, name?: string): TemplateResult {
-  return html`<button
-    type="button"
-    class="btn small ${look} ${running ? 'is-disabled' : ''}"
-    aria-disabled=${String(running)}
-    aria-label=${name ?? nothing}
-    @click=${run}
-  >${name ? label : ownSentence(label)}</button>`;
 }

@@ -1,6 +1,7 @@
 import { html, nothing, type TemplateResult } from 'lit-html';
 import { type IconName, icon } from './icon';
-import { mixedText } from './mixed-text';
+import { t } from './language';
+import { mixedText, ownSentence } from './mixed-text';
 
 export interface ListRow {
   title: string;
@@ -13,11 +14,22 @@ export interface ListRow {
   end?: unknown;
   /** Buttons and choosers, which may need a line of their own. */
   controls?: unknown;
+  /** Further classes. */
+  look?: string;
   onTap?: () => void;
 }
 
 /** One line of a list; a row that leads somewhere is a button. */
-export function listRow({ title, details = [], icon: name, start, end, controls, onTap }: ListRow): TemplateResult {
+export function listRow({
+  title,
+  details = [],
+  icon: name,
+  start,
+  end,
+  controls,
+  look = '',
+  onTap,
+}: ListRow): TemplateResult {
   const lines = [details].flat().filter(Boolean);
   const content = html`
     ${name ? icon(name) : nothing}${start ?? nothing}
@@ -27,8 +39,31 @@ export function listRow({ title, details = [], icon: name, start, end, controls,
     </span>
     ${end ?? nothing}${controls ? html`<span class="controls">${controls}</span>` : nothing}`;
   return onTap
-    ? html`<button class="row list-row" @click=${onTap}>${content}</button>`
-    : html`<div class="row list-row">${content}</div>`;
+    ? html`<button class="row list-row ${look}" @click=${onTap}>${content}</button>`
+    : html`<div class="row list-row ${look}">${content}</div>`;
+}
+
+interface RowButton {
+  look?: 'main' | 'danger' | undefined;
+  /** What it does is under way. */
+  running?: boolean;
+  /** What a screen reader says where the label is only a sign. */
+  name?: string;
+}
+
+/** A button among the controls of a row. */
+export function rowButton(label: string, run: () => void, { look, running = false, name }: RowButton = {}) {
+  return html`<button
+    type="button"
+    class="btn small ${look ?? ''} ${running ? 'is-disabled' : ''}"
+    aria-disabled=${String(running)}
+    aria-label=${name ?? nothing}
+    @click=${run}
+  >${name ? label : ownSentence(label)}</button>`;
+}
+
+export function deleteButton(title: string, run: () => void, running = false) {
+  return rowButton('✕', run, { look: 'danger', running, name: `${t('del')}: ${title}` });
 }
 
 /** What stands where there is nothing yet. */

@@ -1,5 +1,7 @@
 import { html, nothing, render } from 'lit-html';
 import { state } from '../../store/live-state';
+import { storage } from '../../store/persistence';
+import type { TextKey } from '../strings';
 import { cleanToastMsg, isFailureReport } from './failure-text';
 import { guarded } from './guard';
 import { t } from './language';
@@ -23,6 +25,11 @@ export function toast(message: unknown): void {
   const text = cleanToastMsg(message);
   if (isFailureReport(text)) failToast(text);
   else show({ text, notes: [] }, SHORT_MS);
+}
+
+/** Says that something is saved, unless it is not: the notice of that, and its way to try again, must stay. */
+export function toastSaved(text: TextKey): void {
+  if (storage.lastSaveOk) toast(t(text));
 }
 
 export function toastAction(message: unknown, label: string, run: () => void, duration = SHORT_MS): void {
