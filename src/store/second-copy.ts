@@ -65,7 +65,7 @@ async function writeNewest(): Promise<void> {
 }
 
 function write({ mark, text, others }: NewCopy, kept: IDBObjectStore): IDBRequest {
-  if (text !== undefined) kept.put(text, 'text');
   kept.put(others(), 'others');
+  if (text !== undefined) kept.put(text, 'text');
   return kept.put(mark, 'mark');
 }
