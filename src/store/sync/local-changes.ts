@@ -55,9 +55,10 @@ function* recordChanges(owner: string): Iterable<SyncChange> {
 }
 
 function recordChange(kind: string, record: SyncedRecord): SyncChange {
-  const change = { opId: uuid(), kind, clientId: record.clientId, baseVersion: record.version };
-  if ('trashed' in record && record.trashed) return { ...change, op: 'delete' };
-  return { ...change, op: 'upsert', data: SYNC_KINDS.get(kind)?.push(record) };
+  const { clientId, version: baseVersion } = record;
+  if ('trashed' in record && record.trashed) return { opId: uuid(), kind, op: 'delete', clientId, baseVersion };
+  const data = SYNC_KINDS.get(kind)?.push(record);
+  return { opId: uuid(), kind, op: 'upsert', clientId, baseVersion, data };
 }
 
 /** The deletion of a conversation covers its messages. */
