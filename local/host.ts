@@ -1,6 +1,6 @@
 import type { HostApp } from '../src/platform/host-app';
 import type { HostAnswer, HostRequest } from '../src/platform/transport';
-import { toBase64 } from '../src/util/base64';
+import { fromBase64, toBase64 } from '../src/util/base64';
 import { watchForReturn } from './browser-return';
 import { platformOrigin } from './platform-origin';
 import { showSignIn } from './sign-in-dialog';
@@ -44,7 +44,7 @@ export const host = {
   /** The browser takes the file over and saves it among its downloads. */
   saveFile(base64: string, name: string, type: string): string {
     try {
-      const address = URL.createObjectURL(new Blob([bytesOf(base64)], { type }));
+      const address = URL.createObjectURL(new Blob([fromBase64(base64)], { type }));
       Object.assign(document.createElement('a'), { href: address, download: name }).click();
       setTimeout(() => URL.revokeObjectURL(address), 60_000);
       return JSON.stringify({ ok: true, name });
@@ -117,16 +117,9 @@ function requestBlocking(url: string, options: Request): HostAnswer {
 }
 
 function bodyOf({ body, bodyBase64 }: Request): string | Uint8Array<ArrayBuffer> | null {
-  return bodyBase64 ? bytesOf(bodyBase64) : (body ?? null);
+  return bodyBase64 ? fromBase64(bodyBase64) : (body ?? null);
 }
 
 function contentOf(bytes: Uint8Array) {
   return { bodyText: new TextDecoder().decode(bytes), bodyBase64: toBase64(bytes) };
-}
-
-function bytesOf(base64: string): Uint8Array<ArrayBuffer> {
-  const text = atob(base64);
-  const bytes = new Uint8Array(text.length);
-  for (let index = 0; index < text.length; index++) bytes[index] = text.charCodeAt(index);
-  return bytes;
 }

@@ -61,6 +61,10 @@ declare global {
     BexaroSkills?: { requestCreation?(client: unknown, description: string): Promise<AnyRecord> };
     /** Asked for by the page itself, before any module runs. */
     secondCopyMark?: Promise<number | undefined>;
+    /** The host app tells why it brought no photo. */
+    __onCameraDenied(): void;
+    __onCameraCreateFailed(): void;
+    __onCameraMissing(): void;
     /** The phone's host app. */
     BexaroNative?: HostApp;
     /** The model component. */

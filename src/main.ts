@@ -18,6 +18,8 @@ import './avatar/avatar-circle';
 import './organiser/chats-screen';
 import './organiser/more-panel';
 import './rooms/life/daily-room';
+import './chat/attachments/camera-notices';
+import './chat/attachments/preview-strip';
 import './chat/published';
 import './chat/approvals/approvals-screen';
 import './chat/cards/expert-strip';

@@ -2,22 +2,27 @@ import type { TurnMessage } from '../../src/platform/chat-turn';
 import { recordsOf } from '../../src/util/record';
 import type { Answer } from './assistant/answer';
 import type { Assistant } from './assistant/assistant';
+import { namingFiles } from './assistant/attached';
 import { flag, needed, oneOf, type Reader, readFields, text, trimmed } from './fields';
+import { files } from './files';
+import { ownRecords } from './records';
 import { Refusal } from './refusal';
 import type { Route } from './route';
+import type { Store } from './store';
 import type { Turns } from './turns';
 
 const COMMAND_LENGTH = 4000;
 const GUEST_HISTORY_LENGTH = 8;
+const MOST_ATTACHMENTS = 6;
 
-export function assistantRoutes(assistant: Assistant, turns: Turns): Route[] {
+export function assistantRoutes(assistant: Assistant, turns: Turns, store: Store): Route[] {
   return [
     {
       method: 'POST',
       path: '/api/vorla/assistant',
       handle({ account, body, origin }) {
         const asking = account();
-        const { lang, instructions, expertRun, ...message } = readFields(body, {
+        const { lang, instructions, expertRun, attachments, ...message } = readFields(body, {
           command,
           lang: language,
           instructions: text(2000),
@@ -26,10 +31,13 @@ export function assistantRoutes(assistant: Assistant, turns: Turns): Route[] {
           conversationId: text(128),
           replyTo: text(128),
           replyText: text(200),
+          attachments: attachedIds,
         });
+        const names = attachments.map((id) => ownRecords(store, files, asking.id).get(id).name);
         const answer = () => {
           const history = turns.conversation(asking, message.conversationId);
-          return willing(assistant({ command: message.command, lang, instructions, expertRun, history }, origin));
+          const question = { command: message.command, lang, instructions, expertRun, history };
+          return namingFiles(willing(assistant(question, origin)), names, lang);
         };
         return { events: turns.follow(asking, message, answer) };
       },
@@ -53,6 +61,12 @@ const command: Reader<string> = (value, name) => {
   const given = trimmed(COMMAND_LENGTH)(value, name);
   if (!given) throw new Refusal(400, 'اكتب طلبك أولًا');
   return given;
+};
+
+const attachedIds: Reader<unknown[]> = (value) => {
+  const attached = recordsOf(value);
+  if (attached.length > MOST_ATTACHMENTS) throw new Refusal(400, 'مرفقات أكثر مما تحمله رسالة واحدة');
+  return attached.map(({ id }) => id);
 };
 
 const guestHistory: Reader<TurnMessage[]> = (value) =>

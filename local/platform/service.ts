@@ -50,7 +50,7 @@ export async function openPlatform({ data, admin, model }: PlatformOptions): Pro
     ...speechRoutes,
     consentRoute,
     ...signInRoutes(accounts),
-    ...assistantRoutes(createAssistant(model), turns),
+    ...assistantRoutes(createAssistant(model), turns, store),
     ...syncRoutes(store),
     ...features(modelState(model)).map((feature) => featureRoute(store, feature)),
     ...fileRoutes(store, `${data}.files`),

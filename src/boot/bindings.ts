@@ -1,3 +1,4 @@
+import { onFileChosen, openAttachMenu } from '../chat/attachments/attach-menu';
 import { clearConversation } from '../chat/clear-conversation';
 import { onComposerKey, sendComposed, toggleFullscreen, toggleReadAloud } from '../chat/composer';
 import { composerInput } from '../chat/composer-field';
@@ -40,7 +41,9 @@ const bindings: [id: string, event: string, run: (event: Event) => void][] = [
   ['fullscreenBtn', 'click', toggleFullscreen],
   ['speakerBtn', 'click', toggleReadAloud],
   ['micBtn', 'click', () => explain('blockedMoreWhy', 'blockedUnbuiltWhen', 'blockedMicAlt')],
-  ['attachBtn', 'click', () => explain('blockedMoreWhy', 'blockedUnbuiltWhen')],
+  ['attachBtn', 'click', openAttachMenu],
+  ['attachInput', 'change', onFileChosen],
+  ['cameraInput', 'change', onFileChosen],
   ['dock', 'click', onDockTap],
   ['scrollBottomBtn', 'click', scrollChatToBottom],
   ['homeScroll', 'scroll', updateScrollBottomBtn],

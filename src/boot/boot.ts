@@ -1,3 +1,4 @@
+import { restorePendingAttachments } from '../chat/attachments/uploads';
 import { watchComposerHeight } from '../chat/composer';
 import { noteSessionRestoreFailure, recheckConnection, setConnState } from '../chat/connection';
 import { startPendingTicker } from '../chat/countdown';
@@ -36,6 +37,7 @@ const steps = [
   applyLang,
   () => showScreen(isGuest() && !state.seenLogin ? 'login' : 'home'),
   noteModelComponent,
+  () => setTimeout(restorePendingAttachments, SESSION_CHECK_AFTER_MS),
   () => setTimeout(checkSession, SESSION_CHECK_AFTER_MS),
   () => setTimeout(checkAppUpdate, SESSION_CHECK_AFTER_MS),
   watchConnection,

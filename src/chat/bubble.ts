@@ -6,7 +6,7 @@ import { displayName } from '../shell/role-label';
 import type { ChatMessage, Conversation } from '../store/app-state';
 import { clockTime } from '../util/time';
 import { speech } from '../voice/speech';
-import { bubbleParts } from './bubble-parts';
+import { attachmentView, retryButton, uploadLine } from './attachments/attachment-view';
 import { pendingText } from './countdown';
 import { quoteTextFor, sysTextFor } from './message-text';
 import { chatControls, connectCard, failureCard } from './reply-cards';
@@ -36,13 +36,13 @@ function spoken(message: ChatMessage, { conversation, look, command }: Place, au
   return html`<div class="msg ${role} ${look}" role="group" aria-label=${author} data-msg-id=${id}>
     ${quote(quoteTextFor(conversation, message))}
     ${isReply && thinking?.steps.length ? thinkingPanel(id, thinking.steps) : nothing}
-    <div class="text">${mixedLines(wordsOf(shown))}</div>
+    ${message.attach ? nothing : html`<div class="text">${mixedLines(wordsOf(shown))}</div>`}
     ${cardsOf(shown, command)}
     ${isReply ? chatControls(message) : nothing}
     ${steps?.length ? executionPath(steps) : nothing}
-    ${bubbleParts.attachment?.(message)}
+    ${message.attach ? attachmentView(message.attach) : nothing}
     ${isReply ? replyExtras(message) : nothing}
-    ${bubbleParts.upload?.(message)}
+    ${message.status && message.status !== 'sent' ? uploadLine(message) : nothing}
     ${message.status === 'waiting' && !message.refused ? waitingTime(message) : nothing}
     ${foot(message, shown)}
     ${speech.reading === id ? metaLine(t('voiceTemporaryTag')) : nothing}
@@ -68,10 +68,11 @@ function quote(text: string) {
   return text ? html`<blockquote><b>${t('replyingTo')}</b> ${mixedText(text)}</blockquote>` : nothing;
 }
 
-/** What can be done with the message, listen to a reply or send a waiting one again, and when it was written. */
+/** What can be done with the message, listen to a reply or send one of the user's again, and when it was written. */
 function foot(message: ChatMessage, { text }: ShownText) {
   const time = clockTime(message.at);
-  const button = message.role === 'bexaro' ? text.trim() && listenButton(message) : resendButton(message);
+  const button =
+    message.role === 'bexaro' ? text.trim() && listenButton(message) : (retryButton(message) ?? resendButton(message));
   if (!button && !time) return nothing;
   return html`<div class="foot">${button || nothing}${time ? html`<time class="meta">${time}</time>` : nothing}</div>`;
 }

@@ -1,3 +1,6 @@
+import { openMediaViewer } from './attachments/media-viewer';
+import { openAttachment } from './attachments/save-attachment';
+import { retryAttachmentUpload } from './attachments/uploads';
 import { composerInput } from './composer-field';
 import { openConnectAction } from './connect-address';
 import { openConnectionCard, saveConnectionCard } from './connection-requests';
@@ -11,8 +14,7 @@ import { resendMessage, sendMessage } from './turn';
 
 interface TapTarget {
   at: string;
-  /** Nothing while the module that the target belongs to has not filled it in. */
-  run?: (target: HTMLElement) => void;
+  run: (target: HTMLElement, event: Event) => void;
   when?: () => boolean;
 }
 
@@ -39,24 +41,41 @@ export const tapTargets = {
       renderChat();
     },
   },
-  picture: { at: 'img.m-attach[src], .m-attach img[src]' },
-  video: { at: 'video.m-attach[src], .m-attach video[src]' },
-  retryAttachment: { at: '[data-retry-attach]' },
+  picture: {
+    at: 'img.m-attach[src], .m-attach img[src]',
+    run: (picture) => openMediaViewer((picture as HTMLImageElement).src, (picture as HTMLImageElement).alt),
+  },
+  video: { at: 'video.m-attach[src], .m-attach video[src]', run: enlarge },
+  retryAttachment: {
+    at: '[data-retry-attach]',
+    run: ({ dataset }) => retryAttachmentUpload(dataset.retryAttach ?? ''),
+  },
   resend: { at: '[data-resend-msg]', run: ({ dataset }) => resendMessage(dataset.resendMsg ?? '') },
   skillBuild: {
     at: '[data-skill-build]',
     run: ({ dataset }) => requestSkillBuildForMessage(dataset.skillBuild ?? ''),
   },
-  attachment: { at: '[data-attach-id], [data-server-id]' },
+  attachment: {
+    at: '.attach-chip[data-attach-id]',
+    run: ({ dataset }) => openAttachment(dataset.attachId ?? '', dataset.serverId ?? ''),
+  },
 } satisfies Record<string, TapTarget> as Record<string, TapTarget>;
 
 export function onLogTap(event: Event): void {
   for (const { at, when, run } of Object.values(tapTargets)) {
-    const target = run && when?.() !== false && (event.target as Element).closest<HTMLElement>(at);
+    const target = when?.() !== false && (event.target as Element).closest<HTMLElement>(at);
     if (!target) continue;
-    run(target);
+    run(target, event);
     return;
   }
+}
+
+/** Goes on in the viewer, and not in both places. */
+function enlarge(target: HTMLElement, event: Event): void {
+  const video = target as HTMLVideoElement;
+  event.preventDefault();
+  video.pause();
+  openMediaViewer(video.src, video.ariaLabel ?? '', 'video');
 }
 
 /** Puts a ready text into the composer, as if the user had typed it there. */

@@ -1,3 +1,4 @@
+import type { ChatAttachmentRef } from '../platform/chat-turn';
 import type { AnyRecord } from '../util/record';
 
 /** The model component, which routes a chat turn to a model. */
@@ -17,6 +18,8 @@ export interface ChatTurnOptions {
   localConversationId: string;
   messageId?: string;
   channel: 'chat' | 'buttons';
+  /** What was uploaded for this turn; left out when there is nothing. */
+  attachments?: ChatAttachmentRef[];
   replyTo?: string;
   replyText?: string;
   onStage: (payload: unknown) => void;

@@ -1,10 +1,10 @@
+import { saveText } from '../shell/downloads';
 import { closeDrawer, isDrawerOpen } from '../shell/drawer-panel';
 import { closeTopDialog } from '../shell/kit/dialog';
 import { guarded } from '../shell/kit/guard';
 import { t } from '../shell/kit/language';
 import { openAddress } from '../shell/open-address';
 import { openRoom } from '../shell/rooms';
-import { saveText } from '../shell/save-text';
 import { type ScreenName, showScreen } from '../shell/screens';
 import type { TextKey } from '../shell/strings';
 import type { Conversation } from '../store/app-state';

@@ -17,7 +17,7 @@ export function turnHistory({ messages }: Conversation, own: ChatMessage): ChatH
 export function turnOptions(
   conversation: Conversation,
   { clientId, replyTo, replyText }: ChatMessage,
-  rest: Pick<ChatTurnOptions, 'channel' | 'onStage'>,
+  { attachments = [], ...rest }: Pick<ChatTurnOptions, 'channel' | 'onStage' | 'attachments'>,
 ): ChatTurnOptions {
   return {
     conversationId: conversation.clientId || conversation.id,
@@ -25,6 +25,7 @@ export function turnOptions(
     ...(clientId && { messageId: clientId }),
     ...(replyTo && { replyTo }),
     ...(replyTo && replyText && { replyText }),
+    ...(attachments.length && { attachments }),
     ...rest,
   };
 }

@@ -2,7 +2,7 @@ import { CHAT_MAX_CHARS } from '../platform/chat-turn';
 import { showBlockedCard } from '../shell/kit/dialogs';
 import { guarded } from '../shell/kit/guard';
 import { t } from '../shell/kit/language';
-import { failToast } from '../shell/kit/toast';
+import { failToast, toast } from '../shell/kit/toast';
 import { showScreen } from '../shell/screens';
 import { sessionMark } from '../store/account';
 import type { ChatMessage, Conversation, MessageExtras } from '../store/app-state';
@@ -18,6 +18,9 @@ import {
 import { isInCharge } from '../store/page-in-charge';
 import { save } from '../store/persistence';
 import { isFilled } from '../util/text';
+import { pendingAttachments } from './attachments/pending-attachments';
+import { markAttachmentsDelivered, undeliveredAttachments } from './attachments/turn-attachments';
+import { isUploadingBefore, uploadsBefore } from './attachments/uploads';
 import { emptyComposer, setSendBtnEnabled } from './composer-field';
 import { setConnState } from './connection';
 import { renderChat } from './conversation-view';
@@ -45,7 +48,10 @@ let turnUnderWay = false;
 /** Takes what the user wrote, or what a custom button says for them. */
 export function sendMessage(text: string, { fromButton = false } = {}): void {
   const written = text.trim();
-  if (!written) return;
+  if (!written) {
+    if (pendingAttachments.length) toast(t('typeFirst'));
+    return;
+  }
   if (written.length > CHAT_MAX_CHARS) {
     failToast(t('msgTooLong', { n: written.length, m: CHAT_MAX_CHARS }));
     return;
@@ -126,8 +132,15 @@ async function deliver(
   const onStage = (payload: unknown) => {
     if (!ended) setChatStage(payload);
   };
-  const history = turnHistory(conversation, message);
-  const outcome = await ask(history, turnOptions(conversation, message, { channel, onStage }));
+  if (isUploadingBefore(conversation, message)) {
+    setChatStage({ label: t('attachUploading') });
+    await uploadsBefore(conversation, message);
+    setChatStage('thinking');
+  }
+  const attachments = undeliveredAttachments(conversation, message);
+  const options = turnOptions(conversation, message, { channel, onStage, attachments });
+  // Whoever uses the app now must not send in the name of who wrote it.
+  const outcome = sameSession() ? await ask(turnHistory(conversation, message), options) : { failure: { status: 401 } };
 
   ended = true;
   turnUnderWay = false;
@@ -139,6 +152,7 @@ async function deliver(
     wake.settle();
     if (outcome.full) setConnState('online');
     dropNotesOn(conversation, message);
+    markAttachmentsDelivered(conversation, attachments);
     // Where an account's data was wiped with it, the reply concerns nobody who is still here.
     const concerned = getConversation(conversation.id) !== null || conversationVisible(conversation);
     if (concerned) guarded(() => handleModelReply(conversation.id, outcome, message.id));

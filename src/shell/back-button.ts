@@ -6,8 +6,12 @@ import { currentScreen, screens, showScreen } from './screens';
 
 /** What can lie over a screen, the uppermost first. Each closes itself, and gives false when it was not open. */
 export const layers = {
-  /** What can be done with a message; the chat fills it in. */
+  /** A picture or a video over everything else; the chat fills in this one and the next two. */
+  viewer: () => false,
+  /** What can be done with a message. */
   menu: () => false,
+  /** What can be attached to the conversation. */
+  attachMenu: () => false,
   dialog: closeTopDialog,
   drawer(): boolean {
     const open = isDrawerOpen();

@@ -222,6 +222,8 @@ export interface Conversation extends SyncIdentity {
   legacyDateOnly?: boolean;
   /** Made for its messages, which a pull brought first; its own title and marks are still to come. */
   stub?: boolean;
+  /** The identities of attachments that were taken out here: a pull must not bring them back. */
+  removedMessages?: string[];
   /** Messages came in while it lay in the trash. */
   missedMessages?: boolean;
 }
@@ -275,11 +277,11 @@ export interface MessageExtras {
 /** The file or link that an attachment message stands for. */
 export interface MessageAttachmentRef {
   /** The device library's copy; a link has none. */
-  libraryId?: string;
+  libraryId?: string | null;
   name: string;
   type: string;
   size: number;
-  /** Its upload, while that is under way or failed. */
+  /** Names the attachment for its card and its buttons. */
   pendingUid?: string;
   /** The platform's copy. */
   serverFile?: AnyRecord;

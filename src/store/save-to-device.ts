@@ -1,4 +1,4 @@
-import { toBase64 } from '../util/base64';
+import { fileToBase64, toBase64 } from '../util/base64';
 import { isRecord, parseJson } from '../util/record';
 
 /**
@@ -7,13 +7,26 @@ import { isRecord, parseJson } from '../util/record';
  */
 export function saveToDevice(name: string, type: string, text: string): boolean {
   try {
-    const host = window.BexaroNative;
-    if (!host?.saveFile) return startDownload(name, new Blob([text], { type }));
-    const answer = parseJson(host.saveFile(toBase64(new TextEncoder().encode(text)), name, type));
-    return isRecord(answer) && answer.ok === true;
+    if (!window.BexaroNative?.saveFile) return startDownload(name, new Blob([text], { type }));
+    return saveByHost(toBase64(new TextEncoder().encode(text)), name, type);
   } catch {
     return false;
   }
+}
+
+/** The same for a file of any kind, which takes its time to be read. */
+export async function saveFileToDevice(name: string, file: Blob): Promise<boolean> {
+  try {
+    if (!window.BexaroNative?.saveFile) return startDownload(name, file);
+    return saveByHost(await fileToBase64(file), name, file.type || 'application/octet-stream');
+  } catch {
+    return false;
+  }
+}
+
+function saveByHost(base64: string, name: string, type: string): boolean {
+  const answer = parseJson(window.BexaroNative?.saveFile?.(base64, name, type) ?? '');
+  return isRecord(answer) && answer.ok === true;
 }
 
 function startDownload(name: string, file: Blob): true {

@@ -9,6 +9,13 @@ export function toBase64(bytes: Uint8Array): string {
   return btoa(slices.join(''));
 }
 
+export function fromBase64(text: string): Uint8Array<ArrayBuffer> {
+  const characters = atob(text);
+  const bytes = new Uint8Array(characters.length);
+  for (let place = 0; place < characters.length; place++) bytes[place] = characters.charCodeAt(place);
+  return bytes;
+}
+
 /** Whole groups of three bytes, so that the pieces' texts join to the text of the whole. */
 const PIECE = 3 * 1024 * 1024;
 

@@ -113,8 +113,10 @@ function runsOf(line: string): Run[] {
   return runs;
 }
 
-/** Without the marks at its end that belong to the sentence around it. */
-function trimmed(line: string, { from, to }: Run): { from: number; to: number } {
+/** Without the marks that belong to the words around it: a sentence's at its end, the point in an Arabic file name. */
+function trimmed(line: string, { from: first, to }: Run): { from: number; to: number } {
+  const from =
+    /^\.\p{L}/u.test(line.slice(first, first + 2)) && RTL_LETTER.test(line.charAt(first - 1)) ? first + 1 : first;
   const opened = /[([{]/.test(line.slice(from, to));
   let end = to;
   while (end > from + 1 && (opened ? /[.,:;!?…،؛؟"'”»*]/ : /[.,:;!?…،؛؟"'”»*)\]}]/).test(line.charAt(end - 1))) end--;

@@ -47,6 +47,8 @@ function repairMessage(message: AnyRecord, conversation: AnyRecord): void {
   if (!isFilled(message.clientId)) message.clientId = uuid();
   message.syncState = oneOf(message.syncState, SYNC_STATES, conversation.syncState === 'never' ? 'never' : 'dirty');
   if (message.underWay) returnToQueue(message);
+  // The page closed during the upload; its Retry sends it again.
+  if (message.status === 'uploading') message.status = 'failed';
 }
 
 /** The page closed before this message's reply came: it waits again, under the identity that the platform knows. */

@@ -32,7 +32,11 @@ export function mergeMessage(page: Page, change: Pulled): void {
     known.createdAt = message.createdAt;
     known.serverId = message.serverId ?? known.serverId;
   }
-  if (known || conversation.messages.some((other) => isCopy(other, message, conversation))) {
+  if (
+    known ||
+    conversation.removedMessages?.includes(message.clientId) ||
+    conversation.messages.some((other) => isCopy(other, message, conversation))
+  ) {
     page.counts.skipped++;
     return;
   }

@@ -1,0 +1,76 @@
+import { readFileSync } from 'node:fs';
+import type { Page } from 'playwright';
+import { test } from 'vitest';
+import { expect, openApp, phone, platformIs, send, signedInPhone } from './app';
+
+const FILES = '/api/vorla/files';
+const clip = readFileSync('local/platform/assistant/clip.webm');
+
+test('a photo whose upload a reload broke off goes again, reaches the assistant, and is saved from the viewer', async () => {
+  const user = await signedInPhone();
+  const app = await openApp(user.phone);
+  const photo = await app.screenshot();
+  await platformIs('slow', { seconds: 600, path: FILES });
+  await choose(app, 'الصور', { name: 'قطة.png', mimeType: 'image/png', buffer: photo });
+  await expect(app.locator('.attach-card')).toContainText('جارٍ رفع المرفق');
+  await app.close();
+  await platformIs('normal');
+
+  const again = await openApp(user.phone);
+  await again.locator('.attach-card').getByRole('button', { name: 'إعادة المحاولة' }).dblclick();
+  await expect(again.locator('.attach-card')).toContainText('أُرسل إلى المنصة');
+  const { files } = await (await user.phone.request.get(FILES)).json();
+  expect(files).toHaveLength(1);
+  await send(again, 'ما هذه؟');
+  await expect(again.getByRole('log')).toContainText('وصلني: قطة.png');
+  await expect(again.locator('.attach-card')).toHaveCount(0);
+
+  await again.getByRole('img', { name: 'قطة.png' }).click();
+  const viewer = again.getByRole('dialog', { name: 'قطة.png' });
+  const download = again.waitForEvent('download');
+  await viewer.getByRole('button', { name: 'تنزيل' }).click();
+  expect(readFileSync(await (await download).path())).toEqual(photo);
+  await again.keyboard.press('Escape');
+  await expect(viewer).toHaveCount(0);
+});
+
+test('a question sent at once waits for its video, which plays on while the conversation is drawn again', async () => {
+  const app = await openApp((await signedInPhone()).phone);
+  await platformIs('slow', { seconds: 1, path: FILES });
+  await choose(app, 'الفيديو', { name: 'clip.webm', mimeType: 'video/webm', buffer: clip });
+  const video = app.locator('#chatLog video');
+  await video.evaluate(async (element: HTMLVideoElement) => {
+    element.loop = true;
+    await element.play();
+  });
+  await send(app, 'ماذا يحدث هنا؟');
+  await expect(app.getByRole('log')).toContainText('وصلني: clip.webm');
+  expect(await video.evaluate((element: HTMLVideoElement) => [element.paused, element.loop])).toEqual([false, true]);
+});
+
+test('a guest keeps a link, and learns that it goes with their sign-in', async () => {
+  const app = await openApp(await phone({ seenLogin: true }));
+  await app.getByRole('button', { name: 'إرفاق ملف' }).click();
+  await app.getByRole('menuitem', { name: 'رابط' }).click();
+  const address = app.getByRole('textbox', { name: 'رابط' });
+  await address.fill('ftp://example.com');
+  await address.press('Enter');
+  await expect(app.getByText('الرابط غير صالح')).toBeVisible();
+  await address.fill('https://example.com/menu');
+  await address.press('Enter');
+  await expect(app.getByRole('dialog')).toContainText('سجّل الدخول أولاً');
+  await app.getByRole('dialog').getByRole('button', { name: 'إغلاق' }).click();
+  await expect(app.getByRole('log').getByRole('link')).toHaveAttribute('href', 'https://example.com/menu');
+});
+
+/** Picks a file as a user does: by the menu, and then in the phone's own chooser. */
+async function choose(
+  app: Page,
+  kind: string,
+  file: { name: string; mimeType: string; buffer: Buffer },
+): Promise<void> {
+  await app.getByRole('button', { name: 'إرفاق ملف' }).click();
+  const chooser = app.waitForEvent('filechooser');
+  await app.getByRole('menuitem', { name: kind }).click();
+  await (await chooser).setFiles(file);
+}

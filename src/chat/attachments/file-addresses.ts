@@ -1,0 +1,69 @@
+import { onAccountChange } from '../../store/account';
+import type { MessageAttachmentRef } from '../../store/app-state';
+import { libraryGet } from '../../store/file-library';
+import { fromBase64 } from '../../util/base64';
+import { isFilled, textOf } from '../../util/text';
+
+/** The platform's copy of a file, as an attachment keeps it. */
+export type PlatformFile = NonNullable<MessageAttachmentRef['serverFile']>;
+
+interface Copy {
+  /** Empty until the bytes are there. */
+  address: string;
+  reading: Promise<string>;
+}
+
+/** The addresses under which the page shows files, each made once: of copies on the device and on the platform. */
+const copies = new Map<string, Copy>();
+
+/** The address of a library file whose bytes were read before, or an empty text. */
+export function attachBlobUrl(libraryId: unknown): string {
+  return copies.get(`device ${libraryId}`)?.address ?? '';
+}
+
+/** The address of a library file's bytes; empty when there are none. */
+export async function localBlobUrlFor(libraryId: unknown): Promise<string> {
+  return isFilled(libraryId) ? addressOf(`device ${libraryId}`, async () => (await libraryGet(libraryId))?.blob) : '';
+}
+
+/** The address of the bytes that the platform holds; empty when they can't be had. */
+export async function serverBlobUrlFor(file: PlatformFile | undefined): Promise<string> {
+  return file?.id ? addressOf(`platform ${file.id}`, () => platformBytes(file)) : '';
+}
+
+export async function platformBytes(file: PlatformFile): Promise<Blob | undefined> {
+  const answer = await window.BexaroPlatform?.fetchFileBytes(textOf(file.url) || `/vorla-files/${file.id}`);
+  return answer && new Blob([fromBase64(answer.base64)], { type: answer.mime || textOf(file.mime) });
+}
+
+/** The file was taken out of the conversation. */
+export function forgetLibraryAddress(libraryId: unknown): void {
+  forget(`device ${libraryId}`);
+}
+
+function addressOf(key: string, read: () => Promise<Blob | undefined>): Promise<string> {
+  const known = copies.get(key);
+  if (known) return known.reading;
+  const copy: Copy = { address: '', reading: Promise.resolve('') };
+  copies.set(key, copy);
+  copy.reading = read()
+    .catch(() => undefined)
+    .then((bytes) => {
+      if (copies.get(key) !== copy) return '';
+      if (bytes) copy.address = URL.createObjectURL(bytes);
+      else copies.delete(key);
+      return copy.address;
+    });
+  return copy.reading;
+}
+
+function forget(key: string): void {
+  const address = copies.get(key)?.address;
+  if (address) URL.revokeObjectURL(address);
+  copies.delete(key);
+}
+
+// The library belongs to the device; what the platform gave was meant for the account before.
+onAccountChange(() => {
+  for (const key of [...copies.keys()]) if (key.startsWith('platform ')) forget(key);
+});

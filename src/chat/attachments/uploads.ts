@@ -1,0 +1,172 @@
+import type { UploadedFileRef } from '../../platform/upload';
+import { showBlockedCard } from '../../shell/kit/dialogs';
+import { safeErrMsg } from '../../shell/kit/failure-text';
+import { t } from '../../shell/kit/language';
+import { toast } from '../../shell/kit/toast';
+import { showScreen } from '../../shell/screens';
+import { accountMark, onAccountChange } from '../../store/account';
+import type { ChatMessage, Conversation } from '../../store/app-state';
+import { openConversations } from '../../store/conversations';
+import { libraryGet } from '../../store/file-library';
+import { isGuest } from '../../store/roles';
+import { forgetLibraryAddress } from './file-addresses';
+import {
+  dropPending,
+  findPendingEntry,
+  notePendingChange,
+  onPendingChange,
+  type PendingAttachment,
+  pendingAttachments,
+  pendingEntry,
+} from './pending-attachments';
+
+/*
+ * What fails, or what a closed page interrupts, goes to the platform again when the user says so; what a guest attached
+ * goes with their sign-in.
+ */
+
+/** Sends a file or a link to the platform: the bytes as they were picked, else those of the device's library. */
+export async function upload(entry: PendingAttachment, bytes?: Blob): Promise<void> {
+  const { conversation, message, attach } = entry;
+  const { ownerEmail } = conversation;
+  const sameAccount = accountMark();
+  Object.assign(message, { status: 'uploading', errorDetail: undefined });
+  notePendingChange();
+  const { stored, isGone, reason } = await send(entry, bytes);
+  if (!conversation.messages.includes(message)) {
+    // The user took it out meanwhile.
+    if (sameAccount()) deleteFromPlatform(stored);
+    return;
+  }
+  if (stored && conversation.ownerEmail === ownerEmail) {
+    Object.assign(attach, { serverFile: stored });
+    message.status = 'uploaded';
+  } else {
+    Object.assign(message, { status: 'failed', errorDetail: reason });
+    if (isGone) expire(entry);
+    if (sameAccount()) toast(t(isGone ? 'attachLoadFailed' : 'attachUploadFailed'));
+  }
+  notePendingChange();
+}
+
+interface Outcome {
+  stored?: UploadedFileRef | undefined;
+  /** The device has no copy left. */
+  isGone?: true;
+  /** Why it failed, where the user can read it. */
+  reason?: string | undefined;
+}
+
+async function send({ conversation, attach }: PendingAttachment, picked?: Blob): Promise<Outcome> {
+  const platform = window.BexaroPlatform;
+  const { libraryId, name, type } = attach;
+  try {
+    if (!libraryId) return { stored: await platform?.uploadLink(name) };
+    const bytes = picked ?? (await libraryBytes(libraryId));
+    return bytes ? { stored: await platform?.uploadFile(bytes, name, type, conversation.id) } : { isGone: true };
+  } catch (error) {
+    const reason = safeErrMsg(error, 'attachUploadFailed');
+    return { reason: reason === t('attachUploadFailed') ? undefined : reason };
+  }
+}
+
+export function retryAttachmentUpload(uid: string): void {
+  const entry = findPendingEntry(uid);
+  if (entry?.message.status !== 'failed') return;
+  if (isGuest()) {
+    askToSignIn();
+    return;
+  }
+  // Its card went with a change of account.
+  if (!pendingAttachments.includes(entry)) pendingAttachments.push(entry);
+  void upload(entry);
+}
+
+/** Takes an attachment out of its conversation, and off the platform. The device's library keeps its copy. */
+export function removePendingAttachment(uid: string): void {
+  const entry = findPendingEntry(uid);
+  if (!entry) return;
+  const { conversation, message, attach } = entry;
+  conversation.messages.splice(conversation.messages.indexOf(message), 1);
+  conversation.removedMessages = [...(conversation.removedMessages ?? []), message.clientId];
+  dropPending((other) => other.message === message);
+  deleteFromPlatform(attach.serverFile);
+  forgetLibraryAddress(attach.libraryId);
+  notePendingChange();
+}
+
+/** Finds what the account's conversations have not sent yet: at a start, and after each change of account. */
+export async function restorePendingAttachments(): Promise<void> {
+  const found = openConversations().flatMap((conversation) =>
+    conversation.messages.filter(isUnsent).map((message) => pendingEntry(conversation, message)),
+  );
+  pendingAttachments.splice(0, pendingAttachments.length, ...found.filter((entry) => entry !== undefined));
+  const sameAccount = accountMark();
+  const expired = await Promise.all(pendingAttachments.filter(waits).map(withoutCopy));
+  if (!sameAccount()) return;
+  for (const entry of expired) if (entry) expire(entry);
+  notePendingChange();
+  if (isGuest()) return;
+  for (const entry of [...pendingAttachments]) if (entry.message.status === 'need-login') void upload(entry);
+}
+
+function isUnsent({ status, attach }: ChatMessage): boolean {
+  if (status !== 'failed' && status !== 'uploading' && status !== 'need-login') return false;
+  return attach?.pendingUid !== undefined && !attach.retryExpired;
+}
+
+function waits({ message }: PendingAttachment): boolean {
+  return message.status !== 'uploading';
+}
+
+async function withoutCopy(entry: PendingAttachment): Promise<PendingAttachment | undefined> {
+  const { libraryId } = entry.attach;
+  return !libraryId || (await libraryBytes(libraryId)) ? undefined : entry;
+}
+
+function expire({ message, attach }: PendingAttachment): void {
+  message.status = 'failed';
+  attach.retryExpired = true;
+  dropPending((other) => other.message === message);
+}
+
+async function libraryBytes(libraryId: string): Promise<Blob | undefined> {
+  const file = await libraryGet(libraryId).catch(() => null);
+  return file?.blob;
+}
+
+/** Whether an attachment that stands before a message is still on its way. */
+export function isUploadingBefore({ messages }: Conversation, own: ChatMessage): boolean {
+  return messages.slice(0, messages.indexOf(own)).some(({ status }) => status === 'uploading');
+}
+
+/** Waits until all of them are uploaded, have failed or were taken out, or until the account changes. */
+export async function uploadsBefore(conversation: Conversation, own: ChatMessage): Promise<void> {
+  const sameAccount = accountMark();
+  while (sameAccount() && isUploadingBefore(conversation, own)) {
+    await new Promise<void>((resolve) => waiting.push(resolve));
+  }
+}
+
+const waiting: (() => void)[] = [];
+
+onPendingChange(() => {
+  for (const goOn of waiting.splice(0)) goOn();
+});
+
+export function askToSignIn(): void {
+  showBlockedCard({
+    title: t('attachNeedLogin'),
+    why: t('attachNeedLoginWhy'),
+    when: t('attachNeedLoginWhen'),
+    alternatives: [{ label: t('login'), run: () => showScreen('login') }],
+  });
+}
+
+/** Nobody waits for it: the attachment has left the conversation in any case. */
+function deleteFromPlatform(file: { id?: unknown } | undefined): void {
+  if (file?.id) void window.BexaroPlatform?.deleteSessionFile(String(file.id));
+}
+
+// Once the new account has its conversations.
+onAccountChange(() => queueMicrotask(restorePendingAttachments));
