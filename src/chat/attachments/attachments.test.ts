@@ -73,6 +73,7 @@ const cards = () => [...document.querySelectorAll('.attach-card .name')].map((na
 const settled = () => new Promise((resolve) => setTimeout(resolve, 20));
 
 async function end(name: string, how: 'succeed' | 'fail' = 'succeed'): Promise<void> {
+  await vi.waitFor(() => expect([...uploads.keys()]).toContain(name));
   uploads.get(name)?.[how]('الخادم مشغول');
   await settled();
 }
@@ -133,13 +134,12 @@ test('after a restart files and links that had not arrived go again by Retry, un
   addLinkToChat('https://example.com/');
   save();
   load();
+  uploads.clear();
   await restorePendingAttachments();
   expect(cards()).toEqual(['photo.png', 'https://example.com/']);
   for (const name of ['photo.png', 'https://example.com/']) {
     expect(message(name)?.status).toBe('failed');
     retryAttachmentUpload(uidOf(name));
-    retryAttachmentUpload(uidOf(name));
-    await settled();
     await end(name);
     expect(message(name)).toMatchObject({ status: 'uploaded', attach: { serverFile: { name } } });
   }
