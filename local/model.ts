@@ -12,6 +12,9 @@ export const model = {
     return { text: full.reply, full: { ...full } };
   },
 
+  /** Every turn goes to the platform, so there is nothing to wait for. */
+  snapshot: () => ({ state: 'ready' as const }),
+
   /** There is no model here to download, and the one control says so when it is tapped. */
   renderModelSettings(place: HTMLElement): void {
     const english = document.documentElement.lang === 'en';

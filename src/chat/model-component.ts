@@ -4,8 +4,14 @@ import type { AnyRecord } from '../util/record';
 /** The model component, which routes a chat turn to a model. */
 export interface ModelComponent {
   sendChat?(history: ChatHistoryEntry[], options: ChatTurnOptions): Promise<ModelChatResult | undefined>;
+  snapshot?(): ModelSnapshot;
   /** Draws the controls of the model on the device. */
   renderModelSettings?(place: HTMLElement): void;
+}
+
+/** Also the detail of the page's event "bexaro:model-state", which tells of every change. */
+export interface ModelSnapshot {
+  state: 'not-installed' | 'downloading' | 'ready' | 'error';
 }
 
 export interface ChatHistoryEntry {

@@ -1,3 +1,4 @@
+import { webViewSpeech } from '../platform/speech/web-view';
 import { onAccountChange } from '../store/account';
 import { state } from '../store/live-state';
 import { clamp, isNumber } from '../util/number';
@@ -7,7 +8,7 @@ import { localesOf } from './dialects';
 export const speech = {
   /** The message that its listen button is reading. */
   reading: undefined as string | undefined,
-  available: () => 'speechSynthesis' in window,
+  available: webViewSpeech.available,
   read,
   stop,
 };
@@ -24,22 +25,19 @@ function read(text: string, onEnd: () => void, messageId?: string): void {
   const ended = () => {
     if (finish === onEnd) stop();
   };
-  try {
-    const utterance = new SpeechSynthesisUtterance(text);
-    Object.assign(utterance, voiceParams());
-    utterance.onend = ended;
-    utterance.onerror = ended;
-    speechSynthesis.speak(utterance);
-  } catch {
+  if (!speech.available()) {
     ended();
+    return;
   }
+  const utterance = Object.assign(new SpeechSynthesisUtterance(text), voiceParams());
+  void webViewSpeech.speak(utterance).then(ended);
 }
 
 function stop(): void {
   const onEnd = finish;
   finish = undefined;
   speech.reading = undefined;
-  if (speech.available()) speechSynthesis.cancel();
+  webViewSpeech.stop();
   onEnd?.();
 }
 

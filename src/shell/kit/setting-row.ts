@@ -72,3 +72,35 @@ export function choiceRow<Value extends string>(
     </select>`,
   );
 }
+
+interface Range {
+  id: string;
+  value: number;
+  min: number;
+  max: number;
+  step: number;
+  /** The value as it is shown beside the name. */
+  shown: (value: number) => string;
+  change: (value: number) => void;
+}
+
+/** A setting on a scale; every move of the slider changes it. */
+export function rangeRow(
+  label: TextKey,
+  details: TextKey | null,
+  { id, value, min, max, step, shown, change }: Range,
+): TemplateResult {
+  const move = ({ target }: Event) => {
+    const slider = target as HTMLInputElement;
+    const output = slider.parentElement?.querySelector('output');
+    if (output) output.textContent = shown(slider.valueAsNumber);
+    change(slider.valueAsNumber);
+  };
+  return html`<label class="toggle-row">
+    <span class="grow tr-t">
+      <b>${t(label)} — <output id=${`${id}Value`} .textContent=${live(shown(value))}></output></b>
+      ${details ? html`<span class="meta">${t(details)}</span>` : nothing}
+    </span>
+    <input type="range" id=${id} aria-label=${t(label)} min=${min} max=${max} step=${step} .value=${live(String(value))} @input=${move}>
+  </label>`;
+}
