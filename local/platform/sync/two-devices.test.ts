@@ -107,10 +107,10 @@ const days = fc
     });
     const round: fc.Arbitrary<Round> = fc.record({
       device,
-      busyRequest: fc.nat(3),
+      busyRequest: fc.nat(5),
       edits: fc.array(edit, { maxLength: 2 }),
       otherRound: fc.boolean(),
-      lostAnswer: fc.nat(4),
+      lostAnswer: fc.nat(6),
     });
     return fc.array(fc.oneof(edit, round), { maxLength: 12 });
   });

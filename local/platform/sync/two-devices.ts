@@ -62,6 +62,8 @@ export async function openDevices() {
     const [device, during, request] = [running, meanwhile, ++requests];
     pass(40);
     const { pathname, searchParams } = new URL(url);
+    // So few changes on a page that much can happen between two pages.
+    searchParams.set('limit', '2');
     const route = syncRoutes(platform).find((one) => one.path === pathname && one.method === method);
     const call = { account: () => ACCOUNT, body: body && JSON.parse(body), query: searchParams };
     const { body: reply } = on(undefined, () => route?.handle(call as never)) as { body: unknown };
