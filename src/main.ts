@@ -24,6 +24,7 @@ import './chat/published';
 import './chat/approvals/approvals-screen';
 import './chat/cards/expert-strip';
 import './chat/cards/decision-strip';
+import './agent/automations';
 import './chat/commands';
 import './chat/buttons/room';
 import './boot/bridge';

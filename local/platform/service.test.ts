@@ -101,7 +101,7 @@ test('what a reply leaves to the user waits on the platform', async () => {
   expect((await read('/api/vorla/decisions?status=open')).decisions).toEqual([decisions[1]]);
 
   const [request] = (await read('/api/assistant/requests')).requests;
-  expect(answer).toContain(`"requests":[{"id":${request.id}`);
+  expect(answer).toMatch(new RegExp(`"requests":.*{"id":${request.id},`));
   const resume = () => platform.post(`/api/assistant/requests/${request.id}/resume`, { thread_id: null }, cookie);
   expect((await resume()).status).toBe(409);
   await platform.post(`/api/approvals/${request.id}/approve`, {}, cookie);

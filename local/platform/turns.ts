@@ -6,6 +6,7 @@ import type { Answer, Reply } from './assistant/answer';
 import { type EventLog, eventLog } from './event-log';
 import { askApproval } from './features/approvals';
 import { decisions } from './features/decisions';
+import { appointExpert } from './features/experts';
 import { accountRecords, table } from './records';
 import type { StreamEvent } from './route';
 import type { Store } from './store';
@@ -62,7 +63,10 @@ export function createTurns(store: Store): Turns {
     if (!composed) return;
     const { mine, my, shared } = accountRecords(store, account.id);
     for (const card of composed.decisionCards ?? []) mine(decisions).add(card);
-    const requests = await Promise.all((answer.asks ?? []).map((request) => askApproval({ mine, my }, request)));
+    const requests = await Promise.all([
+      ...(answer.asks ?? []).map((request) => askApproval({ mine, my }, request)),
+      ...(answer.appoints ?? []).map(async (task) => (await appointExpert({ mine, my }, task)).approval),
+    ]);
     const reply = { ...composed, ...(requests.length && { requests }), assistantMessageId: randomUUID() };
     mine(answeredTurns).add({ ...message, reply, durationMs: Date.now() - asked });
     shareTurn(shared, { ...message, askedAt: new Date(asked).toISOString(), reply });

@@ -14,6 +14,7 @@ export function drawHomeStrips(): void {
   for (const [id, content] of Object.entries(homeStrips)) {
     const drawn = guarded(content);
     const strip = byId(id);
+    if (!drawn && strip.hidden) continue;
     render(drawn ?? nothing, strip);
     strip.hidden = !drawn;
   }

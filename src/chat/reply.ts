@@ -11,6 +11,7 @@ import { save } from '../store/persistence';
 import { type AnyRecord, isRecord, recordsOf } from '../util/record';
 import { cut, isFilled, isText, textOf } from '../util/text';
 import { speech } from '../voice/speech';
+import { expertCards } from './cards/expert-strip';
 import { sanitizeChatControls } from './chat-controls';
 import { renderChat } from './conversation-view';
 import { dropNotesOn } from './delivery-notes';
@@ -40,6 +41,8 @@ export function handleModelReply(conversationId: string, given: string | ModelRe
   }
   showChatDone();
   if (recordsOf(full.decisionCards).length) guarded(() => addDecisionCards(full.decisionCards));
+  // One of the requests may be an expert's task.
+  if (recordsOf(full.requests).length) void expertCards.reload();
   applyChatActions(conversation, full);
   save();
   renderChat();

@@ -1,5 +1,6 @@
 import type { AssistantReply } from '../../../src/platform/chat-turn';
 import type { ApprovalRequest } from '../features/approvals';
+import type { ExpertTask } from '../features/experts';
 
 export type Reply = Omit<AssistantReply, 'available'>;
 
@@ -13,6 +14,8 @@ export interface Answer {
   compose?: () => Promise<Reply>;
   /** What the assistant would do once the user allows it. */
   asks?: ApprovalRequest[];
+  /** What it would hand to an expert, once the user allows it. */
+  appoints?: ExpertTask[];
   /** Ends the turn with this failure. */
   error?: string;
   /** Refuses the request itself with this status; no turn runs. */

@@ -88,6 +88,26 @@ export const demos: Demo[] = [
           title: pick(language, 'إرسال عرض السعر إلى سلمى', 'Send the price offer to Salma'),
           summary: pick(language, 'بريد قصير مع عرض السعر المرفق.', 'A short mail with the price offer attached.'),
         },
+        {
+          action: 'calendar.create',
+          title: pick(language, 'موعد مع سلمى في التقويم', 'A meeting with Salma in the calendar'),
+          summary: pick(language, 'الخميس الساعة 10:30، نصف ساعة.', 'Thursday at 10:30, for half an hour.'),
+        },
+      ],
+    }),
+  },
+  {
+    name: { ar: 'خبير', en: 'expert' },
+    answer: (language, origin) => ({
+      ...saying({
+        ar: 'هذه مهمة لخبير البحث. يبدأ بها بعد موافقتك.',
+        en: 'This is a task for the research expert, who begins once you approve.',
+      })(language, origin),
+      appoints: [
+        {
+          expertId: 'research',
+          task: pick(language, 'قارن أسعار الطحين عند خمسة موردين.', 'Compare the flour prices of five suppliers.'),
+        },
       ],
     }),
   },

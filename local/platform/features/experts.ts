@@ -13,11 +13,14 @@ import { Refusal } from '../refusal';
 import { type Approval, approvals, askApproval } from './approvals';
 import { automations, due, titleOf } from './automations';
 
-interface Appointment {
-  id: number;
-  createdAt: string;
+export interface ExpertTask {
   expertId: string;
   task: string;
+}
+
+interface Appointment extends ExpertTask {
+  id: number;
+  createdAt: string;
   approvalId: number;
 }
 
@@ -110,14 +113,8 @@ export const expertFeatures: Feature[] = [
       .reverse(),
   })),
   post<{ appointment: ExpertAppointment }>('/api/vorla/expert-appointments', async (asked) => {
-    const { expertId, task } = readFields(asked.body, {
-      expertId: needed(trimmed(60)),
-      task: needed(trimmed(2000)),
-    });
-    const name = EXPERT_NAMES.get(expertId);
-    if (!name) throw new Refusal(400, 'لا خبير بهذا الاسم');
-    const approval = await askApproval(asked, { action: 'expert.appoint', title: `تكليف ${name}`, summary: task });
-    const appointment = asked.mine(appointments).add({ expertId, task, approvalId: approval.id });
+    const fields = { expertId: needed(trimmed(60)), task: needed(trimmed(2000)) };
+    const { appointment, approval } = await appointExpert(asked, readFields(asked.body, fields));
     return { appointment: withStatus(appointment, approval) };
   }),
   remove('/api/vorla/expert-appointments/:id', ({ mine, param }) => {
@@ -132,6 +129,14 @@ export const expertFeatures: Feature[] = [
     Object.assign(my(consent), readFields(body, { granted: flag })),
   ),
 ];
+
+/** Gives an expert a task, which waits for the user's approval. */
+export async function appointExpert(asked: Pick<Asked, 'mine' | 'my'>, { expertId, task }: ExpertTask) {
+  const name = EXPERT_NAMES.get(expertId);
+  if (!name) throw new Refusal(400, 'لا خبير بهذا الاسم');
+  const approval = await askApproval(asked, { action: 'expert.appoint', title: `تكليف ${name}`, summary: task });
+  return { appointment: asked.mine(appointments).add({ expertId, task, approvalId: approval.id }), approval };
+}
 
 function waiting({ mine }: Asked) {
   const pending = mine(approvals)

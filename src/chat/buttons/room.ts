@@ -37,7 +37,7 @@ function buttonRow(button: CustomButton) {
   const action = describeButtonAction(button.action);
   const running = task.isRunning(button.id);
   return html`<div class="row list-row" data-my-button=${button.id}>
-    <button class="grow lr-t ghost" aria-label="${button.name} — ${action}" @click=${() => runCustomButton(button)}>
+    <button class="grow lr-t ghost" @click=${() => runCustomButton(button)}>
       <b>${mixedText(button.name)}</b><span class="meta sub">${ownSentence(action)}</span>
     </button>
     <button
