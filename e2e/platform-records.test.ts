@@ -57,7 +57,7 @@ const kinds: Record<string, (platform: Platform) => Promise<unknown[] | undefine
     const made = await platform.saveSavingsPurchase({ name: 'Fridge', price: 300, market: 'Souk' });
     const check = { purchaseId: made?.purchase.id ?? 0, currentPrice: 250, market: 'Mall' };
     const found = await platform.checkSavingsPriceDrop(check);
-    await platform.decideSavingsRefund(found?.refund?.id ?? 0, 'approved');
+    await platform.decideSavingsRefund(found?.drop ? found.refund.id : 0, 'approved');
     return (await platform.fetchSavingsRefunds())?.refunds.filter(({ status }) => status === 'review_approved');
   },
   async savingsGoals(platform) {

@@ -33,6 +33,41 @@ export function usedPhone(ownerEmail: string) {
       { question: 'متى يناسبك التذكير بدواء الوالدة؟', options: ['صباحًا', 'ظهرًا', 'مساءً'], status: 'open' },
       { question: 'Which flour?', options: [], status: 'answered', note: 'Zero type', savedLocally: true },
     ]),
+    savingsPurchases: owned([
+      { name: 'ثلاجة Samsung', price: 420, market: 'السوق المركزي', purchasedAt: DAY, createdAt: DAY },
+      { name: 'Nike Pegasus 41', price: 89.5, market: 'City Mall', createdAt: DAY },
+    ]),
+    savingsRefunds: owned([
+      { purchaseId: 'r0', oldPrice: 420, newPrice: 379.5, currentMarket: 'Carrefour', createdAt: DAY },
+      { purchaseId: 'r1', oldPrice: 89.5, newPrice: 75, currentMarket: 'وسط البلد', status: 'review_approved' },
+    ]),
+    savingsGoals: owned([
+      { title: 'عمرة الوالدة', targetAmount: 1200, savedAmount: 450, createdAt: DAY },
+      { title: 'MacBook', targetAmount: 900, savedAmount: 900, createdAt: DAY },
+    ]),
+    savingsExpenses: owned([
+      { savingsGoalId: 'r0', category: 'مطاعم', amount: 35.5 },
+      { savingsGoalId: 'r0', category: 'Netflix', amount: 7, note: 'مشترك مع سامر' },
+    ]),
+    savingsBills: owned([
+      { provider: 'زين', planName: 'Max 50', monthlyAmount: 30, createdAt: DAY },
+      { provider: 'شركة الكهرباء الأردنية', monthlyAmount: 42, createdAt: DAY },
+    ]),
+    savingsPlans: owned([{ billId: 'r0', provider: 'Orange', planName: 'Orange Fiber 100', monthlyAmount: 22.5 }]),
+    savingsSubscriptions: owned([
+      { name: 'Netflix', amount: 7, lastUsedAt: '01/09/2026', cancelInstructions: 'من الإعدادات ثم Cancel membership' },
+      { name: 'نادي اللياقة', amount: 25, status: 'cancel_requested' },
+    ]),
+    savingsComparisons: owned([
+      {
+        title: 'غسالة للبيت',
+        options: [
+          { name: 'LG 8 kg', seller: 'Smart Buy', price: 299, rating: 4.5, ratingSource: 'موقع المتجر' },
+          { name: 'توشيبا 7 كغ', seller: 'محلات الحسين', price: 245 },
+        ],
+      },
+      { title: 'iPhone 15', status: 'review_approved' },
+    ]),
     customButtons: owned([{ name: 'أسعار اليوم', action: { kind: 'send', text: 'كم سعر البندورة اليوم؟' } }]),
     goals: owned([{ title: 'المشي كل يوم', category: 'health', progress: 40 }]),
   };

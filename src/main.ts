@@ -17,6 +17,7 @@ import './shell/room-doors';
 import './avatar/avatar-circle';
 import './organiser/chats-screen';
 import './organiser/more-panel';
+import './organiser/savings/savings-panel';
 import './rooms/life/daily-room';
 import './chat/attachments/camera-notices';
 import './chat/attachments/preview-strip';

@@ -11,6 +11,8 @@ interface Collection<Row> {
   /** The names under which the replies hold all records, and a single one. */
   list: string;
   item: string;
+  /** Where the app shows the first few. */
+  newestFirst?: boolean;
   /** What a record takes from the request. */
   fields: Fields<Row>;
   /** The field that names a file, which must be the account's own. */
@@ -24,8 +26,13 @@ export function collection<Row extends object>(kind: Collection<Row>): Feature[]
   return [listing(kind), adding(kind), changing({ ...kind, path: `${kind.path}/:id` }), removing(kind)];
 }
 
-export function listing<Row>({ table, path, list }: Pick<Collection<Row>, 'table' | 'path' | 'list'>): Feature {
-  return get(path, ({ mine }) => ({ [list]: mine(table).all() }));
+type Listed<Row> = Pick<Collection<Row>, 'table' | 'path' | 'list' | 'newestFirst'>;
+
+export function listing<Row>({ table, path, list, newestFirst }: Listed<Row>): Feature {
+  return get(path, ({ mine }) => {
+    const rows = mine(table).all();
+    return { [list]: newestFirst ? rows.reverse() : rows };
+  });
 }
 
 export function adding<Row>(kind: Omit<Collection<Row>, 'list'>): Feature {

@@ -12,6 +12,11 @@ export function roundCents(value: number): number {
 }
 
 const EASTERN_DIGITS = /[\u0660-\u0669\u06f0-\u06f9]/g;
+
+export function westernDigits(text: string): string {
+  return text.replace(EASTERN_DIGITS, (digit) => String(digit.charCodeAt(0) & 0xf));
+}
+
 /** "1,250" is a thousand and more, "0,250" and "12,5" are not. */
 const GROUPED_BY_COMMAS = /^-?[1-9]\d{0,2}(,\d{3})+(\.\d*)?$/;
 const GROUPED_BY_DOTS = /^-?[1-9]\d{0,2}((\.\d{3})+,\d*|(\.\d{3}){2,})$/;
@@ -21,8 +26,7 @@ const GROUPED_BY_DOTS = /^-?[1-9]\d{0,2}((\.\d{3})+,\d*|(\.\d{3}){2,})$/;
  * when nothing is typed, undefined when it is no amount.
  */
 export function typedAmount(typed: string): number | null | undefined {
-  const text = typed
-    .replace(EASTERN_DIGITS, (digit) => String(digit.charCodeAt(0) & 0xf))
+  const text = westernDigits(typed)
     .replace(/[\s\u200e\u200f٬]/g, '')
     .replaceAll('٫', '.')
     .replaceAll('،', ',');

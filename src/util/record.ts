@@ -9,6 +9,14 @@ export function recordsOf(value: unknown): AnyRecord[] {
   return Array.isArray(value) ? value.filter(isRecord) : [];
 }
 
+/** The named fields of a record, and no others. */
+export function pick<Value extends object, Name extends keyof Value>(
+  record: Value,
+  ...names: Name[]
+): Pick<Value, Name> {
+  return Object.fromEntries(names.map((name) => [name, record[name]])) as Pick<Value, Name>;
+}
+
 /** The parsed value, or undefined when the text is no JSON. */
 export function parseJson(text: string): unknown {
   try {

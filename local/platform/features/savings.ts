@@ -20,6 +20,7 @@ import {
   savingsPurchase,
   savingsSubscription,
 } from '../../../src/store/records/savings';
+import { roundCents } from '../../../src/util/number';
 import { adding, addingTo, listing, type PartOf, partsOf, review, reviewing } from '../collection';
 import { deviceFields } from '../device-fields';
 import { type Feature, get, patch, post } from '../feature';
@@ -46,6 +47,7 @@ const purchaseKind = {
   table: purchases,
   path: `${path}/purchases`,
   list: 'purchases',
+  newestFirst: true,
   item: 'purchase',
   fields: { ...deviceFields(savingsPurchase), name },
 };
@@ -53,6 +55,7 @@ const goalKind = {
   table: goals,
   path: `${path}/savings-goals`,
   list: 'goals',
+  newestFirst: true,
   item: 'goal',
   fields: { ...deviceFields(savingsGoal), title: name, targetAmount: positive },
 };
@@ -60,6 +63,7 @@ const billKind = {
   table: bills,
   path: `${path}/bills`,
   list: 'bills',
+  newestFirst: true,
   item: 'bill',
   fields: { ...deviceFields(savingsBill), provider: name },
 };
@@ -67,6 +71,7 @@ const subscriptionKind = {
   table: subscriptions,
   path: `${path}/subscriptions`,
   list: 'subscriptions',
+  newestFirst: true,
   item: 'subscription',
   fields: { ...deviceFields(savingsSubscription), name },
 };
@@ -74,6 +79,7 @@ const comparisonKind = {
   table: comparisons,
   path: `${path}/comparisons`,
   list: 'comparisons',
+  newestFirst: true,
   item: 'comparison',
   fields: { ...deviceFields(savingsComparison, 'options'), title: name },
 };
@@ -81,11 +87,11 @@ const comparisonKind = {
 /** What the account bought, saves for and pays every month. Nothing is cancelled, asked back or paid here. */
 export const savingsFeatures: Feature[] = [
   ...[listing(purchaseKind), adding(purchaseKind)],
-  get<{ refunds: PlatformRefund[] }>(`${path}/refunds`, ({ mine }) => ({ refunds: mine(refunds).all() })),
+  listing({ table: refunds, path: `${path}/refunds`, list: 'refunds', newestFirst: true }),
   post<PriceDrop>(`${path}/refunds/check`, ({ mine, body }) => {
     const { purchaseId, currentPrice, market } = readFields(body, {
       purchaseId: needed(number(1, Number.MAX_SAFE_INTEGER)),
-      currentPrice: positive,
+      currentPrice: needed(number(0, 1_000_000_000)),
       market: trimmed(80),
     });
     const { price: oldPrice } = mine(purchases).get(purchaseId);
@@ -102,7 +108,7 @@ export const savingsFeatures: Feature[] = [
   post<{ goal: PlatformSavingsGoal }>(`${path}/savings-goals/:id/deposit`, ({ mine, param, body }) => {
     const { amount } = readFields(body, { amount: positive });
     const goal = mine(goals).get(param('id'));
-    goal.savedAmount += amount;
+    goal.savedAmount = roundCents(goal.savedAmount + amount);
     return { goal };
   }),
   get<{ expenses: PlatformSavingsExpense[] }>(`${path}/savings-goals/:id/expenses`, (asked) => ({

@@ -15,7 +15,7 @@ interface Decision {
  * Tells the platform the user's word on a request. What is shown is read anew also after a failure: "always" may have
  * been noted all the same, and the request may have been decided on another device.
  */
-export function decideRequest(task: Busy, { id, action, how, done, reload }: Decision): Promise<void> {
+export function decideRequest(task: Busy, { id, action, how, done, reload }: Decision): Promise<boolean> {
   return act(task, {
     key: id,
     send: () => window.BexaroPlatform?.decidePlatformApproval(id, how, action).finally(reload),

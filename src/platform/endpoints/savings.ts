@@ -84,8 +84,5 @@ export type PlatformSubscription = OnPlatform<SavingsSubscription>;
 export type PlatformSavingsComparison = Omit<OnPlatform<SavingsComparison>, 'options'>;
 export type PlatformSavingsOption = Omit<OnPlatform<SavingsOption>, 'comparisonId'>;
 
-export interface PriceDrop {
-  /** Whether the price has fallen; only then is there a refund. */
-  drop: boolean;
-  refund?: PlatformRefund;
-}
+/** Only a price that has fallen makes a refund. */
+export type PriceDrop = { drop: false } | { drop: true; refund: PlatformRefund };

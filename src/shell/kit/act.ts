@@ -17,16 +17,24 @@ interface Act<Reply> {
   unanswered?: (() => unknown) | undefined;
 }
 
-/** One change on the account: a second tap does nothing, and the outcome is told to who asked for it. */
-export function act<Reply>(task: Busy, { send, key, done, failed, after, unanswered }: Act<Reply>): Promise<void> {
+/**
+ * One change on the account: a second tap does nothing, and the outcome is told to who asked for it. Gives whether it
+ * was made.
+ */
+export async function act<Reply>(
+  task: Busy,
+  { send, key, done, failed, after, unanswered }: Act<Reply>,
+): Promise<boolean> {
   const sameAccount = accountMark();
-  return task.run(async () => {
+  let worked = false;
+  await task.run(async () => {
     try {
       const request = send();
       if (!request) throw new Error('No platform client');
       const reply = await request;
       if (!sameAccount()) return;
       await after?.(reply);
+      worked = true;
       if (done) toast(t(typeof done === 'function' ? done(reply) : done));
     } catch (error) {
       if (!sameAccount()) return;
@@ -34,4 +42,5 @@ export function act<Reply>(task: Busy, { send, key, done, failed, after, unanswe
       toast(t(failed));
     }
   }, key);
+  return worked;
 }

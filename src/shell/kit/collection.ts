@@ -112,6 +112,14 @@ export function collection<Entry extends Listed, Row extends { id: number }, Cha
     return record;
   }
 
+  /** Takes in a row that the account made by itself and told of in another reply. */
+  function take(row: Row): void {
+    if (ownRecords(list()).some(({ serverId }) => serverId === row.id)) return;
+    const record = fromRow(row);
+    pushFront(list(), record);
+    settle(record);
+  }
+
   /** Changes a record, and tells the account by the change of that name. */
   function change(record: Entry, fields: Partial<Entry>, does: keyof Changes & string, value?: unknown): void {
     rules.normalize(Object.assign(record, fields));
@@ -341,7 +349,7 @@ export function collection<Entry extends Listed, Row extends { id: number }, Cha
     if (ownRecords(list()).some(({ owed }) => owed)) void pull();
   });
 
-  return { records, add, change, remove, pull, pullOnce: once(pull) };
+  return { records, add, take, change, remove, pull, pullOnce: once(pull) };
 }
 
 /** The account said no, so nothing was done. A session that ran out says nothing about the record. */

@@ -2,7 +2,7 @@ import { render } from 'lit-html';
 import { beforeEach, expect, test } from 'vitest';
 import '../../style.css';
 import { directionOf, piecesOf } from '../../util/mixed-text';
-import { mixedLines } from './mixed-text';
+import { mixedLines, mixedText } from './mixed-text';
 
 let place: HTMLElement;
 
@@ -45,6 +45,11 @@ test.each([
 ])('«%s» is read in its order', (line, seen) => {
   render(mixedLines(line), place);
   expect(onScreen(place)).toBe(seen);
+});
+
+test('a name of codes and units keeps its order in an Arabic row', () => {
+  render(mixedText('LG 8 kg'), place);
+  expect(onScreen(place)).toBe('LG 8 kg');
 });
 
 test('a line of nothing but numbers follows the others, and a phone number stands on one line', () => {

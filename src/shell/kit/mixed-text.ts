@@ -6,12 +6,15 @@ import { currentLang } from './language';
 /** What begins an entry of a list; its further lines stand below its words. */
 const LIST_MARK = /^(\s*(?:[-–•*]|\p{Nd}{1,3}[.)-])\s+)(\S.*)$/u;
 
+/** A name such as "LG 8 kg": its codes and units say nothing of a whole line's language, but it keeps its order. */
+const LATIN_ALONE = /^[^\u0590-\u08ff]*[A-Za-z][^\u0590-\u08ff]*$/;
+
 /** Space that the browser would draw as one blank. */
 const WIDE_SPACE = /^\s|\s\s|\t/;
 
 /** A text that people or the platform wrote, inside a line of the app: a title, a name, a row's details. */
 export function mixedText(text: string) {
-  return inOneLine(text, () => directionOf(text) ?? pageDirection());
+  return inOneLine(text, () => directionOf(text) ?? (LATIN_ALONE.test(text) ? 'ltr' : pageDirection()));
 }
 
 /** A sentence of the app that names something foreign, as a toast does. It is read in the direction of the page. */

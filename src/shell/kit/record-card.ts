@@ -56,7 +56,7 @@ interface RecordCard<Reply, Entry, Fields extends FormFields> {
   list: (reply: Reply) => Entry[];
   /** What the reply says beside the list, above it. */
   head?: (reply: Reply) => unknown;
-  row: (entry: Entry) => ListRow & { choice?: RowChoice; buttons?: RowButton[] };
+  row: (entry: Entry) => ListRow & { title: string; choice?: RowChoice; buttons?: RowButton[] };
   remove?: (entry: Entry) => Promise<unknown> | undefined;
   form?: CardForm<Reply, Fields>;
   formFirst?: boolean;

@@ -55,3 +55,22 @@ test('what one account typed is not shown to the next', () => {
   noteAccountChange();
   expect(open().name?.value).toBe('');
 });
+
+test('what could not be sent stands in the form again, and only in that record’s', async () => {
+  const note = { note: textField('savDraft') };
+  const open = (about: string, send: () => Promise<boolean>) => {
+    recordForm('savDraft', note, send, { about });
+    return document.querySelector('.modal input') as HTMLInputElement;
+  };
+  const save = async () => {
+    document.querySelector<HTMLFormElement>('.modal form')?.requestSubmit();
+    await new Promise((resolve) => setTimeout(resolve));
+  };
+  open('b1', async () => false).value = 'عرض أفضل';
+  await save();
+  expect(open('b2', async () => true).value).toBe('');
+  await save();
+  expect(open('b1', async () => true).value).toBe('عرض أفضل');
+  await save();
+  expect(open('b1', async () => true).value).toBe('');
+});

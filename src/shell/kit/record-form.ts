@@ -5,27 +5,41 @@ import { drawFields, type FormFields, readFields, type Typed, typedIn, type Valu
 import { t } from './language';
 import { toast } from './toast';
 
-/** What was typed into forms that did not take it, by form and record. Opened again, they still hold it. */
-const refused = new Map<string, Typed>();
-onAccountChange(() => refused.clear());
+/** What was typed into forms and not taken yet, by form and record. Opened again, they still hold it. */
+const typedBefore = new Map<string, Typed>();
+onAccountChange(() => typedBefore.clear());
 
-/** Asks for a record's fields over the screen. Nothing is accepted while one of them is wrong. */
+interface More {
+  /** What the fields hold at first. */
+  start?: Typed;
+  note?: unknown;
+  /** The id of the record that the form is about, where each record has such a form. */
+  about?: string;
+}
+
+/**
+ * Asks for a record's fields over the screen. Nothing is accepted while one of them is wrong. Who accepts them with a
+ * request gives whether that worked: if not, the form still holds them.
+ */
 export function recordForm<Fields extends FormFields>(
   title: TextKey,
   fields: Fields,
-  accept: (values: Values<Fields>) => void,
-  { start = {}, note }: { start?: Typed; note?: unknown } = {},
+  accept: (values: Values<Fields>) => unknown,
+  { start = {}, note, about }: More = {},
 ): void {
-  const key = JSON.stringify([title, start]);
-  formModal(t(title), [note, drawFields(fields, refused.get(key) ?? start)], (dialog) => {
+  const key = JSON.stringify([title, about, start]);
+  formModal(t(title), [note, drawFields(fields, typedBefore.get(key) ?? start)], async (dialog) => {
     const form = dialog.querySelector('form') as HTMLFormElement;
+    const typed = typedIn(form);
+    typedBefore.set(key, typed);
     const read = readFields(fields, form);
     if ('refused' in read) {
-      refused.set(key, typedIn(form));
       toast(t(fields[read.refused]?.wrong ?? 'required'));
       return;
     }
-    refused.delete(key);
-    accept(read.values);
+    const outcome = accept(read.values);
+    const isTaken = !(outcome instanceof Promise) || (await outcome) !== false;
+    // Meanwhile somebody else, or a further try, may have typed there.
+    if (isTaken && typedBefore.get(key) === typed) typedBefore.delete(key);
   });
 }

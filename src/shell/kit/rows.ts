@@ -1,12 +1,16 @@
 import { html, nothing, type TemplateResult } from 'lit-html';
+import type { DirectiveResult } from 'lit-html/directive.js';
 import { type IconName, icon } from './icon';
 import { t } from './language';
 import { mixedText, ownSentence } from './mixed-text';
 
+/** A text that people wrote, or a sentence of the app's own (see `ownSentence`). */
+type Line = string | TemplateResult | DirectiveResult;
+
 export interface ListRow {
-  title: string;
+  title: Line;
   /** The lines below the title. */
-  details?: string | string[];
+  details?: Line | Line[];
   icon?: IconName;
   /** A mark before the texts: a colour, a tick. */
   start?: unknown;
@@ -34,13 +38,17 @@ export function listRow({
   const content = html`
     ${name ? icon(name) : nothing}${start ?? nothing}
     <span class="grow lr-t">
-      <b>${mixedText(title)}</b>
-      ${lines.map((line) => html`<span class="meta sub">${mixedText(line)}</span>`)}
+      <b>${drawLine(title)}</b>
+      ${lines.map((line) => html`<span class="meta sub">${drawLine(line)}</span>`)}
     </span>
     ${end ?? nothing}${controls ? html`<span class="controls">${controls}</span>` : nothing}`;
   return onTap
     ? html`<button class="row list-row ${look}" @click=${onTap}>${content}</button>`
     : html`<div class="row list-row ${look}">${content}</div>`;
+}
+
+function drawLine(line: Line) {
+  return typeof line === 'string' ? mixedText(line) : line;
 }
 
 interface RowButton {
@@ -58,7 +66,7 @@ export function rowButton(label: string, run: () => void, { look, running = fals
     class="btn small ${look ?? ''} ${running ? 'is-disabled' : ''}"
     aria-disabled=${String(running)}
     aria-label=${name ?? nothing}
-    @click=${run}
+    @click=${running ? nothing : run}
   >${name ? label : ownSentence(label)}</button>`;
 }
 

@@ -1,0 +1,107 @@
+import { html } from 'lit-html';
+import { act } from '../../shell/kit/act';
+import { busy } from '../../shell/kit/busy';
+import { infoModal } from '../../shell/kit/dialogs';
+import { amountField, choiceField, longField, textField } from '../../shell/kit/form-fields';
+import { t } from '../../shell/kit/language';
+import { mixedText } from '../../shell/kit/mixed-text';
+import { recordForm } from '../../shell/kit/record-form';
+import { listRow, rowButton } from '../../shell/kit/rows';
+import { state } from '../../store/live-state';
+import { owned, ownRecords } from '../../store/owner';
+import { type SavingsBill, savingsPlan } from '../../store/records/savings';
+import { pushFront } from '../../util/list';
+import { pick } from '../../util/record';
+import { cut } from '../../util/text';
+import { renderDockPanel } from '../dock';
+import { keepPart } from '../parts';
+import { facts, priced } from '../row-texts';
+import { bestPlan } from './figures';
+import { bills } from './lists';
+import { addButton, recordRows } from './record-rows';
+
+const DRAFT_LENGTH = 2000;
+const billRows = recordRows('savBillsEmpty', billRow);
+const sendingDraft = busy(renderDockPanel);
+
+/** What is paid every month, and the plans that could cost less. */
+export function renderSavBills() {
+  return [billRows(bills.records()), addButton('savAddBill', savBillForm)];
+}
+
+function billRow(bill: SavingsBill) {
+  const { provider, planName, monthlyAmount } = bill;
+  return listRow({
+    title: provider,
+    details: [planName ? priced(planName, monthlyAmount) : String(monthlyAmount), planAdvice(bill)],
+    controls: [
+      rowButton(t('savAddPlan'), () => savPlanForm(bill)),
+      rowButton(t('savDraft'), () => savDraftForm(bill), { running: sendingDraft.isRunning(bill) }),
+    ],
+  });
+}
+
+function planAdvice(bill: SavingsBill) {
+  const plans = ownRecords(state.savingsPlans).filter(({ billId }) => billId === bill.id);
+  if (plans.length === 0) return t('savNoPlans');
+  const best = bestPlan(bill, plans);
+  if (!best) return '';
+  const { plan, saving } = best;
+  return facts(
+    html`${t('savBestPlan')}: ${mixedText(plan.planName || plan.provider)} (${plan.monthlyAmount})`,
+    `${t('savMonthlySaving')}: ${saving}`,
+  );
+}
+
+const billFields = {
+  svProv: textField('savProviderPh', { required: true }),
+  svPlan: textField('savPlanPh'),
+  svMon: amountField('savMonthlyPh', { above: 0 }),
+};
+
+function savBillForm(): void {
+  recordForm('savAddBill', billFields, ({ svProv, svPlan, svMon }) => {
+    bills.add({ provider: svProv, planName: svPlan, monthlyAmount: svMon });
+  });
+}
+
+function savPlanForm(bill: SavingsBill): void {
+  const fields = {
+    ...billFields,
+    svSrc: choiceField('savPlanSource', { user: 'savPlanSourceUser', documented: 'savPlanSourceDoc' }),
+  };
+  recordForm(
+    'savAddPlan',
+    fields,
+    ({ svProv, svPlan, svMon, svSrc }) => {
+      const entered = { provider: svProv, planName: svPlan, monthlyAmount: svMon, source: svSrc };
+      const plan = owned(savingsPlan({ billId: bill.id, ...entered }));
+      pushFront(state.savingsPlans, plan);
+      void keepPart(plan, bill, (billId) =>
+        window.BexaroPlatform?.saveSavingsPlan(
+          billId,
+          pick(plan, 'provider', 'planName', 'monthlyAmount', 'source'),
+        ).then((reply) => reply?.plan),
+      );
+    },
+    { about: bill.id },
+  );
+}
+
+/** The account alone keeps drafts. */
+function savDraftForm(bill: SavingsBill): void {
+  const { id, serverId } = bill;
+  if (serverId === null) {
+    infoModal(t('savDraft'), t('savDraftNeedsAccount'));
+    return;
+  }
+  const send = ({ svDraft }: { svDraft: string }) =>
+    act(sendingDraft, {
+      key: bill,
+      send: () =>
+        window.BexaroPlatform?.saveSavingsDraft(serverId, svDraft ? { text: cut(svDraft, DRAFT_LENGTH) } : {}),
+      done: 'savDraftSaved',
+      failed: 'genericFailNote',
+    });
+  recordForm('savDraft', { svDraft: longField('savDraft', { hint: 'savDraftHint' }) }, send, { about: id });
+}

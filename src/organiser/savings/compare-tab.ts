@@ -1,0 +1,90 @@
+import { html } from 'lit-html';
+import { amountField, optionalAmount, textField } from '../../shell/kit/form-fields';
+import { t } from '../../shell/kit/language';
+import { mixedText } from '../../shell/kit/mixed-text';
+import { recordForm } from '../../shell/kit/record-form';
+import { listRow, rowButton } from '../../shell/kit/rows';
+import { type SavingsComparison, type SavingsOption, savingsOption } from '../../store/records/savings';
+import { pick } from '../../util/record';
+import { keepPart } from '../parts';
+import { reviewButtons } from '../review';
+import { facts, priced } from '../row-texts';
+import { savBestOption } from './figures';
+import { comparisons } from './lists';
+import { addButton, recordRows } from './record-rows';
+
+const SHOWN_OPTIONS = 3;
+const comparisonRows = recordRows('savCompareEmpty', comparisonRow);
+
+/** What is compared before something is bought. */
+export function renderSavCompare() {
+  return [comparisonRows(comparisons.records()), addButton('savAddCompare', savCompareForm)];
+}
+
+function comparisonRow(comparison: SavingsComparison) {
+  const { title, status, options } = comparison;
+  return html`
+    ${listRow({
+      title,
+      details: [bestOf(comparison), status === 'draft' ? '' : t(STATUS[status])],
+      controls: [
+        rowButton(t('savAddOption'), () => savOptionForm(comparison)),
+        status === 'draft' ? reviewButtons(comparisons, comparison) : [],
+      ],
+    })}
+    ${options.slice(0, SHOWN_OPTIONS).map(optionRow)}`;
+}
+
+const STATUS = { review_approved: 'savReviewApproved', review_rejected: 'savReviewRejected' } as const;
+
+function bestOf(comparison: SavingsComparison) {
+  const best = savBestOption(comparison);
+  if (!best) return t('savNoRatings');
+  const { total, bestPrice, bestRating } = best;
+  return facts(
+    `${t('savTotal')}: ${total}`,
+    html`${t('savBestPrice')}: ${mixedText(bestPrice.name)} (${bestPrice.price})`,
+    bestRating ? html`${t('savBestRating')}: ${mixedText(bestRating.name)} (${bestRating.rating})` : t('savNoRatings'),
+  );
+}
+
+function optionRow({ name, price, seller, rating, ratingSource }: SavingsOption) {
+  const rated = ratingSource ? html`${rating} (${mixedText(ratingSource)})` : String(rating);
+  return listRow({
+    title: priced(name, price),
+    details: [facts(seller, rating === null ? t('savNoRatings') : rated)],
+    look: 'part-row',
+  });
+}
+
+function savCompareForm(): void {
+  recordForm('savAddCompare', { svTitle: textField('savCompareTitlePh', { required: true }) }, ({ svTitle }) => {
+    comparisons.add({ title: svTitle });
+  });
+}
+
+function savOptionForm(comparison: SavingsComparison): void {
+  const fields = {
+    svName: textField('savOptionNamePh', { required: true }),
+    svSeller: textField('savSellerPh'),
+    svPrice: amountField('savPricePh', { above: 0 }),
+    svRating: optionalAmount('savRatingPh', { most: 5 }),
+    svRatingSrc: textField('savRatingSourcePh'),
+  };
+  recordForm(
+    'savAddOption',
+    fields,
+    ({ svName, svSeller, svPrice, svRating, svRatingSrc }) => {
+      const entered = { name: svName, seller: svSeller, price: svPrice, rating: svRating, ratingSource: svRatingSrc };
+      const option = savingsOption({ comparisonId: comparison.id, ...entered });
+      comparison.options.push(option);
+      void keepPart(option, comparison, (comparisonId) =>
+        window.BexaroPlatform?.saveSavingsComparisonOption(
+          comparisonId,
+          pick(option, 'name', 'seller', 'price', 'rating', 'ratingSource'),
+        ).then((reply) => reply?.option),
+      );
+    },
+    { about: comparison.id },
+  );
+}

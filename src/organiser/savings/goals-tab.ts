@@ -1,0 +1,81 @@
+import { html } from 'lit-html';
+import { amountField, textField } from '../../shell/kit/form-fields';
+import { t } from '../../shell/kit/language';
+import { mixedText } from '../../shell/kit/mixed-text';
+import { recordForm } from '../../shell/kit/record-form';
+import { listRow, rowButton } from '../../shell/kit/rows';
+import { state } from '../../store/live-state';
+import { owned, ownRecords } from '../../store/owner';
+import { type SavingsExpense, type SavingsGoal, savingsExpense } from '../../store/records/savings';
+import { pushFront } from '../../util/list';
+import { pick } from '../../util/record';
+import { displayDate } from '../../util/time';
+import { keepPart } from '../parts';
+import { facts, priced } from '../row-texts';
+import { savCutCandidate, savingsProgress } from './figures';
+import { deposit, savingsGoals } from './lists';
+import { addButton, recordRows } from './record-rows';
+
+const SHOWN_EXPENSES = 3;
+const goalRows = recordRows('savGoalsEmpty', goalRow);
+
+/** What is being saved for, and where the money goes meanwhile. */
+export function renderSavGoals() {
+  return [goalRows(savingsGoals.records()), addButton('savAddGoal', savGoalForm)];
+}
+
+function goalRow(goal: SavingsGoal) {
+  const { id, title, savedAmount, targetAmount } = goal;
+  const { percent, remaining } = savingsProgress(goal);
+  const expenses = ownRecords(state.savingsExpenses).filter(({ savingsGoalId }) => savingsGoalId === id);
+  const category = savCutCandidate(expenses);
+  return html`
+    ${listRow({
+      title: html`${mixedText(title)} — ${savedAmount} / ${targetAmount}`,
+      details: [
+        facts(`${t('savProgress')}: ${percent}%`, `${t('savRemaining')}: ${remaining}`),
+        category === undefined ? t('savNoCut') : html`${t('savCutCandidate')}: ${mixedText(category)}`,
+      ],
+      controls: [
+        rowButton(t('savDeposit'), () => savDepositForm(goal)),
+        rowButton(t('savAddExpense'), () => savExpenseForm(goal)),
+      ],
+    })}
+    ${expenses.slice(0, SHOWN_EXPENSES).map(expenseRow)}`;
+}
+
+function expenseRow({ category, amount, note, spentAt }: SavingsExpense) {
+  return listRow({ title: priced(category, amount), details: [facts(note, displayDate(spentAt))], look: 'part-row' });
+}
+
+function savGoalForm(): void {
+  const fields = {
+    svTitle: textField('savGoalTitlePh', { required: true }),
+    svTarget: amountField('savTargetPh', { above: 0 }),
+  };
+  recordForm('savAddGoal', fields, ({ svTitle, svTarget }) => {
+    savingsGoals.add({ title: svTitle, targetAmount: svTarget });
+  });
+}
+
+function savDepositForm(goal: SavingsGoal): void {
+  const fields = { svDep: amountField('savDepositPh', { above: 0 }) };
+  recordForm('savDeposit', fields, ({ svDep }) => deposit(goal, svDep), { about: goal.id });
+}
+
+function savExpenseForm(goal: SavingsGoal): void {
+  const fields = {
+    svCat: textField('savExpenseCatPh', { required: true }),
+    svAmt: amountField('savPricePh', { above: 0 }),
+  };
+  const add = ({ svCat, svAmt }: { svCat: string; svAmt: number }) => {
+    const expense = owned(savingsExpense({ savingsGoalId: goal.id, category: svCat, amount: svAmt }));
+    pushFront(state.savingsExpenses, expense);
+    void keepPart(expense, goal, (goalId) =>
+      window.BexaroPlatform?.saveSavingsExpense(goalId, pick(expense, 'category', 'amount')).then(
+        (reply) => reply?.expense,
+      ),
+    );
+  };
+  recordForm('savAddExpense', fields, add, { about: goal.id });
+}

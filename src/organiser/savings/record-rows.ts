@@ -1,0 +1,23 @@
+import { html } from 'lit-html';
+import { repeat } from 'lit-html/directives/repeat.js';
+import { firstRows } from '../../shell/kit/first-rows';
+import { t } from '../../shell/kit/language';
+import { emptyNote } from '../../shell/kit/rows';
+import type { TextKey } from '../../shell/strings';
+import { renderDockPanel } from '../dock';
+
+const SHOWN = 5;
+
+/** The newest records of a list, or a note that there are none. */
+export function recordRows<Entry extends { id: string }>(empty: TextKey, row: (record: Entry) => unknown) {
+  const newest = firstRows(SHOWN, renderDockPanel);
+  return (records: Entry[]) =>
+    records.length
+      ? newest(records, (shown) => html`<div class="rows">${repeat(shown, ({ id }) => id, row)}</div>`)
+      : emptyNote(t(empty));
+}
+
+/** The button at the end of a tab. */
+export function addButton(label: TextKey, openForm: () => void) {
+  return html`<button type="button" class="btn main wide" @click=${openForm}>${t(label)}</button>`;
+}

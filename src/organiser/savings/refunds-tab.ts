@@ -1,0 +1,95 @@
+import { html } from 'lit-html';
+import { act } from '../../shell/kit/act';
+import { busy } from '../../shell/kit/busy';
+import { amountField, textField } from '../../shell/kit/form-fields';
+import { t } from '../../shell/kit/language';
+import { recordForm } from '../../shell/kit/record-form';
+import { listRow, rowButton } from '../../shell/kit/rows';
+import { toast } from '../../shell/kit/toast';
+import type { SavingsPurchase, SavingsRefund } from '../../store/records/savings';
+import { isGuest } from '../../store/roles';
+import { displayDate } from '../../util/time';
+import { renderDockPanel } from '../dock';
+import { reviewButtons } from '../review';
+import { facts, priced } from '../row-texts';
+import { purchases, refunds } from './lists';
+import { addButton, recordRows } from './record-rows';
+
+const purchaseRows = recordRows('savPurchasesEmpty', purchaseRow);
+const refundRows = recordRows('savRefundsEmpty', refundRow);
+const checking = busy(renderDockPanel);
+
+/** What was bought, and what became cheaper since. */
+export function renderSavRefunds() {
+  return [
+    purchaseRows(purchases.records()),
+    refundRows(refunds.records()),
+    addButton('savAddPurchase', savPurchaseForm),
+  ];
+}
+
+function purchaseRow(purchase: SavingsPurchase) {
+  const { name, price, market, purchasedAt } = purchase;
+  return listRow({
+    title: priced(name, price),
+    details: [facts(market, displayDate(purchasedAt))],
+    controls: rowButton(t('savCheckPrice'), () => savCheckPriceForm(purchase), {
+      running: checking.isRunning(purchase),
+    }),
+  });
+}
+
+const STATUS = {
+  pending_review: 'savRefundPending',
+  review_approved: 'savRefundApproved',
+  review_rejected: 'savRefundRejected',
+} as const;
+
+function refundRow(refund: SavingsRefund) {
+  const { savedAmount, oldPrice, newPrice, currentMarket, status } = refund;
+  return listRow({
+    title: html`${t('savSavedAmount')}: ${savedAmount} (${oldPrice} <span class="onward">←</span> ${newPrice})`,
+    details: [facts(t(STATUS[status]), currentMarket)],
+    controls: status === 'pending_review' && reviewButtons(refunds, refund),
+  });
+}
+
+function savPurchaseForm(): void {
+  const fields = {
+    svName: textField('savPurchaseNamePh', { required: true }),
+    svPrice: amountField('savPricePh', { above: 0 }),
+    svMarket: textField('savMarketPh'),
+  };
+  recordForm('savAddPurchase', fields, ({ svName, svPrice, svMarket }) => {
+    purchases.add({ name: svName, price: svPrice, market: svMarket });
+  });
+}
+
+function savCheckPriceForm(purchase: SavingsPurchase): void {
+  const fields = { svCur: amountField('savCurrentPricePh'), svCurMarket: textField('savMarketPh') };
+  recordForm(
+    'savCheckPrice',
+    fields,
+    ({ svCur, svCurMarket }) => {
+      if (purchase.serverId === null || isGuest()) compareHere(purchase, svCur, svCurMarket);
+      else return compareOnPlatform(purchase, purchase.serverId, svCur, svCurMarket);
+    },
+    { about: purchase.id },
+  );
+}
+
+function compareHere({ id, price }: SavingsPurchase, currentPrice: number, currentMarket: string): void {
+  const dropped = currentPrice < price;
+  if (dropped) refunds.add({ purchaseId: id, oldPrice: price, newPrice: currentPrice, currentMarket });
+  toast(t(dropped ? 'savDropFound' : 'savNoDrop'));
+}
+
+function compareOnPlatform(purchase: SavingsPurchase, purchaseId: number, currentPrice: number, market: string) {
+  return act(checking, {
+    key: purchase,
+    send: () => window.BexaroPlatform?.checkSavingsPriceDrop({ purchaseId, currentPrice, market }),
+    after: (reply) => reply?.drop && refunds.take(reply.refund),
+    done: (reply) => (reply?.drop ? 'savDropFound' : 'savNoDrop'),
+    failed: 'savSyncFailed',
+  });
+}

@@ -1,0 +1,156 @@
+import { beforeEach, expect, test, vi } from 'vitest';
+import { t } from '../../shell/kit/language';
+import { byId } from '../../shell/kit/page';
+import type { TextKey } from '../../shell/strings';
+import { noteAccountChange } from '../../store/account';
+import { replaceState, state } from '../../store/live-state';
+import { blankState, migrate } from '../../store/state-fields';
+import { signInAs } from '../../testing/account';
+import { showPage } from '../../testing/page';
+import { setDock } from '../dock';
+import './savings-panel';
+
+/** Requests wait until the test answers them. */
+let asked: { name: string; sent: unknown[]; answer: (reply: unknown) => Promise<void> }[];
+
+beforeEach(() => {
+  showPage();
+  replaceState(blankState());
+  signInAs('a@example.com');
+  noteAccountChange();
+  setDock('chat');
+  asked = [];
+  window.BexaroPlatform = new Proxy({}, { get: (_, name) => ask(String(name)) }) as Window['BexaroPlatform'];
+});
+
+function ask(name: string) {
+  return (...sent: unknown[]) =>
+    new Promise((resolve, reject) => {
+      const answer = async (reply: unknown) => {
+        asked = asked.filter((request) => request.answer !== answer);
+        if (reply instanceof Error) reject(reply);
+        else resolve(reply);
+        await settled();
+      };
+      asked.push({ name, sent, answer });
+    });
+}
+
+const settled = () => new Promise((resolve) => setTimeout(resolve));
+
+async function answer(name: string, reply: unknown): Promise<unknown[] | undefined> {
+  const request = await vi.waitUntil(() => asked.find((one) => one.name === name));
+  await request.answer(reply);
+  return request.sent;
+}
+
+const rows = {
+  fetchSavingsPurchases: { purchases: [{ id: 1, name: 'ثلاجة', price: 300 }] },
+  fetchSavingsRefunds: { refunds: [{ id: 2, purchaseId: 1, oldPrice: 300, newPrice: 250 }] },
+  fetchSavingsGoals: { goals: [{ id: 3, title: 'عمرة', targetAmount: 900, savedAmount: 50 }] },
+  fetchSavingsBills: { bills: [{ id: 4, provider: 'زين', monthlyAmount: 30 }] },
+  fetchSavingsSubscriptions: { subscriptions: [{ id: 5, name: 'Netflix', amount: 7 }] },
+  fetchSavingsComparisons: { comparisons: [{ id: 6, title: 'غسالة' }] },
+};
+type Pull = keyof typeof rows;
+const pulls = Object.keys(rows) as Pull[];
+
+test.each([
+  [pulls, pulls.toReversed()],
+  [pulls.toReversed(), pulls],
+  [['fetchSavingsRefunds', 'fetchSavingsComparisons', 'fetchSavingsPurchases', ...pulls.slice(2, 5)], pulls.toSorted()],
+] as [Pull[], Pull[]][])('whatever answers first, each part hangs on its record: %s', async (first, second) => {
+  setDock('savings');
+  for (const pull of first) await answer(pull, rows[pull]);
+  await fillIn('savTabGoals', 'savAddExpense', { svCat: 'مطاعم', svAmt: '١٢٫٥' });
+  expect(await answer('saveSavingsExpense', { expense: { id: 7 } })).toEqual([3, { category: 'مطاعم', amount: 12.5 }]);
+  await fillIn('savTabBills', 'savAddPlan', { svProv: 'Orange', svMon: '20' });
+  await answer('saveSavingsPlan', { plan: { id: 8 } });
+  await fillIn('savTabCompare', 'savAddOption', { svName: 'LG', svPrice: '299' });
+  await answer('saveSavingsComparisonOption', new Error('offline'));
+  await fillIn('savTabRefunds', 'savCheckPrice', { svCur: '200' });
+  const refund = { id: 9, purchaseId: 1, oldPrice: 300, newPrice: 200 };
+  await answer('checkSavingsPriceDrop', { drop: true, refund });
+
+  replaceState(migrate(JSON.parse(JSON.stringify(state))));
+  noteAccountChange();
+  setDock('savings');
+  const refunds = [refund, ...rows.fetchSavingsRefunds.refunds];
+  for (const pull of second) await answer(pull, pull === 'fetchSavingsRefunds' ? { refunds } : rows[pull]);
+  expect(asked).toEqual([]);
+  const { savingsPurchases, savingsGoals, savingsBills, savingsComparisons } = state;
+  expect(state.savingsRefunds.map(({ purchaseId }) => purchaseId)).toEqual([
+    savingsPurchases[0]?.id,
+    savingsPurchases[0]?.id,
+  ]);
+  expect(state.savingsExpenses).toMatchObject([{ savingsGoalId: savingsGoals[0]?.id, serverId: 7 }]);
+  expect(state.savingsPlans).toMatchObject([{ billId: savingsBills[0]?.id, serverId: 8 }]);
+  expect(savingsComparisons).toMatchObject([{ options: [{ name: 'LG', comparisonId: savingsComparisons[0]?.id }] }]);
+});
+
+test('what is done to a record before the account has it follows, in its order', async () => {
+  await fillIn('savTabGoals', 'savAddGoal', { svTitle: 'عمرة', svTarget: '1,250' });
+  await fillIn('savTabGoals', 'savDeposit', { svDep: '12,5' });
+  await fillIn('savTabGoals', 'savDeposit', { svDep: '0.1' });
+  await answer('saveSavingsGoal', { goal: { id: 3 } });
+  expect(await answer('depositSavingsGoal', {})).toEqual([3, 12.5]);
+  expect(await answer('depositSavingsGoal', {})).toEqual([3, 0.1]);
+  expect(byId('dockPanel').textContent).toContain('12.6 / 1250');
+  await fillIn('savTabSubs', 'savAddSub', { svName: 'Netflix', svAmt: '7', svLast: '٠١/٠٢/٢٠٢٠' });
+  expect(byId('dockPanel').textContent).toContain(t('savForgotten'));
+  tap('savCancelRequest');
+  tap('savConfirmCancelled');
+  document.querySelector<HTMLElement>('.modal .danger')?.click();
+  await answer('saveSavingsSubscription', { subscription: { id: 5 } });
+  expect(await answer('updateSavingsSubscription', {})).toEqual([5, { status: 'cancel_requested' }]);
+  expect(await answer('updateSavingsSubscription', {})).toEqual([5, { status: 'cancelled', confirmCancelled: true }]);
+});
+
+test('a guest’s prices are compared on the device, and the review asks nobody', async () => {
+  signInAs('');
+  await fillIn('savTabRefunds', 'savAddPurchase', { svName: 'Nike', svPrice: '20' });
+  await fillIn('savTabRefunds', 'savCheckPrice', { svCur: '20' });
+  expect(state.savingsRefunds).toEqual([]);
+  await fillIn('savTabRefunds', 'savCheckPrice', { svCur: '15.5' });
+  tap('savReviewApprove');
+  const [purchase] = state.savingsPurchases;
+  expect(state.savingsRefunds).toMatchObject([
+    { purchaseId: purchase?.id, savedAmount: 4.5, status: 'review_approved' },
+  ]);
+  expect(byId('dockPanel').textContent).toContain(t('savRefundApproved'));
+  await settled();
+  expect(asked).toEqual([]);
+});
+
+test('a draft that could not be sent stands in its form again, and a bill of the device has none', async () => {
+  const draft = { svDraft: 'عندي عرض أفضل' };
+  await fillIn('savTabBills', 'savAddBill', { svProv: 'زين', svMon: '30' });
+  tap('savDraft');
+  expect(document.querySelector('.modal')?.textContent).toContain(t('savDraftNeedsAccount'));
+  document.querySelector<HTMLElement>('.modal .main')?.click();
+  await answer('saveSavingsBill', { bill: { id: 4 } });
+  await fillIn('savTabBills', 'savDraft', draft);
+  await answer('saveSavingsDraft', new Error('offline'));
+  expect(byId('toast').textContent).toContain(t('genericFailNote'));
+  await fillIn('savTabBills', 'savDraft', {});
+  expect(await answer('saveSavingsDraft', {})).toEqual([4, { text: draft.svDraft }]);
+  expect(byId('toast').textContent).toContain(t('savDraftSaved'));
+});
+
+async function fillIn(tab: TextKey, form: TextKey, typed: Record<string, string>): Promise<void> {
+  setDock('savings');
+  tap(tab);
+  tap(form);
+  for (const [name, text] of Object.entries(typed)) {
+    (document.querySelector(`.modal [name=${name}]`) as HTMLInputElement).value = text;
+  }
+  document.querySelector<HTMLFormElement>('.modal form')?.requestSubmit();
+  await settled();
+}
+
+function tap(label: TextKey): void {
+  const buttons = [...byId('dockPanel').querySelectorAll('button')];
+  const button = buttons.find(({ textContent }) => textContent.trim() === t(label));
+  if (!button) throw new Error(`No button says ${t(label)}`);
+  button.click();
+}

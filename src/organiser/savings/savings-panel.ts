@@ -1,0 +1,36 @@
+import { html, nothing } from 'lit-html';
+import { t } from '../../shell/kit/language';
+import { tabs } from '../../shell/kit/tabs';
+import { isGuest } from '../../store/roles';
+import { panels, renderDockPanel } from '../dock';
+import { renderSavBills } from './bills-tab';
+import { renderSavCompare } from './compare-tab';
+import { renderSavGoals } from './goals-tab';
+import { syncSavingsFromPlatform } from './lists';
+import { renderSavRefunds } from './refunds-tab';
+import { renderSavSubs } from './subscriptions-tab';
+
+const dockSavingsTab = tabs(
+  {
+    refunds: 'savTabRefunds',
+    goals: 'savTabGoals',
+    bills: 'savTabBills',
+    subs: 'savTabSubs',
+    compare: 'savTabCompare',
+  },
+  renderDockPanel,
+);
+
+const views = {
+  refunds: renderSavRefunds,
+  goals: renderSavGoals,
+  bills: renderSavBills,
+  subs: renderSavSubs,
+  compare: renderSavCompare,
+};
+
+panels.savings.onOpen = syncSavingsFromPlatform;
+panels.savings.content = () => html`
+  ${isGuest() ? html`<p class="note">${t('savGuest')}</p>` : nothing}
+  ${dockSavingsTab.bar()}
+  ${views[dockSavingsTab.current]()}`;
