@@ -91,7 +91,9 @@ async function measureUse(browser: Browser, { app, bare }: Pages): Promise<Map<s
     window.BexaroModel = { sendChat: () => new Promise((answer) => setTimeout(answer, 100, { text: 'حسنًا' })) };
   });
   const store = await app.evaluateHandle(() => window.BexaroStore);
-  const plain = await bare.evaluateHandle(answerTaps, { stored: storedState(), emptyChat: EMPTY_CHAT });
+  // Both save the same: the app has completed the state that it found.
+  const stored = await app.evaluate((key) => localStorage.getItem(key) ?? '', STORED_AT);
+  const plain = await bare.evaluateHandle(answerTaps, { stored, emptyChat: EMPTY_CHAT });
   return measured(browser, async () => {
     for (let round = 0; round < ROUNDS; round++) {
       for (const page of [app, bare]) await chat(page);
