@@ -20,10 +20,10 @@ export function usedPhone(ownerEmail: string) {
     workspaces: owned([{ name: 'المخبز', createdAt: DAY }]),
     categories: owned([{ name: 'العائلة', createdAt: DAY }]),
     tasks: owned([
-      { title: 'دفع فاتورة الكهرباء', date: '05/01/2027', note: 'قبل الخميس', createdAt: DAY },
-      { title: 'Call the school', done: true, createdAt: DAY },
+      { title: 'دفع فاتورة الكهرباء', date: '2027-01-05', note: 'قبل الخميس', createdAt: DAY },
+      { title: 'Call the school', done: true, doneAt: '2026-12-31', evidence: 'تكلمت مع الأستاذة رنا', createdAt: DAY },
     ]),
-    appointments: owned([{ title: 'طبيب الأسنان', date: '05/01/2027', time: '17:00', createdAt: DAY }]),
+    appointments: owned([{ title: 'طبيب الأسنان', date: '2027-01-05', note: 'الساعة 17:00', createdAt: DAY }]),
     memory: owned([{ text: 'يفضّل الشاي بلا سكر', category: 'عادات', createdAt: DAY }]),
     decisions: owned([
       { title: 'إرسال تذكير إلى سامر', what: 'رسالة بريد إلى samer@example.com', status: 'pending', createdAt: DAY },
@@ -69,7 +69,14 @@ export function usedPhone(ownerEmail: string) {
       { title: 'iPhone 15', status: 'review_approved' },
     ]),
     customButtons: owned([{ name: 'أسعار اليوم', action: { kind: 'send', text: 'كم سعر البندورة اليوم؟' } }]),
-    goals: owned([{ title: 'المشي كل يوم', category: 'health', progress: 40 }]),
+    goals: owned([
+      { title: 'المشي كل يوم', category: 'health', progress: 40, answers: { q1: '6000 خطوة', q2: 'الحر بعد الظهر' } },
+      { title: 'Learn TypeScript', desc: 'ساعة كل مساء', category: 'productivity', answers: { q1: 'تطبيق صغير' } },
+      { title: 'توفير 500 دينار للسفر', category: 'finance', progress: 100, done: true },
+      { title: 'زيارة خالتي في إربد', category: 'relationships' },
+      { title: 'قراءة كتاب في الشهر', category: 'interests', progress: 20 },
+      { title: 'ترتيب المخزن', progress: 70 },
+    ]),
   };
 }
 

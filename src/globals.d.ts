@@ -4,6 +4,7 @@ import type { decisionCards } from './chat/cards/decision-strip';
 import type { expertCards } from './chat/cards/expert-strip';
 import type { ModelComponent } from './chat/model-component';
 import type { chatHelpers, chatStatus } from './chat/published';
+import type { published as goals } from './organiser/goal-clarity';
 import type { published as platform } from './platform';
 import type { HostApp } from './platform/host-app';
 import type { backButton } from './shell/back-button';
@@ -51,6 +52,7 @@ declare global {
     BexaroExpertCards: typeof expertCards;
     BexaroDecisionCards: typeof decisionCards;
     BexaroBridge: typeof bridge;
+    BexaroGoals: typeof goals;
     BexaroAvatarUI?: typeof avatarCircle;
     BexaroPlatform?: typeof platform;
     BexaroSupport?: SupportModule;

@@ -1,4 +1,5 @@
 import type { AnyRecord } from '../util/record';
+import type { Appointment } from './records/appointments';
 import type { Goal } from './records/goals';
 import type {
   SavingsBill,
@@ -99,7 +100,7 @@ export interface AppState {
   newsCards: AnyRecord[];
   newsFilter: string;
   playLocalBest: number;
-  appointments: AnyRecord[];
+  appointments: Appointment[];
   education: EducationState;
   sync: SyncRecord;
   audit: AuditEntry[];
@@ -405,6 +406,10 @@ export interface Task extends SyncIdentity, Owned {
   title: string;
   note: string;
   done: boolean;
+  /** The UTC day on which it was done, as YYYY-MM-DD. */
+  doneAt?: string | null;
+  /** What the user wrote when it was done. */
+  evidence?: string;
 }
 
 export interface MemoryItem extends SyncIdentity, Owned {

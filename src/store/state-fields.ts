@@ -4,6 +4,7 @@ import { type AnyRecord, isRecord, recordsOf } from '../util/record';
 import { isFilled, isText } from '../util/text';
 import type { AppSettings, AppState, SyncRecord } from './app-state';
 import { normalizers } from './records';
+import { appointment } from './records/appointments';
 import { loadAutomations } from './stored/automations';
 import { loadConversations } from './stored/conversations';
 import { loadEducation } from './stored/education';
@@ -109,7 +110,7 @@ const stateFields: { [Name in keyof AppState]-?: StateField<AppState[Name]> } = 
   newsCards: records(),
   newsFilter: kept('all'),
   playLocalBest: kept(0),
-  appointments: seeded(records()),
+  appointments: seeded(records(appointment)),
   education: seeded({ blank: () => loadEducation(undefined), load: loadEducation }),
   sync: { blank: blankSync, load: loadSync, seed: seedSync },
   audit: seeded(records()),

@@ -10,9 +10,14 @@ export function todayNum(): string {
   return `${twoDigits(now.getDate())}/${twoDigits(now.getMonth() + 1)}/${now.getFullYear()}`;
 }
 
+/** The UTC day of a moment, as YYYY-MM-DD. */
+export function utcDay(at = Date.now()): string {
+  return new Date(at).toISOString().slice(0, 10);
+}
+
 /** The day of a moment in Amman, as YYYY-MM-DD. */
 export function ammanDay(at = Date.now()): string {
-  return new Date(at + AMMAN_OFFSET_MS).toISOString().slice(0, 10);
+  return utcDay(at + AMMAN_OFFSET_MS);
 }
 
 /** Amman keeps one time throughout the year. */

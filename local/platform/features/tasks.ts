@@ -44,6 +44,6 @@ function streakUpTo(today: string, days: Set<string | null>): number {
   return length;
 }
 
-function toClient({ id, createdAt, data }: SharedRow): UserTask {
-  return { title: '', date: '', note: '', done: false, doneAt: null, evidence: '', ...data, id, createdAt };
+function toClient({ id, names: [clientId = ''], createdAt, data }: SharedRow): UserTask {
+  return { title: '', date: '', note: '', done: false, doneAt: null, evidence: '', ...data, id, clientId, createdAt };
 }

@@ -7,7 +7,7 @@ export const tasks = {
   /** The task's identity makes it one with the copy that the sync sends. */
   saveUserTask: (task: Pick<UserTask, 'title' | 'date' | 'note'> & { clientId?: string }) =>
     post<{ task: UserTask }>('/api/vorla/user-tasks', task),
-  updateUserTask: (serverId: number, changes: Partial<Omit<UserTask, 'id' | 'doneAt' | 'createdAt'>>) =>
+  updateUserTask: (serverId: number, changes: Partial<Omit<UserTask, 'id' | 'clientId' | 'doneAt' | 'createdAt'>>) =>
     patch<{ task: UserTask }>(path`/api/vorla/user-tasks/${serverId}`, changes),
   deleteUserTask: (serverId: number) => remove(path`/api/vorla/user-tasks/${serverId}`),
   fetchTaskAchievements: () => read<TaskAchievements>('/api/vorla/user-tasks/achievements'),
@@ -15,6 +15,8 @@ export const tasks = {
 
 export interface UserTask {
   id: number;
+  /** The identity by which the account's devices know the task. */
+  clientId?: string;
   title: string;
   /** As YYYY-MM-DD, or empty. */
   date: string;

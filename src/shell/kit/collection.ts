@@ -177,7 +177,9 @@ export function collection<Entry extends Listed, Row extends { id: number }, Cha
       if (!failure || isSettledBy(failure.error, record, debt)) strike(record);
       save();
       if (!sameAccount()) return;
-      if (failure) tell(debt.does === 'create' ? rules.notes.created : rules.notes.changed);
+      // Nobody waits to hear that a deleted record was not created.
+      const isGone = debt.does === 'create' && !list().includes(record);
+      if (failure && !isGone) tell(debt.does === 'create' ? rules.notes.created : rules.notes.changed);
       if (failure && record.owed?.[0] === debt) return;
     }
   }

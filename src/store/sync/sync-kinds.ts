@@ -65,11 +65,14 @@ const task: SyncKind<Task> = {
     done: Boolean(done),
     updatedAt,
   }),
-  apply(record, { title, date, note, done }) {
+  apply(record, { title, date, note, done, doneAt, evidence }) {
     if (isText(title)) record.title = title;
     if (isText(date)) record.date = date;
     if (isText(note)) record.note = note;
     record.done = Boolean(done);
+    // Written on the tasks' other road.
+    if (doneAt !== undefined) record.doneAt = textOf(doneAt) || null;
+    if (isText(evidence)) record.evidence = evidence;
   },
   remove: (record) => takeOut(state.tasks, record),
 };

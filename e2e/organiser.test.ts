@@ -1,0 +1,56 @@
+import type { Page } from 'playwright';
+import { test } from 'vitest';
+import { expect, openApp, phone, signedInPhone } from './app';
+
+const panel = (app: Page) => app.locator('#dockPanel');
+const tap = (app: Page, name: string) => app.getByRole('button', { name, exact: true }).click();
+
+async function addGoal(app: Page, title: string): Promise<void> {
+  await tap(app, 'إنشاء هدف');
+  await app.getByRole('textbox', { name: 'عنوان الهدف' }).fill(title);
+  await tap(app, 'حفظ');
+}
+
+async function openScreen(app: Page, name: string): Promise<void> {
+  await app.locator('#menuBtn').click();
+  await app.locator('#drawer').getByRole('button', { name }).first().click();
+}
+
+test('goals and tasks that a lost answer or no network held up are on the second phone once', async () => {
+  const { phone: first, email } = await signedInPhone();
+  const app = await openApp(first);
+  await app.getByRole('tab', { name: 'الأهداف' }).click();
+  await first.route('**/api/vorla/goals', async (route) => {
+    if (route.request().method() === 'POST') await route.fetch();
+    await route.abort();
+  });
+  await addGoal(app, 'المشي كل يوم');
+  await app.getByRole('button', { name: 'التقدم +10: المشي كل يوم' }).click();
+  await expect(panel(app)).toContainText('التقدم: 10%');
+  await first.setOffline(true);
+  await openScreen(app, 'مهامي');
+  await tap(app, 'مهمة جديدة');
+  await app.getByRole('textbox', { name: 'مهمة جديدة' }).fill('دفع فاتورة الكهرباء');
+  await tap(app, 'حفظ');
+  await tap(app, 'تمت');
+  await app.getByRole('textbox', { name: 'الدليل' }).fill('رقم الوصل 77');
+  await tap(app, 'حفظ');
+  await first.unroute('**/api/vorla/goals');
+  await first.setOffline(false);
+  await app.reload();
+  await app.clock.runFor(3600);
+
+  const second = await phone({ seenLogin: true, role: 'user', userName: 'Salma', userEmail: email });
+  await second.addCookies(await first.cookies());
+  const other = await openApp(second);
+  await expect(async () => {
+    await other.reload();
+    await other.clock.runFor(3600);
+    await other.getByRole('tab', { name: 'الأهداف' }).click();
+    await expect(panel(other).locator('.goal-row')).toHaveCount(1, { timeout: 1000 });
+    await expect(panel(other)).toContainText('التقدم: 10%', { timeout: 1000 });
+    await openScreen(other, 'مهامي');
+    await expect(other.locator('#tasksList .row')).toHaveCount(1, { timeout: 1000 });
+    await expect(other.locator('#tasksList')).toContainText('رقم الوصل 77', { timeout: 1000 });
+  }).toPass({ timeout: 20_000 });
+});

@@ -1,0 +1,56 @@
+import { html } from 'lit-html';
+import { repeat } from 'lit-html/directives/repeat.js';
+import { confirmDelete } from '../shell/kit/dialogs';
+import { dateField, textField } from '../shell/kit/form-fields';
+import { t } from '../shell/kit/language';
+import { recordForm } from '../shell/kit/record-form';
+import { deleteButton, emptyNote, listRow, rowButton } from '../shell/kit/rows';
+import { redrawScreen, screens } from '../shell/screens';
+import { state } from '../store/live-state';
+import { owned, ownRecords } from '../store/owner';
+import { save } from '../store/persistence';
+import { type Appointment, appointment } from '../store/records/appointments';
+import { pushFront, takeOut } from '../util/list';
+import { displayDate } from '../util/time';
+
+screens.appointments.content = () => {
+  const entries = ownRecords(state.appointments);
+  return html`
+    <div id="appointmentsList">${
+      entries.length
+        ? html`<div class="rows">${repeat(entries, ({ id }) => id, appointmentRow)}</div>`
+        : emptyNote(t('apptEmpty'))
+    }</div>
+    <button id="newApptBtn" class="btn main wide" @click=${appointmentForm}>${t('newAppt')}</button>`;
+};
+
+function appointmentRow(entry: Appointment) {
+  const { title, date, note, done } = entry;
+  return listRow({
+    title: done ? `${title} — ✓` : title,
+    details: [displayDate(date), note].filter(Boolean).join(' · '),
+    controls: [
+      rowButton(t(done ? 'taskUndone' : 'taskDone'), () => change(() => (entry.done = !done))),
+      deleteButton(title, async () => {
+        if (await confirmDelete()) change(() => takeOut(state.appointments, entry));
+      }),
+    ],
+  });
+}
+
+function appointmentForm(): void {
+  const fields = {
+    apTitle: textField('newAppt', { required: true, hint: 'apptTitlePh' }),
+    apDate: dateField('apptDate'),
+    apNote: textField('apptNotePh'),
+  };
+  recordForm('newAppt', fields, ({ apTitle, apDate, apNote }) =>
+    change(() => pushFront(state.appointments, owned(appointment({ title: apTitle, date: apDate, note: apNote })))),
+  );
+}
+
+function change(make: () => unknown): void {
+  make();
+  save();
+  redrawScreen();
+}

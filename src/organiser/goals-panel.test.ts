@@ -1,0 +1,44 @@
+import { beforeEach, expect, test } from 'vitest';
+import { t } from '../shell/kit/language';
+import { byId } from '../shell/kit/page';
+import { replaceState, state } from '../store/live-state';
+import { goal } from '../store/records/goals';
+import { blankState } from '../store/state-fields';
+import { showPage } from '../testing/page';
+import { setDock } from './dock';
+import { goalStatusLine } from './goal-clarity';
+import './goals-panel';
+
+beforeEach(() => {
+  showPage();
+  replaceState(blankState());
+});
+
+test.each([
+  [{ answers: {} }, t('goalStatusWaiting')],
+  [{ answers: { q1: 'خمسة كيلو' } }, t('goalStatusReady')],
+  [{ answers: { q2: 'الوقت $&' } }, 'العائق: الوقت $& — التحرك منك'],
+  [{ answers: { q1: 'خمسة كيلو', q2: 'الوقت' }, done: true }, t('goalStatusDone')],
+])('a goal with %o stands at “%s”', (fields, line) => {
+  expect(goalStatusLine(goal({ title: 'مشي', ...fields }))).toBe(line);
+});
+
+test('the first five goals show, and a finished one is noted while tracking is on', () => {
+  state.goals = Array.from({ length: 6 }, (_, number) => goal({ title: `هدف ${number}`, progress: 95 }));
+  setDock('goals');
+  const rows = () => byId('dockPanel').querySelectorAll('.goal-row');
+  const tap = (name: string) => byId('dockPanel').querySelector<HTMLElement>(`[aria-label^="${name}"]`)?.click();
+  expect(rows()).toHaveLength(5);
+  [...byId('dockPanel').querySelectorAll('button')].find(({ textContent }) => textContent?.includes('(1)'))?.click();
+  expect(rows()).toHaveLength(6);
+  tap('التقدم +');
+  tap('منجز: هدف 0');
+  tap('منجز: هدف 0');
+  tap(t('goalsTrack'));
+  tap('منجز: هدف 1');
+  expect(state.audit.map(({ action, detail }) => `${action} ${detail}`)).toEqual(['إنجاز هدف هدف 0']);
+  expect(state.goals.slice(0, 2).map(({ progress, done }) => [progress, done])).toEqual([
+    [100, false],
+    [95, true],
+  ]);
+});

@@ -1,0 +1,93 @@
+import { html } from 'lit-html';
+import { repeat } from 'lit-html/directives/repeat.js';
+import { confirmDelete } from '../shell/kit/dialogs';
+import { firstRows } from '../shell/kit/first-rows';
+import { choiceField, textField } from '../shell/kit/form-fields';
+import { icon } from '../shell/kit/icon';
+import { t } from '../shell/kit/language';
+import { mixedText, ownSentence } from '../shell/kit/mixed-text';
+import { recordForm } from '../shell/kit/record-form';
+import { deleteButton, emptyNote, listRow, rowButton } from '../shell/kit/rows';
+import { toggleRow } from '../shell/kit/setting-row';
+import { toastSaved } from '../shell/kit/toast';
+import { openRoom } from '../shell/rooms';
+import type { TextKey } from '../shell/strings';
+import { state } from '../store/live-state';
+import { GOAL_CATEGORIES, type Goal } from '../store/records/goals';
+import { clamp } from '../util/number';
+import { panels, renderDockPanel } from './dock';
+import { goalCatKey, goalStatusLine, questionsFor } from './goal-clarity';
+import { changeGoal, goals } from './goals';
+
+const STEP = 10;
+const shownGoals = firstRows(5, renderDockPanel);
+
+panels.goals.content = () => {
+  const entries = goals.records();
+  return html`
+    ${toggleRow('goalsTrack', state.goalsTrack ? 'goalsTrackOn' : 'goalsTrackOff', () => state.goalsTrack, track)}
+    ${
+      entries.length
+        ? shownGoals(entries, (shown) => html`<div class="rows">${repeat(shown, ({ id }) => id, goalRow)}</div>`)
+        : emptyNote(t('goalsEmpty'))
+    }
+    <button class="btn wide" @click=${() => openRoom('worklog')}>${t('worklogRoom')}</button>
+    <button class="btn main wide" @click=${goalForm}>${t('newGoal')}</button>`;
+};
+
+function track(on: boolean): void {
+  state.goalsTrack = on;
+  renderDockPanel();
+}
+
+function goalRow(goal: Goal) {
+  const { title, desc, category, progress, done } = goal;
+  const move = (by: number) => changeGoal(goal, { progress: clamp(progress + by, 0, 100) });
+  return listRow({
+    title: done ? `${title} — ✓ ${t('goalDone')}` : title,
+    details: [`${t(goalCatKey(category))} ${desc}`, goalStatusLine(goal), `${t('goalProgress')}: ${progress}%`].map(
+      ownSentence,
+    ),
+    look: 'goal-row',
+    start: html`<button
+      class="tap"
+      role="checkbox"
+      aria-checked=${String(done)}
+      aria-label="${t('goalDone')}: ${title}"
+      @click=${() => changeGoal(goal, { done: !done })}
+    >${icon(done ? 'select' : 'open')}</button>`,
+    controls: [
+      rowButton(t('goalRefine'), () => goalChatSheet(goal)),
+      rowButton('−', () => move(-STEP), { name: `${t('goalProgress')} −${STEP}: ${title}` }),
+      rowButton('+', () => move(STEP), { name: `${t('goalProgress')} +${STEP}: ${title}` }),
+      deleteButton(title, async () => {
+        if (await confirmDelete()) goals.remove(goal);
+      }),
+    ],
+  });
+}
+
+function goalForm(): void {
+  const categories = Object.fromEntries(GOAL_CATEGORIES.map((category) => [category, goalCatKey(category)]));
+  const fields = {
+    glTitle: textField('goalTitlePh', { required: true }),
+    glCat: choiceField('goalCategory', categories as Record<Goal['category'], TextKey>),
+    glDesc: textField('goalDescPh'),
+  };
+  recordForm('newGoal', fields, ({ glTitle, glCat, glDesc }) =>
+    goals.add({ title: glTitle, category: glCat, desc: glDesc }),
+  );
+}
+
+/** Asks what clears a goal up. The answers stay with the goal; nothing goes into the conversation. */
+function goalChatSheet(goal: Goal): void {
+  const [target, blocker] = questionsFor(goal.category);
+  const { q1 = '', q2 = '' } = goal.answers;
+  const note = html`<p><b>${mixedText(goal.title)}</b></p><p class="meta">${t('goalChatHint')}</p>`;
+  const save = ({ gqA1, gqA2 }: { gqA1: string; gqA2: string }) => {
+    changeGoal(goal, { answers: { q1: gqA1, q2: gqA2 } });
+    toastSaved('goalAnswersSaved');
+  };
+  const fields = { gqA1: textField(target), gqA2: textField(blocker) };
+  recordForm('goalChatTitle', fields, save, { start: { gqA1: q1, gqA2: q2 }, note });
+}

@@ -1,0 +1,47 @@
+import type { PlatformGoal } from '../platform/endpoints/goals';
+import { collection, policies } from '../shell/kit/collection';
+import { onRedraw } from '../shell/redraw';
+import { noteAudit } from '../store/audit';
+import { state } from '../store/live-state';
+import { type Goal, goal } from '../store/records/goals';
+import { renderDockPanel } from './dock';
+
+export const goals = collection({
+  list: () => state.goals,
+  normalize: goal,
+  redraw: renderDockPanel,
+  policy: policies.complete,
+  notes: { created: 'goalSavedLocalOnly', changed: 'goalSyncFailed' },
+  create: (record: Goal) => window.BexaroPlatform?.createGoalOnPlatform(record).then((reply) => reply?.goal),
+  changes: {
+    update: {
+      send: (serverId: number, { title, category, desc, answers, progress, done }: Goal) =>
+        window.BexaroPlatform?.updateGoalOnPlatform(serverId, {
+          title,
+          category,
+          description: desc,
+          answers,
+          progress,
+          done,
+        }),
+    },
+  },
+  remove: (serverId) => window.BexaroPlatform?.deleteGoalOnPlatform(serverId),
+  pull: () => window.BexaroPlatform?.fetchGoals().then((reply) => reply?.goals),
+  fieldsOf: ({ title, description, category, answers, progress, done, createdAt }: PlatformGoal) => ({
+    title,
+    desc: description,
+    category,
+    answers,
+    progress,
+    done,
+    createdAt,
+  }),
+  sameBy: ['title', 'category', 'desc'],
+});
+onRedraw(goals.pullOnce);
+
+export function changeGoal(record: Goal, fields: Partial<Goal>): void {
+  if (fields.done && state.goalsTrack) noteAudit('إنجاز هدف', record.title);
+  goals.change(record, fields, 'update');
+}

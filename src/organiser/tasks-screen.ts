@@ -1,0 +1,67 @@
+import { html } from 'lit-html';
+import { repeat } from 'lit-html/directives/repeat.js';
+import { confirmDelete } from '../shell/kit/dialogs';
+import { dateField, textField } from '../shell/kit/form-fields';
+import { t } from '../shell/kit/language';
+import { ownSentence } from '../shell/kit/mixed-text';
+import { recordForm } from '../shell/kit/record-form';
+import { deleteButton, emptyNote, listRow, rowButton } from '../shell/kit/rows';
+import { screens } from '../shell/screens';
+import type { Task } from '../store/app-state';
+import { displayDate, utcDay } from '../util/time';
+import { achievements, achievementsText } from './achievements';
+import { addTask, changeTask, removeTask, tasks } from './tasks';
+
+screens.tasks.onOpen = () => void achievements.load();
+screens.tasks.content = () => {
+  const entries = tasks.records();
+  return html`
+    <div id="tasksList" class="stack">
+      <div id="tasksAboutNote" class="note note-box"><p>${t('tasksAbout')}</p><p>${t('tasksWhy')}</p></div>
+      <p id="tasksAchievements" role="status">${achievementsText()}</p>
+      ${
+        entries.length
+          ? html`<div class="rows">${repeat(entries, ({ id }) => id, taskRow)}</div>`
+          : emptyNote(t('tasksEmpty'))
+      }
+    </div>
+    <button id="newTaskBtn" class="btn main wide" @click=${taskForm}>${t('newTask')}</button>`;
+};
+
+function taskRow(task: Task) {
+  const { title, date, note, done, evidence } = task;
+  const about = [displayDate(date), note].filter(Boolean).join(' · ');
+  const proof = evidence ? `${t('taskEvidenceLabel')}: ${evidence}` : t('taskNoEvidence');
+  return listRow({
+    title: done ? `${title} — ✓ ${t('taskDone')}` : title,
+    details: done ? [about, ownSentence(proof)] : about,
+    controls: [
+      rowButton(t(done ? 'taskUndone' : 'taskDone'), () => (done ? reopen(task) : askForEvidence(task))),
+      deleteButton(title, async () => {
+        if (await confirmDelete()) removeTask(task);
+      }),
+    ],
+  });
+}
+
+function reopen(task: Task): void {
+  changeTask(task, { done: false, doneAt: null, evidence: '' });
+}
+
+function askForEvidence(task: Task): void {
+  const fields = { tkEvidence: textField('taskEvidenceLabel', { hint: 'taskEvidencePh' }) };
+  recordForm('taskEvidenceTitle', fields, ({ tkEvidence }) =>
+    changeTask(task, { done: true, doneAt: utcDay(), evidence: tkEvidence }),
+  );
+}
+
+function taskForm(): void {
+  const fields = {
+    tkTitle: textField('newTask', { required: true, hint: 'taskTitlePh' }),
+    tkDate: dateField('apptDate'),
+    tkNote: textField('apptNotePh'),
+  };
+  recordForm('newTask', fields, ({ tkTitle, tkDate, tkNote }) =>
+    addTask({ title: tkTitle, date: tkDate, note: tkNote }),
+  );
+}

@@ -1,0 +1,122 @@
+import { syncQuietly } from '../chat/quiet-sync';
+import type { UserTask } from '../platform/endpoints/tasks';
+import { collection, policies } from '../shell/kit/collection';
+import { t } from '../shell/kit/language';
+import { toastNote } from '../shell/kit/toast';
+import { onRedraw } from '../shell/redraw';
+import { currentScreen, redrawScreen } from '../shell/screens';
+import { accountMark } from '../store/account';
+import type { Task } from '../store/app-state';
+import { state } from '../store/live-state';
+import { currentOwnerEmail, ownRecords } from '../store/owner';
+import { defineRecord } from '../store/records/define';
+import { flag, optionalText } from '../store/records/fields';
+import { isGuest } from '../store/roles';
+import { ownDeletions } from '../store/sync/deletions';
+import { markDirty, nowAfter, stampSyncFields } from '../store/sync/sync-identity';
+import { deleteRecord } from '../store/tasks-and-memory';
+import { isRecord } from '../util/record';
+import { textOf } from '../util/text';
+import { displayDate, nowIso } from '../util/time';
+import { achievements } from './achievements';
+
+/*
+ * Tasks reach the account on two roads: each change is sent from here at once, and the sync brings the account's devices
+ * together. A task is the same one on both by its `clientId`.
+ */
+
+const taskFields = defineRecord({
+  title: textOf,
+  date: textOf,
+  note: textOf,
+  done: flag,
+  doneAt: optionalText(),
+  evidence: textOf,
+});
+
+export const tasks = collection({
+  list: () => state.tasks,
+  normalize: (fields): Task => stampSyncFields(taskFields(fields), currentOwnerEmail()),
+  redraw: redrawTasks,
+  policy: policies.complete,
+  notes: { created: 'trvSavedLocalOnly', changed: 'goalSyncFailed' },
+  create: ({ title, date, note, clientId }: Task) =>
+    window.BexaroPlatform?.saveUserTask({ title, date, note, clientId }).then((reply) => {
+      void achievements.load();
+      return reply?.task;
+    }),
+  changes: { update: { send: sendChange } },
+  pull: () => window.BexaroPlatform && pullRows(window.BexaroPlatform.fetchUserTasks),
+  fieldsOf: ({ id: _, ...fields }: PulledTask) => fields,
+  sameBy: ['clientId'],
+});
+onRedraw(tasks.pullOnce);
+
+export function addTask(fields: Pick<Task, 'title' | 'date' | 'note'>): void {
+  tasks.add({ ...fields, updatedAt: nowIso() });
+}
+
+export function changeTask(task: Task, fields: Partial<Task>): void {
+  markDirty(task);
+  tasks.change(task, { ...fields, updatedAt: nowAfter(task.updatedAt) }, 'update');
+}
+
+/** Deletes a task on all devices. What is not told to the account at once goes out with the next sync. */
+export function removeTask(task: Task): void {
+  const { serverId } = task;
+  deleteRecord('task', task);
+  redrawTasks();
+  if (isGuest()) return;
+  if (serverId === null) {
+    void syncQuietly();
+    return;
+  }
+  const sameAccount = accountMark();
+  window.BexaroPlatform?.deleteUserTask(serverId).then(
+    () => achievements.load(),
+    (error: unknown) => {
+      const isGone = isRecord(error) && error.status === 404;
+      if (!isGone && sameAccount()) toastNote(t('goalSyncFailed'));
+    },
+  );
+}
+
+function redrawTasks(): void {
+  if (currentScreen === 'tasks') redrawScreen();
+}
+
+async function sendChange(serverId: number, task: Task): Promise<void> {
+  const { title, date, note, done, evidence = '' } = task;
+  const reply = await window.BexaroPlatform?.updateUserTask(serverId, { title, date, note, done, evidence });
+  const doneAt = reply?.task?.doneAt;
+  // Unless it was reopened or finished since.
+  if (doneAt !== undefined && task.done === done) task.doneAt = doneAt || null;
+  void achievements.load();
+}
+
+/** What the account says of a task; nothing where this device knows better. */
+type PulledTask = { id: number } & Partial<Omit<Task, 'id'>>;
+
+async function pullRows(read: () => Promise<{ tasks: UserTask[] } | null>): Promise<PulledTask[] | undefined> {
+  const before = new Map(ownRecords(state.tasks).map((task) => [task.clientId, task.updatedAt]));
+  const rows = (await read())?.tasks;
+  if (!Array.isArray(rows)) return undefined;
+  const known = ownRecords(state.tasks);
+  const left = new Set(known.map(({ clientId }) => clientId));
+  const deleted = new Set([...before.keys()].filter((clientId) => !left.has(clientId)));
+  for (const { clientId } of ownDeletions()) deleted.add(clientId);
+  return rows
+    .filter(({ clientId = '' }) => !deleted.has(clientId))
+    .map((row) => {
+      const task = known.find(({ clientId, serverId }) => clientId === row.clientId || serverId === row.id);
+      if (!task) return { ...fieldsOf(row), ...(row.clientId && { clientId: row.clientId }) };
+      task.serverId = row.id;
+      // A change waits for the sync, or the sync has brought a newer one since the rows were asked for.
+      const isNewer = task.syncState !== 'clean' || task.updatedAt !== before.get(task.clientId);
+      return isNewer ? { id: row.id } : fieldsOf(row);
+    });
+}
+
+function fieldsOf({ id, title, date, note, done, doneAt, evidence, createdAt }: UserTask): PulledTask {
+  return { id, title, date, note, done, doneAt, evidence, createdAt: displayDate(createdAt), syncState: 'clean' };
+}
