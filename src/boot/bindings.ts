@@ -1,4 +1,5 @@
 import { onFileChosen, openAttachMenu } from '../chat/attachments/attach-menu';
+import { foldStrips } from '../chat/cards/card-strip';
 import { clearConversation } from '../chat/clear-conversation';
 import { onComposerKey, sendComposed, toggleFullscreen, toggleReadAloud } from '../chat/composer';
 import { composerInput } from '../chat/composer-field';
@@ -45,7 +46,7 @@ const bindings: [id: string, event: string, run: (event: Event) => void][] = [
   ['attachInput', 'change', onFileChosen],
   ['cameraInput', 'change', onFileChosen],
   ['dock', 'click', onDockTap],
-  ['scrollBottomBtn', 'click', scrollChatToBottom],
+  ['scrollBottomBtn', 'click', goToNewest],
   ['homeScroll', 'scroll', updateScrollBottomBtn],
   ['chatLog', 'click', onLogTap],
   ['clearChatBtn', 'click', clearConversation],
@@ -69,6 +70,11 @@ function onDockTap(event: Event): void {
 function onSuggestion(event: Event): void {
   const key = (event.target as Element).closest('button')?.querySelector('[data-i18n]')?.getAttribute('data-i18n');
   if (key) sendMessage(t(key as TextKey));
+}
+
+function goToNewest(): void {
+  foldStrips();
+  scrollChatToBottom();
 }
 
 function cancelSelection(): void {

@@ -6,6 +6,7 @@ import { countBadge } from '../../shell/kit/rows';
 import type { TextKey } from '../../shell/strings';
 import { activeConversation } from '../../store/conversations';
 import { drawHomeStrips } from '../home-strips';
+import { inPlace } from '../log-scroll';
 
 interface CardStrip {
   /** Its place in the page. */
@@ -48,10 +49,19 @@ export function isUnfolded(id: string): boolean {
   return unfolded.has(id);
 }
 
-function toggle(id: string): void {
-  if (!unfolded.delete(id)) unfolded.set(id, lastQuestion());
+/** Back to the messages. */
+export function foldStrips(): void {
+  unfolded.clear();
   drawHomeStrips();
-  if (unfolded.has(id)) byId(id).scrollIntoView({ block: 'nearest' });
+}
+
+/** Who reads or answers a card stays there when a reply comes or the keyboard opens. */
+function toggle(id: string): void {
+  inPlace(() => {
+    if (!unfolded.delete(id)) unfolded.set(id, lastQuestion());
+    drawHomeStrips();
+    if (unfolded.has(id)) byId(id).scrollIntoView({ block: 'nearest' });
+  });
 }
 
 function hasMessages(): boolean {

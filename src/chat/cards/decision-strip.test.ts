@@ -9,6 +9,7 @@ import { blankState } from '../../store/state-fields';
 import { signInAs } from '../../testing/account';
 import { showPage } from '../../testing/page';
 import { renderChat } from '../conversation-view';
+import { keepNewestInView } from '../log-scroll';
 import './decision-strip';
 
 const answerDecision = vi.fn();
@@ -104,6 +105,32 @@ test('below messages ten questions are one line, until the user unfolds them', (
   renderChat();
   expect(strip().querySelectorAll('[data-decision-card]')).toHaveLength(0);
 });
+
+test('who answers a card stays there when the keyboard opens or a reply comes', async () => {
+  keepNewestInView();
+  addDecisionCards(Array.from({ length: 9 }, (_, place) => ({ id: `more${place}`, question: 'سؤال' })));
+  const conversation = newConversation();
+  for (let place = 0; place < 20; place++) appendMessage(conversation, 'user', 'رسالة');
+  renderChat();
+  await frame();
+  tap('.strip-fold');
+  await frame();
+  const top = () => strip().querySelector('[data-dec-note]')?.getBoundingClientRect().top;
+  const before = top();
+  (document.getElementById('homeScroll') as HTMLElement).style.maxHeight = '250px';
+  await frame();
+  expect(top()).toBe(before);
+  const height = document.getElementById('chatLog')?.offsetHeight ?? 0;
+  appendMessage(conversation, 'bexaro', 'رد');
+  renderChat();
+  await frame();
+  expect(document.getElementById('chatLog')?.offsetHeight).toBeGreaterThan(height);
+  expect(Math.abs((top() ?? 0) - (before ?? 0))).toBeLessThan(100);
+});
+
+function frame(): Promise<void> {
+  return new Promise((drawn) => requestAnimationFrame(() => setTimeout(drawn, 20)));
+}
 
 function write(text: string): void {
   const note = strip().querySelector('[data-dec-note]') as HTMLTextAreaElement;

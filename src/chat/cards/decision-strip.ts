@@ -144,6 +144,8 @@ function save(card: DecisionCard): void {
 export const decisionCards = {
   reload: pull,
   flush: flushDecisionAnswers,
-  state: () => ({ loaded, pending: pendingDecisionAnswers().length }),
+  get state() {
+    return { loaded, pending: pendingDecisionAnswers().length };
+  },
 };
 window.BexaroDecisionCards = decisionCards;

@@ -110,5 +110,10 @@ function showResult({ result, error }: ExpertCard): void {
   );
 }
 
-export const expertCards = { reload: source.load, state: () => ({ loaded: source.reply !== undefined }) };
+export const expertCards = {
+  reload: source.load,
+  get state() {
+    return { loaded: source.reply !== undefined };
+  },
+};
 window.BexaroExpertCards = expertCards;
