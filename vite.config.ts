@@ -1,4 +1,4 @@
-import { cpSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
+import { cpSync, readdirSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
 import { defineConfig, type Plugin } from 'vite';
 import { localParts } from './local/parts';
 import { firstRunSeed } from './src/store/state-fields';
@@ -66,9 +66,15 @@ function dataFolders(): Plugin {
     name: 'data-folders',
     apply: 'build',
     buildStart: () => rmSync('dist', { recursive: true, force: true }),
-    closeBundle: () => cpSync('public', 'dist', { recursive: true }),
+    closeBundle() {
+      cpSync('public', 'dist', { recursive: true });
+      for (const file of figureFiles()) cpSync(`public/avatar/${file}`, `dist/app/assets/${file}`);
+    },
   };
 }
+
+/** The avatar's figure without a ground lies among the page's own files too. */
+const figureFiles = () => readdirSync('public/avatar').filter((file) => file.startsWith('bexaro-'));
 
 /** What others wrote and the page contains. Each of them asks that its licence goes along. */
 const SHIPPED = ['lit-html', 'lucide', '@fontsource/ibm-plex-sans-arabic'];

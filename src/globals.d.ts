@@ -1,4 +1,8 @@
 import type { avatarCircle } from './avatar/avatar-circle';
+import type { AvatarEngine } from './avatar/avatar-engine';
+import type { avatarSettings } from './avatar/avatar-settings';
+import type { blueIdentity } from './avatar/circle-touch';
+import type { SignEngine } from './avatar/sign-engine';
 import type { bridge } from './boot/bridge';
 import type { decisionCards } from './chat/cards/decision-strip';
 import type { expertCards } from './chat/cards/expert-strip';
@@ -9,13 +13,7 @@ import type { published as platform } from './platform';
 import type { HostApp } from './platform/host-app';
 import type { backButton } from './shell/back-button';
 import type { failures } from './shell/failures';
-import type {
-  ExpertsModule,
-  IntegrationsModule,
-  SignEngine,
-  SignEngineOptions,
-  SupportModule,
-} from './shell/hosts/modules';
+import type { ExpertsModule, IntegrationsModule, SupportModule } from './shell/hosts/modules';
 import type { signRoom } from './shell/hosts/sign-room';
 import type { strings } from './shell/language';
 import type { RoomDoor } from './shell/room-doors';
@@ -54,11 +52,22 @@ declare global {
     BexaroBridge: typeof bridge;
     BexaroGoals: typeof goals;
     BexaroAvatarUI?: typeof avatarCircle;
+    BexaroAvatarEngine?: typeof AvatarEngine;
+    /** The one engine of the page, made with the circle. */
+    BexaroAvatarEngineInstance?: AvatarEngine;
+    BexaroAvatarSettings: typeof avatarSettings;
+    BexaroAvatarManifest?: unknown;
+    BexaroBlueIdentity: typeof blueIdentity;
+    /** A player from outside, in place of the circle's own. */
+    BexaroAvatar?: {
+      attach?(video: HTMLVideoElement, options: { onStateChange: () => void }): void;
+      setState?(state: string): void;
+    };
     BexaroPlatform?: typeof platform;
     BexaroSupport?: SupportModule;
     BexaroIntegrations?: IntegrationsModule;
     BexaroExperts?: ExpertsModule;
-    BexaroSignEngine?: new (options: SignEngineOptions) => SignEngine;
+    BexaroSignEngine?: typeof SignEngine;
     /** The skill factory. */
     BexaroSkills?: { requestCreation?(client: unknown, description: string): Promise<AnyRecord> };
     /** Asked for by the page itself, before any module runs. */

@@ -14,6 +14,8 @@ import './shell/hosts/apps-room';
 import './shell/hosts/model-room';
 import './shell/hosts/sign-room';
 import './shell/room-doors';
+import './avatar/sign-engine';
+import './avatar/avatar-engine';
 import './avatar/avatar-circle';
 import './organiser/appointments-screen';
 import './organiser/chats-screen';

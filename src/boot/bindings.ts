@@ -33,7 +33,7 @@ const bindings: [id: string, event: string, run: (event: Event) => void][] = [
   ['settingsBtn', 'click', () => showScreen('settings')],
   ['printBtn', 'click', requestPrint],
   ['accessBtn', 'click', () => openRoom('access')],
-  ['avatarWrap', 'click', () => window.BexaroBridge.openCall()],
+  ['avatarExitFull', 'click', () => window.BexaroAvatarUI?.setSize('small')],
   ['welcomeTitle', 'click', () => showScreen('activityLog')],
   ['sendBtn', 'click', sendComposed],
   // The composer keeps the focus, and a phone its keyboard.

@@ -34,6 +34,7 @@ const steps = [
   bindStatic,
   watchComposerHeight,
   keepNewestInView,
+  () => window.BexaroAvatarUI?.init(),
   applyLang,
   () => showScreen(isGuest() && !state.seenLogin ? 'login' : 'home'),
   noteModelComponent,

@@ -56,7 +56,7 @@ test.each([
   ['file:///sdcard/1.webm', undefined],
 ])('a video at %s is looked for at %s', (url, source) => {
   handleModelReply(conversation.id, { text: 'رد', full: { media: { kind: 'video', url } } }, ask('سؤال'));
-  expect(document.querySelector('video')?.getAttribute('src')).toBe(source);
+  expect(document.querySelector('#chatLog video')?.getAttribute('src')).toBe(source);
 });
 
 test('a reply that the sync brought first is completed', () => {

@@ -1,5 +1,6 @@
 import { state } from '../store/live-state';
 import { closeDialogs } from './kit/dialog';
+import { guarded } from './kit/guard';
 import { t, useLang } from './kit/language';
 import { renderAll } from './redraw';
 import { lookUp, packs, type TextKey } from './strings';
@@ -11,6 +12,8 @@ export function applyLang(): void {
   document.documentElement.lang = lang;
   document.documentElement.dir = lang === 'ar' ? 'rtl' : 'ltr';
   labelPage();
+  guarded(() => window.BexaroAvatarEngineInstance?.setLang(lang));
+  guarded(() => window.BexaroAvatarUI?.refreshTexts());
   renderAll();
   // What was built in the old language closes rather than stay half translated.
   closeDialogs();

@@ -5,5 +5,10 @@ import { guarded } from './kit/guard';
 export function applyTheme(): void {
   const theme = state.theme || 'dark';
   document.documentElement.dataset.theme = theme;
+  const avatar = window.BexaroAvatarEngineInstance;
+  if (avatar) {
+    guarded(() => window.BexaroAvatarUI?.loadManifest());
+    guarded(() => avatar.setDarkMode(theme === 'dark'));
+  }
   guarded(() => window.BexaroNative?.setSystemBarsLight?.(theme === 'light'));
 }

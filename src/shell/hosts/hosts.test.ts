@@ -81,12 +81,7 @@ test('the sign room loads its map before it says that there is none', async () =
       summary: { recordedSigns: 2, totalSigns: 43, recordedSpeech: 1, totalSpeech: 9 },
     }),
   };
-  window.BexaroSignEngine = class {
-    constructor() {
-      // biome-ignore lint/correctness/noConstructorReturn: the test keeps the one engine that the room makes.
-      return signs;
-    }
-  } as unknown as NonNullable<Window['BexaroSignEngine']>;
+  window.BexaroAvatarEngineInstance = { signEngine: signs } as unknown as Window['BexaroAvatarEngineInstance'];
   openRoom('sign');
   expect(byId('roomBody').textContent).not.toContain(t('signMapFailed'));
   await settled();
@@ -99,6 +94,7 @@ test('the sign room loads its map before it says that there is none', async () =
   await settled();
   expect(byId('signStatusLine').textContent).toContain('2 / 43');
   expect(document.getElementById('signList')).not.toBeNull();
+  delete window.BexaroAvatarEngineInstance;
 });
 
 test('only an administrator reads how the platform’s model is set up', async () => {

@@ -34,10 +34,3 @@ export interface SignSummary {
   recordedSpeech: number;
   totalSpeech: number;
 }
-
-export interface SignEngineOptions {
-  videoEl: HTMLElement | null;
-  posterEl: HTMLElement | null;
-  statusEl: HTMLElement | null;
-  signsBase: string;
-}

@@ -9,20 +9,9 @@ import type { SignEngine, SignSummary } from './modules';
 
 const SIGNS = '../signs/';
 
-let engine: SignEngine | undefined;
-
-/** The engine of this room, made at the first need and kept; nothing in a build without one. */
+/** The avatar's own engine, which knows his language and theme; nothing in a build without one. */
 function getSignEngine(): SignEngine | undefined {
-  const Engine = window.BexaroSignEngine;
-  engine ??=
-    Engine &&
-    new Engine({
-      videoEl: document.getElementById('avatarVideo'),
-      posterEl: document.getElementById('avatarPoster'),
-      statusEl: document.getElementById('avatarStatus'),
-      signsBase: SIGNS,
-    });
-  return engine;
+  return window.BexaroAvatarEngineInstance?.signEngine;
 }
 
 let summary: SignSummary | undefined;

@@ -18,5 +18,18 @@ export const avatar = {
   avatarNoClips: { ar: 'مقاطع الأفاتار غير متوفرة بعد على هذا الجهاز', en: 'Avatar clips are not available on this device yet' },
   avatarNote: { ar: 'فيديو بكسارو مسجّل مسبقاً ولا يتحرك مع الصوت — اضغط على صورته لتفتح المكالمة، واضغط مطوّلاً لتغيّر حجمها.', en: 'Bexaro’s video is pre-recorded and does not move with speech — tap his picture to open a call, or press and hold to change its size.' },
   avatarDragHint: { ar: 'اسحب شاشة بكسارو إلى أي مكان — تبقى حيث تتركها', en: 'Drag Bexaro’s screen anywhere — it stays where you leave it' },
+  avatarDialect: { ar: 'اللهجة', en: 'Dialect' },
+  avatarDialectNote: {
+    ar: 'اللهجة تغيّر لغة النطق والصوت المفضّل فقط؛ يلزم وجود صوت بهذه اللهجة على الجهاز وإلا يرجع للصوت الافتراضي. ولا تغيّر الكلام المسجّل ولا لغة الواجهة.',
+    en: 'Dialect changes only the TTS language and preferred voice; the device needs a voice for that dialect or it falls back to the default. It does not change recorded speech or the UI language.',
+  },
+  avatarVoiceDefault: { ar: 'صوت الجهاز الافتراضي', en: 'Device default voice' },
+  avatarNoVoices: { ar: 'لا أصوات متاحة على هذا الجهاز', en: 'No voices available on this device' },
+  avatarLipNote: { ar: 'مزامنة الشفاه: فيديو الأفاتار مسجَّل ولا يتحرك مع الصوت؛ مؤشر نشاط الفم تحت الأفاتار يتبع توقيت النطق', en: 'Lip sync: the avatar video is pre-recorded and does not move with speech; the mouth-activity meter under the avatar follows TTS timing' },
+  avatarLipSource: { ar: 'المصدر الحالي', en: 'Current source' },
+  avatarLipAudio: { ar: 'صوتي حي (من الصوت نفسه)', en: 'live audio (from the sound itself)' },
+  avatarLipBoundary: { ar: 'توقيت الكلام من محرك النطق', en: 'speech timing from the TTS engine' },
+  avatarLipEstimated: { ar: 'تقديري (حسب طول النص)', en: 'estimated (from text length)' },
+  avatarLipNone: { ar: 'متوقف', en: 'stopped' },
   avatarSettings: { ar: 'إعدادات الأفاتار', en: 'Avatar settings' },
 } satisfies TextTable;

@@ -1,0 +1,97 @@
+import { state } from '../store/live-state';
+import { save as saveState } from '../store/persistence';
+import { clamp, isNumber } from '../util/number';
+import { isRecord, parseJson } from '../util/record';
+import { DIALECTS } from '../voice/dialects';
+
+/** How the avatar speaks through the web view's voices. */
+export interface AvatarSettings {
+  dialect: string;
+  /** The name of a device voice; the device's own choice when empty. */
+  voiceName: string;
+  rate: number;
+  volume: number;
+}
+
+export const AVATAR_SETTINGS_KEY = 'bexaro.avatar.settings.v1';
+export const DEFAULT_AVATAR_SETTINGS: AvatarSettings = { dialect: 'jordanian', voiceName: '', rate: 1, volume: 1 };
+
+/** The dialects as a list of settings names them, without the article. */
+export const AVATAR_DIALECTS = DIALECTS.map(({ id, ar, en, tags }) => ({
+  id,
+  ar: ar.replace(/^ال/, ''),
+  en,
+  tag: tags[0] ?? 'ar',
+}));
+
+export const SPEEDS = { min: 0.5, max: 1.5 };
+
+export const avatarSettings = {
+  key: AVATAR_SETTINGS_KEY,
+  DIALECTS: AVATAR_DIALECTS,
+  defaults: DEFAULT_AVATAR_SETTINGS,
+  langTagFor: (dialect: string) => AVATAR_DIALECTS.find(({ id }) => id === dialect)?.tag ?? 'ar-JO',
+  load,
+  save,
+};
+window.BexaroAvatarSettings = avatarSettings;
+
+/** The stored record; what the app's settings say about the voice wins over it. */
+function load(): AvatarSettings {
+  const { voiceName, voiceRate, avatarDialect, avatarVolume } = state.settings;
+  return {
+    ...soundSettings(parseJson(readStored())),
+    ...(isText(voiceName) && { voiceName }),
+    ...(isNumber(voiceRate) && voiceRate > 0 && { rate: voiceRate }),
+    ...(isText(avatarDialect) && { dialect: avatarDialect }),
+    ...(isNumber(avatarVolume) && { volume: avatarVolume }),
+  };
+}
+
+/** Always writes a whole record: what is missing takes its default. */
+function save(wanted: unknown): AvatarSettings {
+  const settings = soundSettings(wanted);
+  try {
+    localStorage.setItem(AVATAR_SETTINGS_KEY, JSON.stringify(settings));
+  } catch {
+    // The app's settings keep it.
+  }
+  const engine = window.BexaroAvatarEngineInstance;
+  if (engine) engine.applyAvatarSettings(settings);
+  else mirrorSettings(settings);
+  return settings;
+}
+
+/** Copies the record into the app's settings, where reading aloud and calls find it. */
+export function mirrorSettings({ dialect, voiceName, rate, volume }: Partial<AvatarSettings>): void {
+  Object.assign(
+    state.settings,
+    voiceName !== undefined && { voiceName },
+    rate !== undefined && { voiceRate: rate },
+    dialect !== undefined && { avatarDialect: dialect },
+    volume !== undefined && { avatarVolume: volume },
+  );
+  saveState();
+}
+
+function soundSettings(stored: unknown): AvatarSettings {
+  const { dialect, voiceName, rate, volume } = isRecord(stored) ? stored : {};
+  return {
+    dialect: isText(dialect) ? dialect : DEFAULT_AVATAR_SETTINGS.dialect,
+    voiceName: typeof voiceName === 'string' ? voiceName : DEFAULT_AVATAR_SETTINGS.voiceName,
+    rate: isNumber(rate) && rate > 0 ? clamp(rate, SPEEDS.min, SPEEDS.max) : DEFAULT_AVATAR_SETTINGS.rate,
+    volume: isNumber(volume) ? clamp(volume, 0, 1) : DEFAULT_AVATAR_SETTINGS.volume,
+  };
+}
+
+function readStored(): string {
+  try {
+    return localStorage.getItem(AVATAR_SETTINGS_KEY) ?? '';
+  } catch {
+    return '';
+  }
+}
+
+function isText(value: unknown): value is string {
+  return typeof value === 'string' && value !== '';
+}

@@ -1,0 +1,158 @@
+import type { AvatarSize } from '../store/app-state';
+import { clamp } from '../util/number';
+
+export interface Point {
+  x: number;
+  y: number;
+}
+
+/** What fingers can do with the circle. */
+interface Circle {
+  size(): AvatarSize;
+  /** Its upper left corner. */
+  corner(): Point;
+  openCall(): void;
+  cycleSize(): void;
+  /** One size up (1) or down (-1). */
+  stepSize(direction: 1 | -1): void;
+  /** The drag has begun; the finger now belongs to the circle wherever it goes. */
+  grab(pointer: number): void;
+  moveTo(corner: Point): void;
+  /** Stays where it was left. */
+  drop(): void;
+  /** Back to where it stood. */
+  undoMove(): void;
+  zoom(factor: number): void;
+}
+
+const LONG_PRESS_MS = 500;
+const DRAG_THRESHOLD_PX = 6;
+const CURTAIN_PX = 48;
+const DOUBLE_TAP_MS = 300;
+const MOST_ZOOM = 4;
+/** Below it he counts as not enlarged. */
+const ZOOMED = 1.01;
+/** A pinch that ends below it was none. */
+const LEAST_ZOOM = 1.08;
+
+interface Press {
+  pointer: number;
+  start: Point;
+  corner: Point;
+  isDragging: boolean;
+  /** From where an upward or downward stroke is measured; a press changes the size once. */
+  curtainFrom: number | undefined;
+}
+
+/** Tells taps, long presses, drags, strokes and pinches apart. It knows pointers, places and time, and nothing of the page. */
+export function circleGestures(circle: Circle) {
+  const pointers = new Map<number, Point>();
+  let press: Press | undefined;
+  let pinch: { distance: number; factor: number } | undefined;
+  let factor = 1;
+  let holding: ReturnType<typeof setTimeout> | undefined;
+  let firstTap: ReturnType<typeof setTimeout> | undefined;
+  /** The press did something else, so the tap that ends it does nothing. */
+  let isUsed = false;
+
+  /** `isFirst`: no other finger lies on the screen, whatever became of the last ones. */
+  function down(pointer: number, point: Point, isFirst: boolean): void {
+    if (isFirst) pointers.clear();
+    pointers.set(pointer, point);
+    if (pointers.size === 1) {
+      isUsed = false;
+      press = { pointer, start: point, corner: circle.corner(), isDragging: false, curtainFrom: point.y };
+      holding = setTimeout(() => {
+        isUsed = true;
+        circle.cycleSize();
+        press = undefined;
+      }, LONG_PRESS_MS);
+      return;
+    }
+    clearTimeout(holding);
+    endDrag();
+    isUsed = true;
+    pinch = pointers.size === 2 ? { distance: spread(), factor } : undefined;
+  }
+
+  function move(pointer: number, point: Point): void {
+    if (!pointers.has(pointer)) return;
+    pointers.set(pointer, point);
+    if (pinch) zoomTo(clamp((pinch.factor * spread()) / pinch.distance, 1, MOST_ZOOM));
+    else if (press) drag(press, point);
+  }
+
+  function drag(by: Press, point: Point): void {
+    const dx = point.x - by.start.x;
+    const dy = point.y - by.start.y;
+    if (Math.abs(dx) > DRAG_THRESHOLD_PX || Math.abs(dy) > DRAG_THRESHOLD_PX) {
+      clearTimeout(holding);
+      isUsed = true;
+      if (!by.isDragging) {
+        by.isDragging = true;
+        circle.grab(by.pointer);
+      }
+    }
+    if (by.isDragging && circle.size() !== 'full') circle.moveTo({ x: by.corner.x + dx, y: by.corner.y + dy });
+    pullCurtain(by, point);
+  }
+
+  function pullCurtain(by: Press, { y }: Point): void {
+    if (by.curtainFrom === undefined || factor > ZOOMED || Math.abs(y - by.curtainFrom) <= CURTAIN_PX) return;
+    const direction = y > by.curtainFrom ? 1 : -1;
+    by.curtainFrom = undefined;
+    const before = circle.size();
+    circle.stepSize(direction);
+    // What covers the screen lies nowhere, and what comes back from there goes where it was.
+    if (before !== circle.size() && [before, circle.size()].includes('full')) endDrag();
+  }
+
+  function up(pointer: number): void {
+    if (!pointers.delete(pointer)) return;
+    clearTimeout(holding);
+    pinch = undefined;
+    if (press?.isDragging && circle.size() !== 'full') circle.drop();
+    press = undefined;
+    if (pointers.size === 0 && factor > 1 && factor < LEAST_ZOOM) zoomTo(1);
+  }
+
+  /** The drag ends as if it had never been. */
+  function endDrag(): void {
+    if (press?.isDragging) circle.undoMove();
+    press = undefined;
+  }
+
+  /** A tap opens a call. While he is enlarged, a second one may follow and make him as large as before. */
+  function tap(): void {
+    if (isUsed) {
+      isUsed = false;
+      return;
+    }
+    if (factor <= ZOOMED) {
+      circle.openCall();
+      return;
+    }
+    if (firstTap !== undefined) {
+      clearTimeout(firstTap);
+      firstTap = undefined;
+      zoomTo(1);
+      return;
+    }
+    firstTap = setTimeout(() => {
+      firstTap = undefined;
+      circle.openCall();
+    }, DOUBLE_TAP_MS);
+  }
+
+  function zoomTo(next: number): void {
+    factor = next;
+    circle.zoom(factor > ZOOMED ? factor : 1);
+  }
+
+  function spread(): number {
+    const [one, other] = [...pointers.values()];
+    return one && other ? Math.hypot(one.x - other.x, one.y - other.y) || 1 : 1;
+  }
+
+  return { down, move, up, tap, zoomTo, factor: () => factor };
+}
