@@ -30,15 +30,14 @@ export const householdBills = recordCard({
   remove: ({ id }) => window.BexaroPlatform?.deleteHouseholdBill(id),
   form: {
     fields: {
-      blName: textField('blNamePh', { required: true }),
-      blAmount: amountField('blAmountPh', { above: 0 }),
-      blDue: dateField('blDuePh'),
+      name: textField('blNamePh', { required: true }),
+      amount: amountField('blAmountPh', { above: 0 }),
+      dueDate: dateField('blDuePh'),
     },
-    start: () => ({ blDue: nowIso().slice(0, 10) }),
-    button: { label: 'blAddBtn' },
-    keeps: ['blAmount', 'blDue'],
-    save: ({ blName: name, blAmount: amount, blDue }) =>
-      window.BexaroPlatform?.saveHouseholdBill({ name, amount, dueDate: blDue || null }),
+    start: () => ({ dueDate: nowIso().slice(0, 10) }),
+    button: 'blAddBtn',
+    keeps: ['amount', 'dueDate'],
+    save: (bill) => window.BexaroPlatform?.saveHouseholdBill({ ...bill, dueDate: bill.dueDate || null }),
   },
   texts: { empty: 'blEmpty', failed: 'blFailed', saved: 'saved' },
 });

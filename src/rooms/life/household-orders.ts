@@ -35,10 +35,10 @@ export const householdOrders = recordCard({
   },
   remove: ({ id }) => window.BexaroPlatform?.deleteHouseholdOrder(id),
   form: {
-    fields: { hoName: textField('hoNamePh', { required: true }), hoNote: textField('hoNotePh') },
-    button: { label: 'hoAddBtn' },
-    keeps: ['hoNote'],
-    save: ({ hoName: name, hoNote: note }) => window.BexaroPlatform?.saveHouseholdOrder({ name, note }),
+    fields: { name: textField('hoNamePh', { required: true }), note: textField('hoNotePh') },
+    button: 'hoAddBtn',
+    keeps: ['note'],
+    save: (order) => window.BexaroPlatform?.saveHouseholdOrder(order),
   },
   texts: { empty: 'hoEmpty', failed: 'hoFailed', saved: 'saved' },
 });

@@ -11,10 +11,17 @@ interface Act<Reply> {
   key?: unknown;
   done?: TextKey | ((reply: Reply) => TextKey) | undefined;
   failed: TextKey;
-  /** What follows for the screen; it comes before the words. */
+  /** What follows for the screen. The change counts as under way until then. */
   after?: ((reply: Reply) => unknown) | undefined;
   /** Runs when no answer came, so that nobody knows whether the change was made. */
   unanswered?: (() => unknown) | undefined;
+}
+
+/** A failure that says what it was, in place of the general words. */
+export class KnownFailure extends Error {
+  constructor(readonly text: TextKey) {
+    super(text);
+  }
 }
 
 /**
@@ -30,17 +37,21 @@ export async function act<Reply>(
   await task.run(async () => {
     try {
       const request = send();
-      if (!request) throw new Error('No platform client');
+      if (!request) throw new KnownFailure(failed);
       const reply = await request;
       if (!sameAccount()) return;
-      await after?.(reply);
       worked = true;
       if (done) toast(t(typeof done === 'function' ? done(reply) : done));
+      await after?.(reply);
     } catch (error) {
       if (!sameAccount()) return;
-      if (!(error instanceof Error && 'status' in error && Number(error.status) >= 400)) unanswered?.();
-      toast(t(failed));
+      toast(t(error instanceof KnownFailure ? error.text : failed));
+      if (!wasRefused(error)) await unanswered?.();
     }
   }, key);
   return worked;
+}
+
+function wasRefused(error: unknown): boolean {
+  return error instanceof KnownFailure || (error instanceof Error && 'status' in error && Number(error.status) >= 400);
 }

@@ -11,6 +11,8 @@ const types = {
   // A number field would drop Arabic digits, and make 125 of "12,5".
   amount: { type: 'text', inputmode: 'decimal', dir: 'ltr' },
   date: { type: 'date', inputmode: 'none', dir: 'ltr' },
+  time: { type: 'time', inputmode: 'none', dir: 'ltr' },
+  link: { type: 'text', inputmode: 'url', dir: 'ltr' },
   pin: { type: 'password', inputmode: 'numeric', dir: 'ltr' },
 } as const;
 
@@ -71,6 +73,7 @@ function control({ id, name, type = 'text', options, autocomplete = 'off', start
     inputmode=${inputmode}
     dir=${dir}
     autocomplete=${autocomplete}
+    autocapitalize=${type === 'link' ? 'off' : nothing}
     aria-invalid=${invalid}
     aria-describedby=${note}
     .defaultValue=${start}

@@ -10,16 +10,31 @@ const REFUSED = Symbol('refused');
 export interface FormField<Value> {
   label: TextKey;
   type: Field['type'];
-  options?: Record<string, TextKey>;
+  options?: () => Choice[];
   hint?: TextKey;
-  /** What the user reads when the text is not taken. */
-  wrong: TextKey;
+  /** What the user reads when the text is not taken; with null, nothing. */
+  wrong: TextKey | null;
   read: (typed: string) => Value | typeof REFUSED;
+  held?: Held<Value>;
+}
+
+interface Choice {
+  value: string;
+  label: string;
+}
+
+/** What a field holds beside a text. It waits until it is saved, also while the room is closed. */
+export interface Held<Value> {
+  view: (id: string, redraw: () => void) => unknown;
+  /** Holds a save back until the field is whole, and stops it when it can't be. */
+  whole?: () => Promise<unknown> | undefined;
+  /** Leaves the field, which may hold something newer by now. */
+  drop: (saved: Value) => void;
 }
 
 interface Looks {
   hint?: TextKey;
-  wrong?: TextKey;
+  wrong?: TextKey | null;
 }
 
 /** A trimmed text. How much of it is kept is the record's matter. */
@@ -34,6 +49,20 @@ export function longField(label: TextKey, { required = false, ...looks }: Looks 
 /** A day as YYYY-MM-DD, or an empty text. */
 export function dateField(label: TextKey, looks: Looks = {}) {
   return formField(label, 'date', looks, (typed) => typed);
+}
+
+/** A time of the day as HH:MM, or an empty text. */
+export function timeField(label: TextKey, looks: Looks = {}) {
+  return formField(label, 'time', looks, (typed) => typed);
+}
+
+/** A text of one form, such as a link or a typed time. */
+export function patternField(
+  label: TextKey,
+  pattern: RegExp,
+  { type = 'text', ...looks }: Looks & { type?: Field['type'] } = {},
+) {
+  return formField(label, type, looks, (typed) => (pattern.test(typed) ? typed : REFUSED));
 }
 
 interface Limits extends Looks {
@@ -53,13 +82,15 @@ export function optionalAmount(label: TextKey, limits: Limits = {}) {
 }
 
 /** One of several values, each with the text that names it; the first is chosen at the start. */
-export function choiceField<Choice extends string>(
-  label: TextKey,
-  options: Record<Choice, TextKey>,
-  looks: Looks = {},
-) {
-  const chosen = (typed: string) => (Object.hasOwn(options, typed) ? (typed as Choice) : REFUSED);
+export function choiceField<Value extends string>(label: TextKey, names: Record<Value, TextKey>, looks: Looks = {}) {
+  const chosen = (typed: string) => (Object.hasOwn(names, typed) ? (typed as Value) : REFUSED);
+  const options = () => Object.entries<TextKey>(names).map(([value, name]) => ({ value, label: t(name) }));
   return { ...formField(label, 'text', looks, chosen), options };
+}
+
+/** One of several things that have names of their own: the employees, the children. Empty when there are none. */
+export function pickField(label: TextKey, choices: Choice[], looks: Looks = {}) {
+  return { ...formField(label, 'text', looks, (typed) => typed), options: () => choices };
 }
 
 function formField<Value>(
@@ -91,19 +122,34 @@ export type Values<Fields extends FormFields> = {
 /** What stands in the fields, by their ids. */
 export type Typed = Record<string, string>;
 
-export function drawFields(fields: FormFields, start: Typed = {}, wrong?: string) {
-  return Object.entries(fields).map(([id, { label, type, options, hint, wrong: refusal }]) =>
-    field({
+interface Drawing {
+  start?: Typed;
+  /** The field that was not taken. */
+  wrong?: string | undefined;
+  /** Begins the ids of the fields, where other forms may have the same. */
+  prefix?: string;
+  /** For fields that hold more than a text. */
+  redraw?: () => void;
+}
+
+export function drawFields(
+  fields: FormFields,
+  { start = {}, wrong, prefix = '', redraw = () => {} }: Drawing = {},
+): unknown[] {
+  return Object.entries(fields).map(([name, { label, type, options, hint, wrong: refusal, held }]) => {
+    const id = prefix + name;
+    if (held) return held.view(id, redraw);
+    return field({
       id,
-      name: id,
+      name,
       label: t(label),
       ...(type && { type }),
-      ...(options && { options: Object.entries(options).map(([value, name]) => ({ value, label: t(name) })) }),
+      ...(options && { options: options() }),
       ...(hint && { hint: t(hint) }),
-      start: start[id] ?? '',
-      error: wrong === id ? t(refusal) : undefined,
-    }),
-  );
+      start: start[name] ?? '',
+      error: wrong === name && refusal ? t(refusal) : undefined,
+    });
+  });
 }
 
 export function typedIn(form: HTMLFormElement): Typed {

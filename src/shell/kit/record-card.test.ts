@@ -40,26 +40,32 @@ function bills() {
     row: ({ name, amount }: Bill) => ({ title: name, details: String(amount) }),
     remove: ({ id }) => window.BexaroPlatform?.deleteHouseholdBill(id),
     form: {
-      fields: { blName: textField('blNamePh', { required: true }), blAmount: amountField('blAmountPh', { above: 0 }) },
-      button: { label: 'blAddBtn' },
-      keeps: ['blAmount'],
-      save: ({ blName: name, blAmount: amount }) =>
-        window.BexaroPlatform?.saveHouseholdBill({ name, amount, dueDate: null }),
+      fields: { name: textField('blNamePh', { required: true }), amount: amountField('blAmountPh', { above: 0 }) },
+      button: 'blAddBtn',
+      keeps: ['amount'],
+      save: (bill, edited) =>
+        edited
+          ? window.BexaroPlatform?.setHouseholdBillPaid(edited.id, true)
+          : window.BexaroPlatform?.saveHouseholdBill({ ...bill, dueDate: null }),
     },
+    edit: { label: 'attEdit', fill: ({ name, amount }) => ({ name, amount: String(amount) }) },
     texts: { empty: 'blEmpty', failed: 'blFailed', saved: 'saved' },
   });
+  void card.load();
   redraw();
   return { redraw };
 }
 
+const button = (label: string) =>
+  [...place.querySelectorAll('button')].find(({ textContent }) => textContent?.trim() === label);
 const input = (name: string) => place.querySelector(`[name=${name}]`) as HTMLInputElement;
 const listed = () => [...place.querySelectorAll('.list-row b')].map((title) => title.textContent?.trim());
 const toasted = () => document.querySelector('#toast span')?.textContent;
 const settled = () => new Promise((resolve) => setTimeout(resolve, 5));
 
 function fill(name: string, amount: string): void {
-  input('blName').value = name;
-  input('blAmount').value = amount;
+  input('name').value = name;
+  input('amount').value = amount;
   place.querySelector('form')?.requestSubmit();
 }
 
@@ -74,14 +80,14 @@ test('a record is sent once, however often the button is tapped, and what is typ
   expect(place.textContent).toContain('لا فواتير بعد');
   fill('ماء', '٩');
   fill('ماء', '٩');
-  input('blName').value = 'كهرباء';
+  input('name').value = 'كهرباء';
   redraw();
   saving.resolve({ body: { ok: true } });
   await settled();
   expect(sent.filter(({ to }) => to === ADD).map(({ body }) => JSON.parse(body ?? ''))).toEqual([
     { name: 'ماء', amount: 9, dueDate: null },
   ]);
-  expect([listed(), input('blName').value, input('blAmount').value]).toEqual([['ماء'], 'كهرباء', '٩']);
+  expect([listed(), input('name').value, input('amount').value]).toEqual([['ماء'], 'كهرباء', '٩']);
   expect(toasted()).toBe('تم الحفظ');
 });
 
@@ -90,8 +96,26 @@ test('a refused field is marked and nothing is sent', async () => {
   bills();
   await settled();
   fill('ماء', '0');
-  expect(input('blAmount').getAttribute('aria-invalid')).toBe('true');
+  expect(input('amount').getAttribute('aria-invalid')).toBe('true');
   expect(sent.some(({ to }) => to === ADD)).toBe(false);
+});
+
+test('a record that is put into the form is changed, and the next one is new again', async () => {
+  const change = 'PATCH /api/vorla/household-bills/1';
+  const sent = fakeHost({
+    [LIST]: [{ body: { bills: [{ id: 1, name: 'ماء', amount: 9 }] } }],
+    [change]: [{ body: {} }],
+    [ADD]: [{ body: {} }],
+  });
+  bills();
+  await settled();
+  button('تعديل')?.click();
+  expect([input('name').value, input('amount').value]).toEqual(['ماء', '9']);
+  place.querySelector('form')?.requestSubmit();
+  await settled();
+  fill('كهرباء', '5');
+  await settled();
+  expect(sent.map(({ to }) => to).filter((to) => to !== LIST)).toEqual([change, ADD]);
 });
 
 test.each([
@@ -105,7 +129,7 @@ test.each([
     await settled();
     fill('ماء', '9');
     await settled();
-    expect([input('blName').value, sent.filter(({ to }) => to === LIST).length]).toEqual(['ماء', reads]);
+    expect([input('name').value, sent.filter(({ to }) => to === LIST).length]).toEqual(['ماء', reads]);
     expect(toasted()).toContain('تعذّر الوصول إلى فواتير البيت');
   },
 );
@@ -124,5 +148,5 @@ test('nothing of one account reaches the next: neither its list, nor what it typ
   redraw();
   saving.resolve({ body: { ok: true } });
   await settled();
-  expect([listed(), input('blName').value, toasted() ?? '']).toEqual([[], '', '']);
+  expect([listed(), input('name').value, toasted() ?? '']).toEqual([[], '', '']);
 });

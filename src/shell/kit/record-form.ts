@@ -28,7 +28,7 @@ export function recordForm<Fields extends FormFields>(
   { start = {}, note, about }: More = {},
 ): void {
   const key = JSON.stringify([title, about, start]);
-  formModal(t(title), [note, drawFields(fields, typedBefore.get(key) ?? start)], async (dialog) => {
+  formModal(t(title), [note, drawFields(fields, { start: typedBefore.get(key) ?? start })], async (dialog) => {
     const form = dialog.querySelector('form') as HTMLFormElement;
     const typed = typedIn(form);
     typedBefore.set(key, typed);

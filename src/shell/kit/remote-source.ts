@@ -5,7 +5,7 @@ import { latest } from '../../util/async';
 export interface RemoteSource<Reply> {
   /** The last answer that came for who uses the app. */
   readonly reply: Reply | undefined;
-  /** Why the newest request brought none. */
+  /** Why the newest request brought none; nothing while it is under way. */
   readonly failure: { error: unknown } | undefined;
   /** Nothing was asked yet. */
   readonly isNew: boolean;
@@ -31,10 +31,10 @@ export function remoteSource<Reply>(
     async load() {
       const isNewest = request();
       const sameAccount = accountMark();
-      Object.assign(source, { isNew: false, isLoading: true });
+      Object.assign(source, { isNew: false, isLoading: true, failure: undefined });
       const outcome = await answerOf(read);
       if (!isNewest() || !sameAccount()) return false;
-      Object.assign(source, { failure: undefined, ...outcome, isLoading: false });
+      Object.assign(source, { ...outcome, isLoading: false });
       redraw();
       return source.failure === undefined;
     },

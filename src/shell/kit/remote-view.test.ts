@@ -38,7 +38,7 @@ test('loads, tells a failure, and shows the content after a retry', async () => 
   expect(place.querySelector('[role=status]')).not.toBeNull();
   refuse(new Error('المنصة مشغولة'));
   await settled();
-  expect(text()).toContain('المنصة مشغولة');
+  expect(text()).toContain('سجّل دخولك أولاً');
   place.querySelector('button')?.click();
   answer(['سامر']);
   await settled();

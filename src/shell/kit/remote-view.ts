@@ -1,7 +1,6 @@
 import { html } from 'lit-html';
 import { isGuest } from '../../store/roles';
 import type { TextKey } from '../strings';
-import { safeErrMsg } from './failure-text';
 import { t } from './language';
 import { remoteSource } from './remote-source';
 import { emptyNote } from './rows';
@@ -16,7 +15,10 @@ interface RemoteView<Reply> {
   redraw: () => void;
 }
 
-/** A part of a screen that the platform fills: a note for guests, then loading, then the content or a retry. */
+/**
+ * A part of a screen that the platform fills: a note for guests, then loading, then the content or a retry. Cards in the
+ * content share its source.
+ */
 export function remoteView<Reply>({ read, content, guestNote, failed, redraw }: RemoteView<Reply>) {
   const source = remoteSource(read, redraw);
 
@@ -26,14 +28,14 @@ export function remoteView<Reply>({ read, content, guestNote, failed, redraw }: 
 
   function view(): unknown {
     if (isGuest()) return emptyNote(t(guestNote));
-    // A change of account draws the screen anew without opening it again.
+    // A change of account may draw the place anew without opening it again.
     if (source.isNew) void load();
-    if (source.isLoading) return loadingSign();
-    if (source.failure) return failureNote(safeErrMsg(source.failure.error, failed), source);
+    if (source.failure) return failureNote(t(failed), source);
+    // What is there stays while it is read anew: somebody may be typing below it.
     return source.reply === undefined ? loadingSign() : content(source.reply);
   }
 
-  return { load, view };
+  return { load, view, source };
 }
 
 export function loadingSign() {

@@ -1,0 +1,108 @@
+import { html } from 'lit-html';
+import type { InboxDecision, InboxPreviewResult, MutedSender } from '../../platform/endpoints/daily-life';
+import { cardSection } from '../../shell/kit/card-section';
+import { entryForm } from '../../shell/kit/entry-form';
+import { textField } from '../../shell/kit/form-fields';
+import { t } from '../../shell/kit/language';
+import { lookUp } from '../../shell/kit/look-up';
+import { recordList } from '../../shell/kit/record-list';
+import { remoteSource } from '../../shell/kit/remote-source';
+import { redrawScreen } from '../../shell/screens';
+import { oneOf } from '../../util/text';
+import { morningReminder } from './morning-reminder';
+
+const DECISIONS = {
+  reply: 'inboxDecideReply',
+  later: 'inboxDecideLater',
+  archive: 'inboxDecideArchive',
+  mute: 'inboxDecideMute',
+} as const;
+const decisionNames = Object.keys(DECISIONS) as InboxDecision['decision'][];
+
+const source = remoteSource(() => window.BexaroPlatform?.fetchInbox(), redrawScreen);
+const preview = remoteSource(() => window.BexaroPlatform?.previewInbox(), redrawScreen);
+
+/** The unread mail of the linked mailbox, sorted by the user. Only the choice is kept: no letter is touched. */
+export const inbox = {
+  load: source.load,
+  view: () =>
+    cardSection({ title: 'inboxTitle', sub: 'inboxSub', notes: ['inboxNoAction'] }, [
+      lookUp({
+        button: 'inboxPreviewBtn',
+        look: 'main',
+        source: preview,
+        result: ({ connected }) => (connected ? unread.view() : html`<p>${t('inboxGmailOff')}</p>`),
+        failed: 'inboxPreviewFailed',
+      }),
+      muting.view(),
+      html`<h3>${t('inboxMutedLabel')}</h3>`,
+      muted.view(),
+      decisions.view(),
+      reminder.view(),
+    ]),
+};
+
+const unread = recordList({
+  id: 'inboxPreviewList',
+  source: preview,
+  list: ({ items }) => items,
+  row: (letter: InboxPreviewResult['items'][number] & { id?: never }) => ({
+    title: letter.title ?? '',
+    details: letterLine(letter),
+    buttons: decisionNames.map((decision) => ({
+      label: DECISIONS[decision],
+      send: () =>
+        window.BexaroPlatform?.saveInboxDecision({ sender: senderOf(letter), subject: letter.title ?? '', decision }),
+      done: 'inboxSaved',
+    })),
+  }),
+  reload: source.load,
+  texts: { failed: 'inboxSaveFailed', loadFailed: null },
+});
+
+const muting = entryForm(
+  {
+    fields: { sender: textField('inboxMutedLabel', { required: true, wrong: null }) },
+    button: 'inboxMuteBtn',
+    save: ({ sender }) => window.BexaroPlatform?.saveMutedSender({ sender }),
+  },
+  { texts: { saved: 'inboxMutedSaved', failed: 'inboxSaveFailed' }, reload: source.load, redraw: redrawScreen },
+);
+
+const muted = recordList({
+  id: 'inboxMutedList',
+  source,
+  list: (reply) => reply.muted,
+  row: ({ sender }: MutedSender) => ({ title: sender }),
+  remove: ({ id }) => window.BexaroPlatform?.saveMutedSender({ action: 'delete', id }),
+  texts: { failed: 'inboxSaveFailed', loadFailed: null },
+});
+
+const decisions = recordList({
+  id: 'inboxDecisionsList',
+  source,
+  list: (reply) => reply.decisions,
+  row: ({ subject, sender, decision }: InboxDecision & { id?: never }) => ({
+    title: subject || sender || '',
+    details: `${sender ?? ''} — ${t(DECISIONS[oneOf(decision, decisionNames, 'later')])}`,
+  }),
+  texts: { empty: 'inboxEmpty', failed: 'inboxSaveFailed', loadFailed: 'inboxLoadFailed' },
+});
+
+const reminder = morningReminder({
+  button: 'inboxMorningBtn',
+  note: 'inboxMorningNote',
+  saved: 'inboxMorningSaved',
+  failed: 'inboxMorningFailed',
+});
+
+function letterLine({ meta, muted, needsReply }: InboxPreviewResult['items'][number]): string {
+  return [meta ?? '', muted && t('inboxMutedLabel'), needsReply && t('dayPlanNeedsReply')]
+    .filter((part) => part !== false)
+    .join(' — ');
+}
+
+/** The platform writes the sender first. */
+function senderOf({ meta }: { meta?: string }): string {
+  return (meta ?? '').split(' — ')[0]?.trim() ?? '';
+}

@@ -1,0 +1,27 @@
+import { entryForm } from '../../shell/kit/entry-form';
+import { patternField } from '../../shell/kit/form-fields';
+import { t } from '../../shell/kit/language';
+import { redrawScreen } from '../../shell/screens';
+import type { TextKey } from '../../shell/strings';
+import { AUTOMATION_TIME_RE } from '../../store/automation-schedule';
+
+interface Reminder {
+  button: TextKey;
+  /** What the assistant says every morning. */
+  note: TextKey;
+  saved: TextKey;
+  failed: TextKey;
+}
+
+/** Makes an automation that reminds in the chat every day at the time that is typed. */
+export function morningReminder({ button, note, saved, failed }: Reminder) {
+  return entryForm(
+    {
+      fields: { time: patternField('dayPlanMorningTimePh', AUTOMATION_TIME_RE, { wrong: failed }) },
+      button,
+      keeps: ['time'],
+      save: ({ time }) => window.BexaroPlatform?.createAutomation('chat_reminder', time, t(note)),
+    },
+    { texts: { saved, failed }, redraw: redrawScreen },
+  );
+}

@@ -1,0 +1,120 @@
+import { html, nothing } from 'lit-html';
+import { onAccountChange } from '../../store/account';
+import { latest } from '../../util/async';
+import type { TextKey } from '../strings';
+import { KnownFailure } from './act';
+import { draftTexts } from './draft-texts';
+import type { FormField } from './form-fields';
+import { t } from './language';
+import { mixedText } from './mixed-text';
+import { toast } from './toast';
+
+/** Several short texts, added one by one. */
+export function textsField(label: TextKey, addLabel: TextKey): FormField<string[]> {
+  let texts: string[] = [];
+  onAccountChange(() => {
+    texts = [];
+  });
+  return {
+    label,
+    type: 'text',
+    wrong: 'required',
+    read: () => texts,
+    held: {
+      view: (id, redraw) =>
+        draftTexts({
+          id,
+          label,
+          addLabel,
+          texts,
+          change: (next) => {
+            texts = next;
+            redraw();
+          },
+        }),
+      drop: (saved) => {
+        texts = texts.filter((text) => !saved.includes(text));
+      },
+    },
+  };
+}
+
+interface FileRules {
+  label: TextKey;
+  accept?: string;
+  /** What the note says of a file that waits, in place of its name. */
+  waits?: TextKey;
+  /** Said where no upload can begin. */
+  failed: TextKey;
+}
+
+/** A file that is uploaded as soon as it is picked, and waits for the record that it belongs to. */
+export function fileField({ label, accept, waits, failed }: FileRules): FormField<string | undefined> {
+  let file: { id: string; name: string } | undefined;
+  let uploading: Promise<void> | undefined;
+  const pick = latest();
+  onAccountChange(() => {
+    pick();
+    file = undefined;
+    uploading = undefined;
+  });
+
+  function upload(picked: File, redraw: () => void): void {
+    const request = window.BexaroPlatform?.uploadFile(picked, picked.name || 'file', picked.type);
+    if (!request) {
+      toast(t(failed));
+      return;
+    }
+    const isNewest = pick();
+    const arrival = request.then(
+      ({ id }) => {
+        if (isNewest()) file = { id, name: picked.name };
+      },
+      () => {
+        if (!isNewest()) return;
+        toast(t('attachFailed'));
+        throw new KnownFailure('attachFailed');
+      },
+    );
+    uploading = arrival.finally(() => {
+      if (!isNewest()) return;
+      uploading = undefined;
+      redraw();
+    });
+    uploading.catch(() => {});
+    redraw();
+  }
+
+  function view(id: string, redraw: () => void) {
+    const choose = ({ target }: Event) => {
+      const input = target as HTMLInputElement;
+      const [picked] = input.files ?? [];
+      // So that the same file can be picked again.
+      input.value = '';
+      if (picked) upload(picked, redraw);
+    };
+    const open = () => document.getElementById(id)?.click();
+    const note = uploading ? t('attachUploading') : file && (waits ? t(waits) : mixedText(file.name));
+    return html`<div>
+      <input id=${id} type="file" accept=${accept ?? nothing} hidden @change=${choose}>
+      <button type="button" id=${label} class="btn" @click=${open}>${t(label)}</button>
+      <p class="meta" role="status">${note}</p>
+    </div>`;
+  }
+
+  return {
+    label,
+    type: 'text',
+    wrong: 'required',
+    read: () => file?.id,
+    held: {
+      view,
+      async whole() {
+        while (uploading) await uploading;
+      },
+      drop(saved) {
+        if (file?.id === saved) file = undefined;
+      },
+    },
+  };
+}

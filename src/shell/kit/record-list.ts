@@ -1,0 +1,144 @@
+import { html, nothing, type TemplateResult } from 'lit-html';
+import { live } from 'lit-html/directives/live.js';
+import { isRecord, recordsOf } from '../../util/record';
+import type { TextKey } from '../strings';
+import { act } from './act';
+import { busy } from './busy';
+import { t } from './language';
+import type { RemoteSource } from './remote-source';
+import { loadingSign } from './remote-view';
+import { deleteButton, type ListRow, listRow, rowButton } from './rows';
+import { toast } from './toast';
+
+/** A button that changes its record on the account. */
+export interface RowButton {
+  label: TextKey;
+  look?: 'main' | 'danger';
+  send: () => Promise<unknown> | undefined;
+  /** Where the reply holds the changed record, or null when the list stays as it is. Else the list is read anew. */
+  returns?: string | null;
+  done?: TextKey;
+  failed?: TextKey;
+}
+
+/** One value of a record out of several, which a tap changes on the account at once. */
+export interface RowChoice {
+  label: TextKey;
+  options: Record<string, TextKey>;
+  value: string;
+  send: (value: string) => Promise<unknown> | undefined;
+}
+
+export interface RecordList<Reply, Entry> {
+  /** Of the list in the page. */
+  id: string;
+  /** Its own, or one that several lists share. */
+  source: RemoteSource<Reply>;
+  list: (reply: Reply) => Entry[];
+  /** What the reply says beside the list, above it. */
+  head?: (reply: Reply) => unknown;
+  row: (entry: Entry) => ListRow & { title: string; choice?: RowChoice; buttons?: RowButton[] };
+  remove?: (entry: Entry) => Promise<unknown> | undefined;
+  /** Reads anew what a change concerns, where that is not this list. */
+  reload?: () => Promise<unknown>;
+  texts: {
+    empty?: TextKey;
+    failed: TextKey;
+    removed?: TextKey;
+    /**
+     * Stands in the list's place when it could not be read. Without it the list stays, and `failed` is said above it
+     * and as a toast; with null something else says it.
+     */
+    loadFailed?: TextKey | null;
+  };
+}
+
+/** Records of one kind that the account keeps, with what can be done to each. */
+export function recordList<Reply, Entry extends { id?: unknown }>(rules: RecordList<Reply, Entry>) {
+  const { source, texts, remove, reload = source.load } = rules;
+  const task = busy(() => source.redraw());
+  const chosen = new Map<unknown, string>();
+  const staysOnFailure = texts.loadFailed === undefined;
+  /** What stands in no table of the account is known by itself. */
+  const keyOf = (entry: Entry) => entry.id ?? entry;
+
+  /** At each opening of the room. */
+  async function load(): Promise<void> {
+    await source.load();
+    if (source.failure && staysOnFailure) toast(t(texts.failed));
+  }
+
+  function view(): TemplateResult {
+    return html`<div id=${rules.id} class="rows">${content()}</div>`;
+  }
+
+  function content(): unknown {
+    const { reply, failure, isLoading } = source;
+    if (failure && texts.loadFailed) return line(texts.loadFailed);
+    const note = failure && staysOnFailure ? line(texts.failed) : nothing;
+    if (reply === undefined) return isLoading ? loadingSign() : note;
+    const entries = recordsOf(rules.list(reply)) as Entry[];
+    const rows = entries.length || !texts.empty ? entries.map(rowView) : line(texts.empty);
+    return [note, rules.head?.(reply), rows];
+  }
+
+  function rowView(entry: Entry): TemplateResult {
+    const { choice, buttons = [], controls, ...row } = rules.row(entry);
+    const running = task.isRunning(keyOf(entry));
+    const drop = () => change(entry, { send: () => remove?.(entry), ...(texts.removed && { done: texts.removed }) });
+    return listRow({
+      ...row,
+      controls: [
+        choice ? chooser(entry, choice) : nothing,
+        controls ?? nothing,
+        buttons.map(({ label, look, ...button }) =>
+          rowButton(t(label), () => change(entry, button), { look, running }),
+        ),
+        remove ? deleteButton(row.title, drop, running) : nothing,
+      ],
+    });
+  }
+
+  function change(entry: Entry, { send, returns, done, failed = texts.failed }: Omit<RowButton, 'label'>): void {
+    void act(task, {
+      key: keyOf(entry),
+      send,
+      done,
+      failed,
+      after: (reply) => {
+        if (returns === undefined) return reload();
+        const changed = returns && isRecord(reply) ? reply[returns] : undefined;
+        return isRecord(changed) && Object.assign(entry, changed);
+      },
+      unanswered: () => returns !== null && reload(),
+    });
+  }
+
+  function chooser(entry: Entry, { label, options, value, send }: RowChoice): TemplateResult {
+    const key = keyOf(entry);
+    const running = task.isRunning(key);
+    const shown = running ? chosen.get(key) : value;
+    const choose = ({ target }: Event) => {
+      const next = (target as HTMLSelectElement).value;
+      chosen.set(key, next);
+      const sendNext = () => {
+        const request = send(next);
+        // Whatever went wrong, the account's own value is shown.
+        request?.catch(reload);
+        return request;
+      };
+      void act(task, { key, send: sendNext, failed: texts.failed, after: reload });
+    };
+    return html`<select aria-label=${t(label)} ?disabled=${running} @change=${choose}>
+      ${Object.entries(options).map(
+        ([each, name]) => html`<option value=${each} .selected=${live(each === shown)}>${t(name)}</option>`,
+      )}
+    </select>`;
+  }
+
+  return { load, view };
+}
+
+function line(text: TextKey): TemplateResult {
+  return html`<p class="meta sub">${t(text)}</p>`;
+}
