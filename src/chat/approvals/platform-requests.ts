@@ -58,7 +58,7 @@ export function platformApprovals() {
 /** What was known stays while it is read anew. */
 function listOf<Reply>(source: RemoteSource<Reply>, content: (reply: Reply) => unknown) {
   if (isGuest()) return emptyNote(t('apprPlatformSignin'));
-  if (source.failure) return failureNote(t('apprPlatformError'), source);
+  if (source.failure && !source.isLoading) return failureNote(t('apprPlatformError'), source);
   return source.reply === undefined ? loadingSign() : content(source.reply);
 }
 

@@ -66,6 +66,7 @@ export function accountList<Entry extends Owned & { id: string }>(rules: Rules<E
     if (isGuest()) return false;
     const sameAccount = accountMark();
     const asked = changes;
+    failed = false;
     const rows = await Promise.resolve(rules.pull()).catch(() => undefined);
     if (!sameAccount()) return false;
     if (asked !== changes) return pull();

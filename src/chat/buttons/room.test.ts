@@ -1,0 +1,52 @@
+import { beforeEach, expect, test, vi } from 'vitest';
+import { closeDialogs } from '../../shell/kit/dialog';
+import { openRoom } from '../../shell/rooms';
+import { noteAccountChange } from '../../store/account';
+import { replaceState } from '../../store/live-state';
+import { blankState } from '../../store/state-fields';
+import { signInAs } from '../../testing/account';
+import { showPage } from '../../testing/page';
+import './room';
+
+const room = () => document.getElementById('roomBody') as HTMLElement;
+const rows = () => [...room().querySelectorAll('[data-my-button] b')].map(({ textContent }) => textContent?.trim());
+const fetchCustomButtons = vi.fn();
+const deleteCustomButton = vi.fn();
+
+beforeEach(() => {
+  closeDialogs();
+  showPage();
+  replaceState(blankState());
+  window.BexaroPlatform = { fetchCustomButtons, deleteCustomButton } as unknown as Window['BexaroPlatform'];
+  fetchCustomButtons
+    .mockReset()
+    .mockResolvedValue(['الجهاز', 'الذاكرة', 'الصوت'].map((name) => ({ id: name, name, action: { kind: 'guide' } })));
+  signInAs('a@example.com');
+  noteAccountChange();
+});
+
+test('a button leaves when the account has deleted it, or does not know it any more', async () => {
+  openRoom('buttons');
+  await vi.waitFor(() => expect(rows()).toEqual(['الجهاز', 'الذاكرة', 'الصوت']));
+  for (const status of [404, 500]) {
+    deleteCustomButton.mockRejectedValueOnce(Object.assign(new Error(), { status }));
+    await deleteFirst();
+  }
+  await vi.waitFor(() => expect(document.getElementById('toast')?.textContent).toContain('تعذّر حذف الزر'));
+  expect(rows()).toEqual(['الذاكرة', 'الصوت']);
+});
+
+test('buttons that could not be read can be asked for again', async () => {
+  fetchCustomButtons.mockRejectedValueOnce(new Error());
+  openRoom('buttons');
+  await vi.waitFor(() => expect(room().textContent).toContain('تعذّر تحميل أزرارك'));
+  room().querySelector<HTMLElement>(':scope > .btn')?.click();
+  expect(room().textContent).not.toContain('تعذّر تحميل أزرارك');
+  await vi.waitFor(() => expect(rows()).toHaveLength(3));
+});
+
+async function deleteFirst(): Promise<void> {
+  room().querySelector<HTMLElement>('[data-my-button] .danger')?.click();
+  document.querySelector<HTMLElement>('.modal .danger')?.click();
+  await new Promise((settled) => setTimeout(settled, 20));
+}
