@@ -83,6 +83,22 @@ export function usedPhone(ownerEmail: string) {
 const DAY = '2026-12-28T09:05:00.000Z';
 
 const CONVERSATION = [
+  {
+    id: 'a0',
+    role: 'user',
+    text: 'عرض الأسعار Q4 2026 – final (v3).pdf',
+    createdAt: DAY,
+    status: 'uploaded',
+    attach: { name: 'عرض الأسعار Q4 2026 – final (v3).pdf', type: 'application/pdf', size: 48200, pendingUid: 'p0' },
+  },
+  {
+    id: 'a1',
+    role: 'user',
+    text: 'https://example.com/menu',
+    createdAt: DAY,
+    status: 'failed',
+    attach: { name: 'https://example.com/menu', type: 'text/uri-list', size: 0, pendingUid: 'p1' },
+  },
   { id: 'm0', role: 'user', text: 'رتّب لي مواعيد الأسبوع القادم، وذكّر سامر باجتماع Zoom الساعة 10:30', createdAt: DAY },
   {
     id: 'm1',

@@ -1,6 +1,7 @@
 import type { ChatAttachmentRef } from '../../platform/chat-turn';
-import type { ChatMessage, Conversation } from '../../store/app-state';
+import type { ChatMessage, Conversation, MessageAttachmentRef } from '../../store/app-state';
 import { textOf } from '../../util/text';
+import type { PlatformFile } from './file-addresses';
 import { dropPending, tellPendingChange } from './pending-attachments';
 
 /** The platform takes no more with one turn; a later one carries the rest. */
@@ -8,19 +9,22 @@ const MOST_PER_TURN = 6;
 
 /** What a turn carries: the uploaded attachments that stand before its own message and that no answered turn had. */
 export function undeliveredAttachments({ messages }: Conversation, own: ChatMessage): ChatAttachmentRef[] {
-  return messages
-    .slice(0, messages.indexOf(own))
-    .flatMap(({ attach }) => {
-      const { id, name, mime, url } = attach?.serverFile ?? {};
-      if (!attach || !id || attach.delivered) return [];
-      return {
-        id: id as ChatAttachmentRef['id'],
-        name: textOf(name) || attach.name || 'file',
-        mime: textOf(mime) || attach.type,
-        url: textOf(url),
-      };
-    })
-    .slice(0, MOST_PER_TURN);
+  const carried: ChatAttachmentRef[] = [];
+  for (const message of messages) {
+    if (message === own || carried.length === MOST_PER_TURN) break;
+    const { attach } = message;
+    if (attach?.serverFile?.id && !attach.delivered) carried.push(reference(attach, attach.serverFile));
+  }
+  return carried;
+}
+
+function reference({ name, type }: MessageAttachmentRef, stored: PlatformFile): ChatAttachmentRef {
+  return {
+    id: stored.id as ChatAttachmentRef['id'],
+    name: textOf(stored.name) || name || 'file',
+    mime: textOf(stored.mime) || type,
+    url: textOf(stored.url),
+  };
 }
 
 /** The reply that follows saves it. */

@@ -18,6 +18,7 @@ import {
   type PendingAttachment,
   pendingAttachments,
   pendingEntry,
+  tellPendingChange,
 } from './pending-attachments';
 
 /*
@@ -101,11 +102,14 @@ export async function restorePendingAttachments(): Promise<void> {
     conversation.messages.filter(isUnsent).map((message) => pendingEntry(conversation, message)),
   );
   pendingAttachments.splice(0, pendingAttachments.length, ...found.filter((entry) => entry !== undefined));
+  tellPendingChange();
   const sameAccount = accountMark();
-  const expired = await Promise.all(pendingAttachments.filter(waits).map(withoutCopy));
+  const looked = await Promise.all(pendingAttachments.filter(waits).map(withoutCopy));
   if (!sameAccount()) return;
-  for (const entry of expired) if (entry) expire(entry);
-  notePendingChange();
+  const gone = looked.filter((entry) => entry !== undefined);
+  for (const entry of gone) expire(entry);
+  // Most starts find nothing, and then write nothing.
+  if (gone.length) notePendingChange();
   if (isGuest()) return;
   for (const entry of [...pendingAttachments]) if (entry.message.status === 'need-login') void upload(entry);
 }
@@ -136,8 +140,14 @@ async function libraryBytes(libraryId: string): Promise<Blob | undefined> {
 }
 
 /** Whether an attachment that stands before a message is still on its way. */
-export function isUploadingBefore({ messages }: Conversation, own: ChatMessage): boolean {
-  return messages.slice(0, messages.indexOf(own)).some(({ status }) => status === 'uploading');
+export function isUploadingBefore(conversation: Conversation, own: ChatMessage): boolean {
+  const { messages } = conversation;
+  return pendingAttachments.some(
+    ({ message }) =>
+      message.status === 'uploading' &&
+      messages.includes(message) &&
+      messages.indexOf(message) < messages.lastIndexOf(own),
+  );
 }
 
 /** Waits until all of them are uploaded, have failed or were taken out, or until the account changes. */
