@@ -54,3 +54,35 @@ test('goals and tasks that a lost answer or no network held up are on the second
     await expect(other.locator('#tasksList')).toContainText('رقم الوصل 77', { timeout: 1000 });
   }).toPass({ timeout: 20_000 });
 });
+
+test('above the keyboard a panel’s field and its buttons work, and the conversation stays in view', async () => {
+  const app = await openApp(await phone({ seenLogin: true }));
+  await app.getByRole('tab', { name: 'المزيد' }).click();
+  await panel(app).getByRole('button', { name: 'ترجمة' }).click();
+  await app.locator('#translateInput').click();
+  await app.setViewportSize({ width: 360, height: 430 });
+  await app.locator('#translateInput').fill('صباح الخير');
+  expect((await app.locator('#homeScroll').boundingBox())?.height).toBeGreaterThan(90);
+  await tap(app, 'ترجم');
+  await expect(app.locator('#chatLog')).toContainText('ترجم صباح الخير إلى الإنجليزية');
+  await expect(panel(app)).toBeHidden();
+});
+
+test('of many photos only those in view are read', async () => {
+  const app = await openApp(await phone({ seenLogin: true }));
+  await app.evaluate(async () => {
+    const bytes = await (
+      await fetch('data:image/gif;base64,R0lGODlhAQABAAAAACH5BAEKAAEALAAAAAABAAEAAAICTAEAOw==')
+    ).blob();
+    for (let number = 0; number < 60; number++) {
+      await window.BexaroStore.libraryAdd(new File([bytes], `${number}.gif`, { type: 'image/gif' }));
+    }
+  });
+  await app.getByRole('tab', { name: 'الملفات' }).click();
+  await app.getByRole('tab', { name: 'الوسائط' }).click();
+  await expect(app.locator('.media-tile')).toHaveCount(60);
+  await expect(app.locator('.media-tile img').first()).toBeVisible();
+  expect(await app.locator('.media-tile img').count()).toBeLessThan(20);
+  await app.locator('.media-tile').last().scrollIntoViewIfNeeded();
+  await expect(app.locator('.media-tile img').last()).toHaveAttribute('src', /^blob:/);
+});

@@ -69,6 +69,21 @@ export function usedPhone(ownerEmail: string) {
       { title: 'iPhone 15', status: 'review_approved' },
     ]),
     customButtons: owned([{ name: 'أسعار اليوم', action: { kind: 'send', text: 'كم سعر البندورة اليوم؟' } }]),
+    ideas: owned([
+      { title: 'كشك قهوة أمام المخبز', desc: 'يوم الجمعة فقط، مع كعك بالسمسم', createdAt: '28/12/2026' },
+      { title: 'Gift cards for regulars', desc: '', createdAt: '28/12/2026' },
+    ]),
+    brief: owned([
+      {
+        title: 'أسعار الطحين',
+        text: 'ارتفعت 4% هذا الأسبوع',
+        quote: 'الزيادة مؤقتة',
+        liked: true,
+        source: 'https://example.com/flour',
+      },
+      { title: 'Weather in Amman', text: 'مطر مساء الخميس', doText: 'ذكّرني بالمظلة يوم الخميس' },
+    ]),
+    spacePins: owned([{ kind: 'notebook', refId: '7', title: 'وصفات أمي', serverId: null }]),
     goals: owned([
       { title: 'المشي كل يوم', category: 'health', progress: 40, answers: { q1: '6000 خطوة', q2: 'الحر بعد الظهر' } },
       { title: 'Learn TypeScript', desc: 'ساعة كل مساء', category: 'productivity', answers: { q1: 'تطبيق صغير' } },

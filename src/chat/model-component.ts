@@ -4,6 +4,8 @@ import type { AnyRecord } from '../util/record';
 /** The model component, which routes a chat turn to a model. */
 export interface ModelComponent {
   sendChat?(history: ChatHistoryEntry[], options: ChatTurnOptions): Promise<ModelChatResult | undefined>;
+  /** Gives all that was heard so far with each call; a promise settles when the dictation ends. */
+  startVoiceInput?(heard: (text: unknown) => void, options: { context: string }): Promise<unknown> | undefined;
   snapshot?(): ModelSnapshot;
   /** Draws the controls of the model on the device. */
   renderModelSettings?(place: HTMLElement): void;

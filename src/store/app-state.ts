@@ -94,9 +94,9 @@ export interface AppState {
   travelPlaces: TravelPlace[];
   travelEvents: TravelEvent[];
   travelMorningBundle: boolean;
-  spacePins: AnyRecord[];
-  ideas: AnyRecord[];
-  brief: AnyRecord[];
+  spacePins: SpacePin[];
+  ideas: Idea[];
+  brief: BriefItem[];
   newsCards: AnyRecord[];
   newsFilter: string;
   playLocalBest: number;
@@ -410,6 +410,38 @@ export interface Task extends SyncIdentity, Owned {
   doneAt?: string | null;
   /** What the user wrote when it was done. */
   evidence?: string;
+}
+
+/** Something that the user keeps at hand. */
+export interface SpacePin extends Owned {
+  kind: 'notebook' | 'file' | 'localfile';
+  /** The pinned thing's own id. */
+  refId: string;
+  title: string;
+  /** The platform's id of the pin; null for one that it doesn't have. */
+  serverId: number | null;
+}
+
+export interface Idea extends Owned {
+  id: string;
+  icon: string;
+  title: string;
+  desc: string;
+  createdAt: string;
+}
+
+export interface BriefItem extends Owned {
+  id: string;
+  title: string;
+  text: string;
+  quote: string;
+  liked: boolean;
+  /** What the assistant is asked for when the user wants it done. */
+  doText: string;
+  at: string;
+  createdAt: string;
+  /** An address. */
+  source?: string;
 }
 
 export interface MemoryItem extends SyncIdentity, Owned {

@@ -2,7 +2,7 @@ import { uuid } from '../util/id';
 import { isNumber } from '../util/number';
 import { type AnyRecord, isRecord, recordsOf } from '../util/record';
 import { isFilled, isText } from '../util/text';
-import type { AppSettings, AppState, SyncRecord } from './app-state';
+import type { AppSettings, AppState, SpacePin, SyncRecord } from './app-state';
 import { normalizers } from './records';
 import { appointment } from './records/appointments';
 import { loadAutomations } from './stored/automations';
@@ -103,7 +103,7 @@ const stateFields: { [Name in keyof AppState]-?: StateField<AppState[Name]> } = 
   travelMorningBundle: flag(),
   spacePins: {
     blank: () => [],
-    load: (value) => recordsOf(value).filter((pin) => isText(pin.kind) && isFilled(pin.refId)),
+    load: (value) => recordsOf(value).filter((pin) => isText(pin.kind) && isFilled(pin.refId)) as unknown as SpacePin[],
   },
   ideas: records(),
   brief: records(),

@@ -5,6 +5,7 @@ import { activeConversation } from '../../store/conversations';
 import { libraryGet } from '../../store/file-library';
 import { textOf } from '../../util/text';
 import { type PlatformFile, platformBytes } from './file-addresses';
+import { sessionFile } from './session-files';
 
 /** Hands an attachment to the device's downloads: the platform's copy where there is one, else the device's own. */
 export async function openAttachment(libraryId: string, platformId: string): Promise<void> {
@@ -15,6 +16,8 @@ export async function openAttachment(libraryId: string, platformId: string): Pro
 }
 
 function platformFile(id: string): PlatformFile | undefined {
+  const listed = sessionFile(id);
+  if (listed) return { ...listed };
   const messages = (id && activeConversation()?.messages) || [];
   return messages.find(({ attach }) => String(attach?.serverFile?.id) === id)?.attach?.serverFile;
 }

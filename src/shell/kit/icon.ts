@@ -56,6 +56,7 @@ import {
   Phone,
   Pin,
   Plane,
+  Play,
   Plug,
   Plus,
   Podcast,
@@ -171,6 +172,7 @@ const icons = {
   usage: FlaskConical,
   video: Video,
   wall: Pin,
+  watch: Play,
   workshop: Wrench,
   workspace: LayoutGrid,
 } satisfies Record<string, IconNode>;

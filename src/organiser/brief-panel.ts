@@ -1,0 +1,70 @@
+import { html, nothing } from 'lit-html';
+import { repeat } from 'lit-html/directives/repeat.js';
+import { requestSend } from '../chat/composer';
+import { textField } from '../shell/kit/form-fields';
+import { t } from '../shell/kit/language';
+import { mixedText } from '../shell/kit/mixed-text';
+import { recordForm } from '../shell/kit/record-form';
+import { emptyNote } from '../shell/kit/rows';
+import { openAddress } from '../shell/open-address';
+import type { BriefItem } from '../store/app-state';
+import { state } from '../store/live-state';
+import { ownRecords } from '../store/owner';
+import { webAddress } from '../util/address';
+import { addNote, dropButton, saveAndDraw } from './device-notes';
+import { panels, setDock } from './dock';
+
+panels.brief.content = () => {
+  const items = ownRecords(state.brief);
+  return html`
+    <form class="form" @submit=${requestBrief}>
+      <div class="field"><span class="box"><input id="briefReqInput" dir="auto" autocomplete="off" placeholder=${t('briefRequestPh')}
+        aria-label=${t('briefRequestPh')}></span></div>
+      <button class="btn main wide">${t('briefRequest')}</button>
+    </form>
+    ${items.length ? repeat(items, ({ id }) => id, itemCard) : emptyNote(t('briefEmpty'))}
+    <button class="btn wide" @click=${briefForm}>${t('newBrief')}</button>`;
+};
+
+function requestBrief(event: Event): void {
+  event.preventDefault();
+  const topic = (event.currentTarget as HTMLFormElement).querySelector('input')?.value.trim();
+  ask(topic ? `أرسل لي موجزاً عن: ${topic}` : 'أرسل لي موجز اليوم');
+}
+
+function ask(text: string): void {
+  setDock('chat');
+  void requestSend(text);
+}
+
+function itemCard(item: BriefItem) {
+  const { title, text, quote, liked, doText, source } = item;
+  const like = () => {
+    item.liked = !liked;
+    saveAndDraw();
+  };
+  return html`<div class="card">
+    <b>${mixedText(title)}</b>
+    ${text ? html`<p>${mixedText(text)}</p>` : nothing}
+    ${quote ? html`<p>«${mixedText(quote)}»</p>` : nothing}
+    ${
+      webAddress(source, '')
+        ? html`<button class="quiet link" @click=${() => openAddress(source)}>${t('briefSource')}</button>`
+        : html`<p class="meta">${t('briefNoSource')}</p>`
+    }
+    <div class="buttons start">
+      <button class="btn small" aria-pressed=${String(Boolean(liked))} @click=${like}>
+        ${liked ? '♥' : '♡'} ${t('briefLike')}
+      </button>
+      <button class="btn small" @click=${() => ask(doText || title)}>${t('briefDoIt')}</button>
+      ${dropButton(state.brief, item)}
+    </div>
+  </div>`;
+}
+
+function briefForm(): void {
+  const fields = { brTitle: textField('briefTitlePh', { required: true }), brText: textField('briefTextPh') };
+  recordForm('newBrief', fields, ({ brTitle, brText }) =>
+    addNote(state.brief, { title: brTitle, text: brText, quote: '', liked: false, doText: brTitle, at: '' }),
+  );
+}

@@ -1,0 +1,37 @@
+import { confirmDelete } from '../shell/kit/dialogs';
+import { deleteButton } from '../shell/kit/rows';
+import { owned } from '../store/owner';
+import { save } from '../store/persistence';
+import { uid } from '../util/id';
+import { pushFront, takeOut } from '../util/list';
+import { todayNum } from '../util/time';
+import { renderDockPanel } from './dock';
+
+/* Ideas and briefing items: notes in a panel that never leave the device. */
+
+interface Note {
+  id: string;
+  title: string;
+  createdAt: string;
+}
+
+export function addNote<Entry extends Note>(
+  list: Entry[],
+  fields: Omit<Entry, 'id' | 'createdAt' | 'ownerEmail'>,
+): void {
+  pushFront(list, owned({ id: uid(), ...fields, createdAt: todayNum() }) as unknown as Entry);
+  saveAndDraw();
+}
+
+export function dropButton<Entry extends Note>(list: Entry[], note: Entry) {
+  return deleteButton(note.title, async () => {
+    if (!(await confirmDelete())) return;
+    takeOut(list, note);
+    saveAndDraw();
+  });
+}
+
+export function saveAndDraw(): void {
+  save();
+  renderDockPanel();
+}

@@ -1,0 +1,43 @@
+import { html, nothing } from 'lit-html';
+import { repeat } from 'lit-html/directives/repeat.js';
+import { requestSend } from '../chat/composer';
+import { textField } from '../shell/kit/form-fields';
+import { t } from '../shell/kit/language';
+import { mixedText } from '../shell/kit/mixed-text';
+import { recordForm } from '../shell/kit/record-form';
+import { emptyNote } from '../shell/kit/rows';
+import type { Idea } from '../store/app-state';
+import { state } from '../store/live-state';
+import { ownRecords } from '../store/owner';
+import { addNote, dropButton } from './device-notes';
+import { panels, setDock } from './dock';
+
+panels.ideas.content = () => {
+  const ideas = ownRecords(state.ideas);
+  return html`
+    ${ideas.length ? repeat(ideas, ({ id }) => id, ideaCard) : emptyNote(t('ideasEmpty'))}
+    <button class="btn main wide" @click=${ideaForm}>${t('newIdea')}</button>`;
+};
+
+function ideaCard(idea: Idea) {
+  const { title, desc } = idea;
+  const run = () => {
+    setDock('chat');
+    void requestSend(desc ? `${title} — ${desc}` : title);
+  };
+  return html`<div class="card">
+    <b>${mixedText(title)}</b>
+    ${desc ? html`<p class="meta">${mixedText(desc)}</p>` : nothing}
+    <div class="buttons start">
+      <button class="btn small" @click=${run}>${t('ideaRun')}</button>
+      ${dropButton(state.ideas, idea)}
+    </div>
+  </div>`;
+}
+
+function ideaForm(): void {
+  const fields = { idTitle: textField('ideaTitlePh', { required: true }), idDesc: textField('ideaDescPh') };
+  recordForm('newIdea', fields, ({ idTitle, idDesc }) =>
+    addNote(state.ideas, { icon: 'bulb', title: idTitle, desc: idDesc }),
+  );
+}

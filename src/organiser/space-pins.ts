@@ -1,0 +1,103 @@
+import { t } from '../shell/kit/language';
+import { remoteSource } from '../shell/kit/remote-source';
+import { toastNote, toastSaved } from '../shell/kit/toast';
+import { currentScreen, redrawScreen } from '../shell/screens';
+import { accountMark } from '../store/account';
+import type { SpacePin } from '../store/app-state';
+import { state } from '../store/live-state';
+import { owned, ownRecords } from '../store/owner';
+import { save } from '../store/persistence';
+import { isGuest } from '../store/roles';
+import { pushFront, takeOut } from '../util/list';
+import { recordsOf } from '../util/record';
+import { textOf } from '../util/text';
+import { dockSection, renderDockPanel } from './dock';
+
+/** What the account has pinned, from any device. */
+export const accountPins = remoteSource(
+  () => (isGuest() ? undefined : window.BexaroPlatform?.fetchSpacePins()),
+  refreshSpaceViews,
+);
+
+/** The pins that are on their way to the account. */
+const sending = new Map<SpacePin, Promise<void>>();
+
+export function spacePinKey(kind: string, refId: unknown): string {
+  return `${kind}|${refId}`;
+}
+
+export function localPinFor(kind: string, refId: unknown): SpacePin | undefined {
+  const key = spacePinKey(kind, refId);
+  return ownRecords(state.spacePins).find((pin) => spacePinKey(pin.kind, pin.refId) === key);
+}
+
+/** The account's pins, and after them those that only this device has. */
+export function allPins(): SpacePin[] {
+  const rows = isGuest() ? [] : recordsOf(accountPins.reply?.pins);
+  const pins = new Map<string, SpacePin>();
+  for (const { id, kind, refId, title } of rows as unknown as (SpacePin & { id: number })[])
+    pins.set(spacePinKey(kind, refId), { kind, refId: String(refId), title: textOf(title), serverId: id });
+  for (const pin of ownRecords(state.spacePins)) {
+    const key = spacePinKey(pin.kind, pin.refId);
+    if (!pins.has(key)) pins.set(key, pin);
+  }
+  return [...pins.values()];
+}
+
+export function toggleSpacePin(kind: SpacePin['kind'], refId: unknown, title: string): void {
+  const pinned = localPinFor(kind, refId);
+  if (pinned) {
+    void unpinSpacePin(pinned);
+    return;
+  }
+  const pin: SpacePin = owned({ kind, refId: String(refId), title, serverId: null });
+  pushFront(state.spacePins, pin);
+  save();
+  toastSaved('spacePinned');
+  if (!isGuest())
+    sending.set(
+      pin,
+      send(pin).finally(() => sending.delete(pin)),
+    );
+  refreshSpaceViews();
+}
+
+export async function unpinSpacePin({ kind, refId, ...pin }: SpacePin): Promise<void> {
+  const sameAccount = accountMark();
+  const local = localPinFor(kind, refId);
+  takeOut(state.spacePins, local);
+  save();
+  refreshSpaceViews();
+  // The account may only be about to have it.
+  if (local) await sending.get(local);
+  if (!sameAccount()) return;
+  const listed = allPins().find((other) => spacePinKey(other.kind, other.refId) === spacePinKey(kind, refId));
+  const serverId = pin.serverId ?? local?.serverId ?? listed?.serverId ?? null;
+  try {
+    if (serverId !== null && !isGuest()) await window.BexaroPlatform?.deleteSpacePin(serverId);
+  } catch {
+    if (sameAccount()) toastNote(t('goalSyncFailed'));
+    return;
+  }
+  if (!sameAccount()) return;
+  toastSaved('spaceUnpinned');
+  if (!isGuest()) await accountPins.load();
+}
+
+/** Draws again what shows pins. */
+export function refreshSpaceViews(): void {
+  if (dockSection === 'files') renderDockPanel();
+  if (currentScreen === 'library') redrawScreen();
+}
+
+async function send(pin: SpacePin): Promise<void> {
+  const sameAccount = accountMark();
+  try {
+    const reply = await window.BexaroPlatform?.createSpacePin(pin);
+    if (reply?.pin) pin.serverId = reply.pin.id;
+    save();
+    if (sameAccount()) void accountPins.load();
+  } catch {
+    if (sameAccount()) toastNote(t('spacePinFailed'));
+  }
+}

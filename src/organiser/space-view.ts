@@ -1,0 +1,58 @@
+import { html, nothing } from 'lit-html';
+import { repeat } from 'lit-html/directives/repeat.js';
+import { openAttachment } from '../chat/attachments/save-attachment';
+import { t } from '../shell/kit/language';
+import { failureNote, loadingSign } from '../shell/kit/remote-view';
+import { emptyNote, listRow, rowButton } from '../shell/kit/rows';
+import { toast } from '../shell/kit/toast';
+import type { SpacePin } from '../store/app-state';
+import { libraryGet } from '../store/file-library';
+import { isGuest } from '../store/roles';
+import { accountPins, allPins, spacePinKey, toggleSpacePin, unpinSpacePin } from './space-pins';
+
+/** How each kind of pinned thing opens. Notebooks are opened by their owner, who fills it in. */
+export const pinOpeners: Record<SpacePin['kind'], (refId: string) => unknown> = {
+  notebook: () => toast(t('blockedUnbuiltWhen')),
+  file: (refId) => openAttachment('', refId),
+  localfile: openLocalFile,
+};
+
+/** The pinned things of the account and of this device. */
+export function spaceView(): unknown {
+  if (!isGuest()) {
+    if (accountPins.isNew) void accountPins.load();
+    if (accountPins.failure) return failureNote(t('spaceLoadFailed'), accountPins);
+    if (!accountPins.reply) return loadingSign();
+  }
+  const pins = allPins();
+  return html`
+    ${isGuest() ? html`<p class="note">${t('spaceGuest')}</p>` : nothing}
+    ${
+      pins.length
+        ? html`<div class="rows">${repeat(pins, ({ kind, refId }) => spacePinKey(kind, refId), pinRow)}</div>`
+        : emptyNote(t('spaceEmpty'))
+    }`;
+}
+
+/** The button that pins a thing, or takes the pin back. */
+export function pinButton(kind: SpacePin['kind'], refId: unknown, title: string, isPinned: boolean) {
+  return rowButton(t(isPinned ? 'spaceUnpin' : 'spacePin'), () => toggleSpacePin(kind, refId, title));
+}
+
+function pinRow(pin: SpacePin) {
+  const { kind, refId, title } = pin;
+  return listRow({
+    title: title || refId,
+    details: t(kind === 'notebook' ? 'spaceKindNotebook' : 'spaceKindFile'),
+    controls: [
+      rowButton(t('openFile'), () => pinOpeners[kind]?.(refId)),
+      rowButton(t('spaceUnpin'), () => unpinSpacePin(pin)),
+    ],
+  });
+}
+
+async function openLocalFile(id: string): Promise<void> {
+  const file = await libraryGet(id).catch(() => undefined);
+  if (file) await openAttachment(id, '');
+  else if (file === null) toast(t('spaceUnavailable'));
+}

@@ -1,0 +1,83 @@
+import { html } from 'lit-html';
+import { sendMessage } from '../chat/turn';
+import { busy } from '../shell/kit/busy';
+import { icon } from '../shell/kit/icon';
+import { t } from '../shell/kit/language';
+import { byId } from '../shell/kit/page';
+import type { TextKey } from '../shell/strings';
+import { panels, renderDockPanel, setDock } from './dock';
+
+/** The request names them in Arabic, whatever the language of the page. */
+const TRANSLATE_LANGS = {
+  en: 'الإنجليزية',
+  ar: 'العربية',
+  fr: 'الفرنسية',
+  es: 'الإسبانية',
+  de: 'الألمانية',
+  tr: 'التركية',
+  it: 'الإيطالية',
+  pt: 'البرتغالية',
+  ru: 'الروسية',
+  ur: 'الأردية',
+  hi: 'الهندية',
+  zh: 'الصينية',
+};
+
+const dictation = busy(renderDockPanel);
+let status: TextKey | undefined;
+
+panels.translate.onOpen = () => {
+  status = undefined;
+};
+panels.translate.content = () => html`
+  <div class="field"><span class="box"><textarea id="translateInput" dir="auto" rows="3" placeholder=${t('translateSourcePh')}
+    aria-label=${t('translateSourcePh')}></textarea></span></div>
+  <div class="translate-row">
+    <button id="translateMicBtn" class="btn" ?disabled=${dictation.isRunning()} @click=${dictate}>
+      ${icon('mic')} ${t('mic')}
+    </button>
+    <select id="translateTargetSel" aria-label=${t('translateTarget')}>
+      ${Object.entries(TRANSLATE_LANGS).map(([code, name]) => html`<option value=${code}>${name}</option>`)}
+    </select>
+  </div>
+  <button id="translateBtn" class="btn main wide" @click=${translate}>${t('translateBtn')}</button>
+  <p id="translateStatus" class="meta" role="status">${status && t(status)}</p>`;
+
+function sourceField(): HTMLTextAreaElement {
+  return byId('translateInput') as HTMLTextAreaElement;
+}
+
+/** Each result holds all that was heard so far, and takes the place of the one before it. */
+function dictate(): void {
+  const field = sourceField();
+  const typed = field.value.trim();
+  const hear = (heard: unknown) => {
+    const text = String(heard ?? '').trim();
+    if (text) field.value = [typed, text].filter(Boolean).join(' ');
+  };
+  void dictation.run(async () => {
+    try {
+      if (!window.BexaroModel?.startVoiceInput) throw new Error('No way to listen');
+      // How it ends means nothing here: what was heard stands in the field.
+      await window.BexaroModel.startVoiceInput(hear, { context: 'composer' })?.catch(() => {});
+    } catch {
+      tell('voiceNoPath');
+    }
+  });
+}
+
+function translate(): void {
+  const text = sourceField().value.trim();
+  if (!text) {
+    tell('translateEmpty');
+    return;
+  }
+  const { value } = byId('translateTargetSel') as HTMLSelectElement;
+  sendMessage(`ترجم ${text} إلى ${TRANSLATE_LANGS[value as keyof typeof TRANSLATE_LANGS]}`);
+  setDock('chat');
+}
+
+function tell(text: TextKey): void {
+  status = text;
+  renderDockPanel();
+}
