@@ -1,7 +1,10 @@
+import type { aboutEngineer } from './avatar/about-engineer';
 import type { avatarCircle } from './avatar/avatar-circle';
 import type { AvatarEngine } from './avatar/avatar-engine';
+import type { AvatarPlayer } from './avatar/avatar-player';
 import type { avatarSettings } from './avatar/avatar-settings';
 import type { blueIdentity } from './avatar/circle-touch';
+import type { avatarOutfit } from './avatar/outfit-card';
 import type { SignEngine } from './avatar/sign-engine';
 import type { bridge } from './boot/bridge';
 import type { decisionCards } from './chat/cards/decision-strip';
@@ -57,6 +60,13 @@ declare global {
     BexaroAvatarEngineInstance?: AvatarEngine;
     BexaroAvatarSettings: typeof avatarSettings;
     BexaroAvatarManifest?: unknown;
+    BexaroAboutEngineer: typeof aboutEngineer;
+    BexaroAvatarOutfit: typeof avatarOutfit;
+    /** For other pages; this one never makes a player. */
+    AvatarPlayer: typeof AvatarPlayer;
+    BexaroAvatarPlayer: typeof AvatarPlayer;
+    BEXARO_FULL_FILES: string[];
+    BEXARO_FULL_FALLBACKS: Record<string, string[]>;
     BexaroBlueIdentity: typeof blueIdentity;
     /** A player from outside, in place of the circle's own. */
     BexaroAvatar?: {

@@ -35,6 +35,8 @@ export interface OwnRecords<Row> {
 export interface AccountRecords {
   mine: <Row>(table: Table<Row>) => OwnRecords<Row>;
   my: <Value>(single: Single<Value>) => Value;
+  /** The records of all accounts, for the few things that concern everybody. */
+  everybodys: <Row>(table: Table<Row>) => Row[];
   /** The tasks, memory items and conversations that the account's devices share. */
   shared: SharedRecords;
   /** A copy of everything, by the name of its kind. */
@@ -61,6 +63,7 @@ export function accountRecords(store: Store, owner: string): AccountRecords {
   return {
     mine: (table) => ownRecords(store, table, owner),
     my: (single) => ownSingle(store, single, owner),
+    everybodys: <Row>({ name }: Table<Row>) => store.rows<Kept<Row>>(name).map(({ record }) => record),
     shared: sharedRecords(store, owner),
     everything: () => everythingOf(store, owner),
   };

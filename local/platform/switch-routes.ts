@@ -5,7 +5,14 @@ import type { Turns } from './turns';
 /** The platform's behaviour, for people (through the page at /local/) and for tests. */
 export function switchRoutes(switches: Switches, turns: Turns): Route[] {
   const path = '/local/switch';
-  const read = () => ({ body: { ...switches.read(), release: switches.release(), turns: turns.ran() } });
+  const read = () => ({
+    body: {
+      ...switches.read(),
+      release: switches.release(),
+      weather: switches.isWeatherKnown() ? 'known' : 'unknown',
+      turns: turns.ran(),
+    },
+  });
   return [
     { method: 'GET', path, handle: read },
     {

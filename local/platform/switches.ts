@@ -27,6 +27,7 @@ export type Release = (typeof RELEASES)[number];
 export interface Switches {
   read(): Behaviour;
   release(): Release;
+  isWeatherKnown(): boolean;
   set(body: unknown): void;
   /** What befalls this request: the waiting is done when the promise resolves. */
   meet(path: string): Promise<Fate>;
@@ -38,13 +39,16 @@ export function createSwitches(): Switches {
   let now: Behaviour = behaviour({});
   let awake: Promise<void> | undefined;
   let release = releaseOf({});
+  let weather = weatherIn({});
 
   return {
     read: () => now,
     release: () => release,
+    isWeatherKnown: () => weather === 'known',
     set(body) {
       now = behaviour(body);
       release = releaseOf(body);
+      weather = weatherIn(body);
       awake = undefined;
     },
     async meet(path) {
@@ -88,4 +92,8 @@ function behaviour(body: unknown): Behaviour {
 
 function releaseOf(body: unknown): Release {
   return readFields(body, { release: oneOf(RELEASES, 'none') }).release;
+}
+
+function weatherIn(body: unknown): 'known' | 'unknown' {
+  return readFields(body, { weather: oneOf(['known', 'unknown'], 'known') }).weather;
 }

@@ -1,4 +1,5 @@
 import { html } from 'lit-html';
+import { refreshOutfitCard } from '../avatar/outfit-of-the-day';
 import type { IconName } from '../shell/kit/icon';
 import { t } from '../shell/kit/language';
 import { byId } from '../shell/kit/page';
@@ -14,11 +15,7 @@ const rows: { label: TextKey; icon: IconName; open: () => void }[] = [
   { label: 'moreModes', icon: 'place', open: () => revealHomeBlock(['modesBar']) },
   { label: 'moreStarters', icon: 'start', open: () => revealHomeBlock(['starters']) },
   { label: 'moreSkills', icon: 'workshop', open: () => revealHomeBlock(['skillsChip']) },
-  {
-    label: 'moreOutfit',
-    icon: 'outfit',
-    open: () => revealHomeBlock(['outfitCard'], { noteKey: isGuest() ? 'moreGuestNote' : 'moreOutfitNote' }),
-  },
+  { label: 'moreOutfit', icon: 'outfit', open: revealOutfit },
   { label: 'moreProfession', icon: 'profession', open: revealProfession },
   { label: 'moreCustom', icon: 'buttons', open: () => revealHomeBlock(['customButtonsStrip']) },
   { label: 'sug4', icon: 'mail', open: checkMail },
@@ -36,6 +33,11 @@ panels.more.content = () => html`
 
 function section(name: DockSection, label: TextKey, icon: IconName) {
   return { label, icon, open: () => setDock(name) };
+}
+
+function revealOutfit(): void {
+  void refreshOutfitCard();
+  revealHomeBlock(['outfitCard'], isGuest() ? {} : { noteKey: 'moreOutfitNote', action: revealOutfit });
 }
 
 function revealProfession(): void {

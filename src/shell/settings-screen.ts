@@ -54,6 +54,9 @@ screens.settings.content = () => html`
       choose: chooseTextDialect,
     })}
   </div>
+  <button id="avatarSettingsBtn" class="btn wide" @click=${() => window.BexaroAvatarUI?.openAvatarSettings()}>
+    ${icon('settings')}${t('avatarSettings')}
+  </button>
   <button id="adminEntry" class="btn main wide" ?hidden=${!canDo('openAdminPanel')} @click=${() => showScreen('admin')}>
     ${t('adminDash')}
   </button>

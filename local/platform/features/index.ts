@@ -44,8 +44,11 @@ import { taskFeatures } from './tasks';
 import { travelFeatures } from './travel';
 import { visibilityFeatures } from './visibility';
 
-/** What the platform keeps and computes for its accounts, one file for each family. `ai` is how its language model is set up. */
-export const features = (ai: MeResponse['ai']): Feature[] => [
+/**
+ * What the platform keeps and computes for its accounts, one file for each family. `ai` is how its language model is set
+ * up; the weather can be switched off.
+ */
+export const features = (ai: MeResponse['ai'], isWeatherKnown = () => true): Feature[] => [
   ...aboutFeatures,
   ...accountViewFeatures,
   ...activityFeatures,
@@ -75,7 +78,7 @@ export const features = (ai: MeResponse['ai']): Feature[] => [
   ...modeFeatures,
   ...newsFeatures,
   ...notebookFeatures,
-  ...outfitFeatures,
+  ...outfitFeatures(isWeatherKnown),
   ...playFeatures,
   ...professionFeatures,
   ...profileFeatures(ai),

@@ -1,0 +1,65 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { replaceState, state } from '../store/live-state';
+import { blankState } from '../store/state-fields';
+import { AvatarEngine } from './avatar-engine';
+import { AVATAR_SETTINGS_KEY, avatarSettings } from './avatar-settings';
+
+beforeEach(() => {
+  localStorage.clear();
+  replaceState(blankState());
+  Object.assign(state.settings, { voiceName: '', voiceRate: undefined });
+});
+afterEach(() => {
+  vi.restoreAllMocks();
+  delete window.BexaroNative;
+});
+
+test.each([
+  [
+    { rate: 3, volume: -2 },
+    { rate: 1.5, volume: 0 },
+  ],
+  [
+    { rate: 0, volume: 'loud', dialect: '' },
+    { rate: 1, volume: 1, dialect: 'jordanian' },
+  ],
+  ['no record', avatarSettings.defaults],
+])('of the stored settings %o only what is sound counts', (stored, expected) => {
+  localStorage.setItem(AVATAR_SETTINGS_KEY, JSON.stringify(stored));
+  expect(avatarSettings.load()).toMatchObject(expected);
+});
+
+test('saving writes a whole record, also where reading aloud finds it', () => {
+  avatarSettings.save({ dialect: 'gulf' });
+  expect(JSON.parse(localStorage.getItem(AVATAR_SETTINGS_KEY) ?? '')).toEqual({
+    dialect: 'gulf',
+    voiceName: '',
+    rate: 1,
+    volume: 1,
+  });
+  expect(state.settings).toMatchObject({ avatarDialect: 'gulf', avatarVolume: 1, voiceRate: 1 });
+  state.settings.voiceRate = 1.8;
+  expect(avatarSettings.load().rate).toBe(1.8);
+});
+
+const voice = (name: string, lang: string) => ({ name, lang }) as SpeechSynthesisVoice;
+
+test.each([
+  [[voice('Rima', 'ar-LB'), voice('Salma', 'ar-EG')], 'Rima', 'ar-LB'],
+  [[voice('Sam', 'en-US'), voice('Salma', 'ar-EG')], 'Salma', 'ar-EG'],
+  [[voice('Sam', 'en-US')], undefined, 'ar-SY'],
+])('an utterance takes the dialect’s voice, else the nearest', (voices, name, lang) => {
+  avatarSettings.save({ dialect: 'levantine', rate: 0.8 });
+  vi.spyOn(speechSynthesis, 'getVoices').mockReturnValue(voices);
+  const utterance = {} as SpeechSynthesisUtterance;
+  new AvatarEngine().applySettingsToUtterance(utterance);
+  expect([utterance.voice?.name, utterance.lang, utterance.rate]).toEqual([name, lang, 0.8]);
+});
+
+test('a voice of the host gives its language, and the web view’s voice of that language speaks', () => {
+  window.BexaroNative = { listVoices: () => JSON.stringify([{ name: 'Host', locale: 'ar-JO' }]) };
+  vi.spyOn(speechSynthesis, 'getVoices').mockReturnValue([voice('Own', 'ar-jo')]);
+  const utterance = {} as SpeechSynthesisUtterance;
+  new AvatarEngine().applySettingsToUtterance(utterance);
+  expect([utterance.voice?.name, utterance.lang]).toEqual(['Own', 'ar-JO']);
+});
