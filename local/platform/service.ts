@@ -69,7 +69,9 @@ export async function openPlatform({ data, admin, model }: PlatformOptions): Pro
     const reply = await replyTo(request, path, fate, found);
     if (response.destroyed) return;
     if (fate === 'lose') {
-      response.destroy();
+      // A browser sends a request again by itself when not even the head of an answer came.
+      response.writeHead(200, { 'Content-Length': 2 });
+      response.write(' ', () => response.destroy());
       return;
     }
     await send(response, reply, fate === 'cut').catch((error) => {

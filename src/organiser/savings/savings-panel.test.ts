@@ -62,6 +62,7 @@ test.each([
 ] as [Pull[], Pull[]][])('whatever answers first, each part hangs on its record: %s', async (first, second) => {
   setDock('savings');
   for (const pull of first) await answer(pull, rows[pull]);
+  expect(state.savingsRefunds[0]?.purchaseId).toBe(state.savingsPurchases[0]?.id);
   await fillIn('savTabGoals', 'savAddExpense', { svCat: 'مطاعم', svAmt: '١٢٫٥' });
   expect(await answer('saveSavingsExpense', { expense: { id: 7 } })).toEqual([3, { category: 'مطاعم', amount: 12.5 }]);
   await fillIn('savTabBills', 'savAddPlan', { svProv: 'Orange', svMon: '20' });
