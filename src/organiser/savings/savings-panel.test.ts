@@ -89,6 +89,19 @@ test.each([
   expect(savingsComparisons).toMatchObject([{ options: [{ name: 'LG', comparisonId: savingsComparisons[0]?.id }] }]);
 });
 
+test('a pull that failed is tried again when the panel opens, and one that worked is not', async () => {
+  for (const reply of [new Error('offline'), undefined]) {
+    setDock('chat');
+    setDock('savings');
+    for (const pull of pulls) await answer(pull, reply ?? rows[pull]);
+    if (reply) expect(byId('toast').textContent).toContain(t('savSyncFailed'));
+  }
+  setDock('chat');
+  setDock('savings');
+  await settled();
+  expect(asked).toEqual([]);
+});
+
 test('what is done to a record before the account has it follows, in its order', async () => {
   await fillIn('savTabGoals', 'savAddGoal', { svTitle: 'عمرة', svTarget: '1,250' });
   await fillIn('savTabGoals', 'savDeposit', { svDep: '12,5' });

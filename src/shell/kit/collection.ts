@@ -1,6 +1,6 @@
 import { accountMark } from '../../store/account';
 import type { Owned } from '../../store/app-state';
-import { owned, ownRecords } from '../../store/owner';
+import { isOwn, owned, ownRecords } from '../../store/owner';
 import { save } from '../../store/persistence';
 import { isGuest } from '../../store/roles';
 import { pushFront } from '../../util/list';
@@ -120,15 +120,21 @@ export function collection<Entry extends Listed, Row extends { id: number }, Cha
     settle(record);
   }
 
-  /** Changes a record, and tells the account by the change of that name. */
+  /**
+   * Changes a record, and tells the account by the change of that name. Who is asked first may answer when another
+   * account uses the app, and then nothing happens.
+   */
   function change(record: Entry, fields: Partial<Entry>, does: keyof Changes & string, value?: unknown): void {
-    rules.normalize(Object.assign(record, fields));
-    if (reaches(record)) owe(record, { does, ...(value !== undefined && { value }) });
-    settle(record);
+    const kept: Kept = record;
+    if (!isOwn(kept)) return;
+    rules.normalize(Object.assign(kept, fields));
+    if (reaches(kept)) owe(kept, { does, ...(value !== undefined && { value }) });
+    settle(kept);
   }
 
   function remove(record: Entry): void {
     const kept: Kept = record;
+    if (!isOwn(kept)) return;
     if (rules.remove && reaches(kept)) {
       kept.removed = true;
       owe(kept, { does: 'remove' });

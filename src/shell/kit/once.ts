@@ -3,16 +3,16 @@ import { isGuest } from '../../store/roles';
 import { onPlatformBack } from './platform-back';
 
 /**
- * A pull that runs once for each account that uses the page. One that fails runs again when the platform is back, and
- * a guest has nothing to pull. `pull` gives whether it worked.
+ * A pull that runs once for each account that uses the page. One that fails runs again when the platform is back, or at
+ * a call that `retries`, and a guest has nothing to pull. `pull` gives whether it worked.
  */
-export function once(pull: () => Promise<boolean>): () => void {
+export function once(pull: () => Promise<boolean>): (how?: { retries?: boolean }) => void {
   /** Holds while the account that last pulled is still there. */
   let pulledHere = () => false;
   let failed = false;
 
-  function call(): void {
-    if (isGuest() || pulledHere()) return;
+  function call({ retries = false } = {}): void {
+    if (isGuest() || (pulledHere() && !(retries && failed))) return;
     const sameAccount = accountMark();
     pulledHere = sameAccount;
     failed = false;
@@ -23,9 +23,7 @@ export function once(pull: () => Promise<boolean>): () => void {
   }
 
   onPlatformBack(() => {
-    if (!failed) return;
-    pulledHere = () => false;
-    call();
+    if (failed) call({ retries: true });
   });
   return call;
 }

@@ -50,9 +50,11 @@ test.each([
   expect(open()).toMatchObject(Object.fromEntries(Object.entries(typed).map(([name, value]) => [name, { value }])));
 });
 
-test('what one account typed is not shown to the next', () => {
+test('neither an open form of one account nor what was typed is shown to the next', () => {
   fill({ name: 'لليان', price: '' });
+  open();
   noteAccountChange();
+  expect(document.querySelector('.modal')).toBeNull();
   expect(open().name?.value).toBe('');
 });
 

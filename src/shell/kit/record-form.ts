@@ -1,5 +1,6 @@
 import { onAccountChange } from '../../store/account';
 import type { TextKey } from '../strings';
+import type { Dialog } from './dialog';
 import { formModal } from './dialogs';
 import { drawFields, type FormFields, readFields, type Typed, typedIn, type Values } from './form-fields';
 import { t } from './language';
@@ -7,7 +8,12 @@ import { toast } from './toast';
 
 /** What was typed into forms and not taken yet, by form and record. Opened again, they still hold it. */
 const typedBefore = new Map<string, Typed>();
-onAccountChange(() => typedBefore.clear());
+/** The newest form. It belongs to the account that opened it. */
+let shown: Dialog | undefined;
+onAccountChange(() => {
+  typedBefore.clear();
+  shown?.close();
+});
 
 interface More {
   /** What the fields hold at first. */
@@ -28,7 +34,7 @@ export function recordForm<Fields extends FormFields>(
   { start = {}, note, about }: More = {},
 ): void {
   const key = JSON.stringify([title, about, start]);
-  formModal(t(title), [note, drawFields(fields, { start: typedBefore.get(key) ?? start })], async (dialog) => {
+  shown = formModal(t(title), [note, drawFields(fields, { start: typedBefore.get(key) ?? start })], async (dialog) => {
     const form = dialog.querySelector('form') as HTMLFormElement;
     const typed = typedIn(form);
     typedBefore.set(key, typed);
