@@ -175,7 +175,8 @@ test('a switch hits the requests that it names, as often as it says', async () =
 
 test('an answer can get lost after its work is done', async () => {
   await platform.post('/local/switch', { mode: 'losing', count: 1, path: '/api/auth/register' });
-  await expect(platform.post('/api/auth/register', salma)).rejects.toThrow();
+  const answer = platform.post('/api/auth/register', salma).then((head) => head.json());
+  await expect(answer).rejects.toThrow();
   expect((await platform.post('/api/auth/login', salma)).status).toBe(200);
 });
 
