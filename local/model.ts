@@ -1,4 +1,5 @@
 import type { ChatSendOptions, TurnMessage } from '../src/platform/chat-turn';
+import type { VoiceCallOptions } from '../src/voice/call';
 
 /** Somewhat above the 180 seconds of a chat request, so that the request's own failure comes first. */
 const REPLY_TIMEOUT_MS = 200_000;
@@ -10,6 +11,19 @@ export const model = {
     if (!platform) return { error: 'NO_ROUTE_AVAILABLE' };
     const full = await inTime(platform.chatFull(messages, options));
     return { text: full.reply, full: { ...full } };
+  },
+
+  startCall(options: VoiceCallOptions): void {
+    void window.BexaroVoice.start(options);
+  },
+  stopCall: () => window.BexaroVoice.stop(),
+  setCallMuted: (muted: boolean) => window.BexaroVoice.setMuted(muted),
+  setCallSpeaker: (on: boolean) => window.BexaroVoice.setSpeaker(on),
+
+  async startVoiceInput(onText: (text: string) => void, { context }: { context: string }) {
+    const heard = await window.BexaroVoice.listenOnce({ context, onPartial: onText });
+    if (heard.available) onText(heard.text);
+    return heard;
   },
 
   /** Every turn goes to the platform, so there is nothing to wait for. */

@@ -26,6 +26,10 @@ import type { wipeGate } from './shell/wipe-gate/wipe-gate';
 import type { published as store } from './store';
 import type { addressing } from './store/addressing';
 import type { AnyRecord } from './util/record';
+import type { access } from './voice/access-menu';
+import type { dialects } from './voice/published-dialects';
+import type { speechEngine } from './voice/speech-engine';
+import type { voiceEngine } from './voice/voice-engine';
 
 declare global {
   /**
@@ -74,6 +78,10 @@ declare global {
       setState?(state: string): void;
     };
     BexaroPlatform?: typeof platform;
+    BexaroAccess: typeof access;
+    BexaroDialects: typeof dialects;
+    BexaroSpeechEngine: typeof speechEngine;
+    BexaroVoice: typeof voiceEngine;
     BexaroSupport?: SupportModule;
     BexaroIntegrations?: IntegrationsModule;
     BexaroExperts?: ExpertsModule;

@@ -23,7 +23,7 @@ export function openAvatarSettings(): HTMLElement {
   const lipSource =
     LIP_SOURCES.get(window.BexaroAvatarEngineInstance?.getLipSyncStatus().visemeSource) ?? 'avatarLipNone';
   const draw = () => render(settings(lipSource, draw), place);
-  const voices = speech.available() ? speechSynthesis : undefined;
+  const voices = webViewSpeech.available() ? speechSynthesis : undefined;
   const dialog = openDialog({
     title: t('avatarSettings'),
     content: ({ close }) => html`${place}<button class="btn wide" @click=${close}>${t('close')}</button>`,
@@ -84,7 +84,9 @@ function settings(lipSource: TextKey, draw: () => void) {
 }
 
 function voiceRow(chosen: string, choose: (name: string) => void) {
-  const voices = speech.available() ? speechSynthesis.getVoices().filter(({ lang }) => /^(ar|en)/i.test(lang)) : [];
+  const voices = webViewSpeech.available()
+    ? speechSynthesis.getVoices().filter(({ lang }) => /^(ar|en)/i.test(lang))
+    : [];
   if (voices.length === 0) {
     return settingRow('voiceChoice', null, html`<select disabled><option>${t('avatarNoVoices')}</option></select>`);
   }
@@ -100,7 +102,7 @@ function voiceRow(chosen: string, choose: (name: string) => void) {
 }
 
 function testVoice(): void {
-  if (!speech.available()) return;
+  if (!webViewSpeech.available()) return;
   const circle = window.BexaroAvatarUI;
   const text =
     currentLang() === 'en' ? 'Hello, I am Bexaro, your personal vorla.' : 'أهلاً بك، أنا بكسارو، وكيلك الشخصي';

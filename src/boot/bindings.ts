@@ -1,7 +1,7 @@
 import { onFileChosen, openAttachMenu } from '../chat/attachments/attach-menu';
 import { foldStrips } from '../chat/cards/card-strip';
 import { clearConversation } from '../chat/clear-conversation';
-import { onComposerKey, sendComposed, toggleFullscreen, toggleReadAloud } from '../chat/composer';
+import { onComposerKey, sendComposed, toggleFullscreen } from '../chat/composer';
 import { composerInput } from '../chat/composer-field';
 import { renderChat } from '../chat/conversation-view';
 import { scrollChatToBottom, updateScrollBottomBtn } from '../chat/log-scroll';
@@ -20,9 +20,10 @@ import { t } from '../shell/kit/language';
 import { byId } from '../shell/kit/page';
 import { openLanguageMenu } from '../shell/language-menu';
 import { requestPrint } from '../shell/print';
-import { openRoom } from '../shell/rooms';
 import { showScreen } from '../shell/screens';
 import type { TextKey } from '../shell/strings';
+import { access } from '../voice/access-menu';
+import { toggleReadAloud } from '../voice/read-aloud';
 
 /** What the controls of the page's own markup do. */
 const bindings: [id: string, event: string, run: (event: Event) => void][] = [
@@ -32,7 +33,7 @@ const bindings: [id: string, event: string, run: (event: Event) => void][] = [
   ['langBtn', 'click', openLanguageMenu],
   ['settingsBtn', 'click', () => showScreen('settings')],
   ['printBtn', 'click', requestPrint],
-  ['accessBtn', 'click', () => openRoom('access')],
+  ['accessBtn', 'click', access.openMenu],
   ['avatarExitFull', 'click', () => window.BexaroAvatarUI?.setSize('small')],
   ['welcomeTitle', 'click', () => showScreen('activityLog')],
   ['sendBtn', 'click', sendComposed],

@@ -18,6 +18,7 @@ import { state } from '../store/live-state';
 import { takeCharge } from '../store/page-in-charge';
 import { load, prepareLoad, save } from '../store/persistence';
 import { isGuest } from '../store/roles';
+import { normalizeA11ySettings } from '../voice/stored-settings';
 import { bindStatic } from './bindings';
 
 const SESSION_CHECK_AFTER_MS = 100;
@@ -29,6 +30,7 @@ const steps = [
   startPendingTicker,
   resumeGuestConversation,
   addIconSymbols,
+  normalizeA11ySettings,
   applyTheme,
   applyAccessibility,
   bindStatic,

@@ -4,16 +4,14 @@ import { mixedLines } from '../shell/kit/mixed-text';
 import { byId } from '../shell/kit/page';
 import { onRedraw } from '../shell/redraw';
 import { state } from '../store/live-state';
-import { save } from '../store/persistence';
-import { speech } from '../voice/speech';
+import { shouldConfirmSend } from '../voice/access-profiles';
 import { composerInput } from './composer-field';
 import { renderChat } from './conversation-view';
 import { sendMessage } from './turn';
 
 /** Sends a text; in access mode, when the user wants it so, only after a yes. */
 export async function requestSend(text: string, options?: { fromButton: boolean }): Promise<void> {
-  const { accessMode, accessConfirmSend } = state.settings;
-  const asks = accessMode && accessConfirmSend && text.trim() !== '';
+  const asks = shouldConfirmSend() && text.trim() !== '';
   const question = mixedLines(text);
   if (!asks || (await confirmDialog(t('accessConfirmTitle'), question, t('send')))) sendMessage(text, options);
 }
@@ -49,24 +47,6 @@ export function toggleFullscreen(): void {
   renderChat();
 }
 
-export function toggleReadAloud(): void {
-  state.settings.readAloud = !state.settings.readAloud;
-  save();
-  if (!state.settings.readAloud) {
-    speech.stop();
-    renderChat();
-  }
-  syncSpeakerBtn();
-}
-
-function syncSpeakerBtn(): void {
-  const on = state.settings.readAloud === true;
-  const button = byId('speakerBtn');
-  button.setAttribute('aria-pressed', String(on));
-  button.setAttribute('aria-label', t(on ? 'muteReadAloud' : 'readAloudBtn'));
-  button.querySelector('use')?.setAttribute('href', on ? '#icon-listen' : '#icon-muted');
-}
-
 function labelFullscreen(): void {
   const on = document.body.classList.contains('chat-fullscreen');
   const button = byId('fullscreenBtn');
@@ -74,5 +54,4 @@ function labelFullscreen(): void {
   button.querySelector('use')?.setAttribute('href', on ? '#icon-restore' : '#icon-fullscreen');
 }
 
-onRedraw(syncSpeakerBtn);
 onRedraw(labelFullscreen);

@@ -1,7 +1,7 @@
 import { showBlockedCard } from '../shell/kit/dialogs';
 import { t } from '../shell/kit/language';
 import { activeConversation } from '../store/conversations';
-import { speech } from '../voice/speech';
+import { type ReadingEnd, speech } from '../voice/speech';
 import { renderChat } from './conversation-view';
 import { msgDisplayText } from './message-text';
 
@@ -14,14 +14,20 @@ export function toggleListenReply(messageId: string): void {
   const message = activeConversation()?.messages.find(({ id }) => id === messageId);
   const text = message && msgDisplayText(message);
   if (!text) return;
-  if (!speech.available()) {
+  const unavailable = () =>
     showBlockedCard({
       why: t('voiceReadUnavailable'),
       when: t('voiceRuntimeWhen'),
       alternatives: [{ label: t('voiceRetry'), run: () => toggleListenReply(messageId) }],
     });
+  if (!speech.available()) {
+    unavailable();
     return;
   }
-  speech.read(text, renderChat, messageId);
+  const onEnd = (how: ReadingEnd) => {
+    renderChat();
+    if (how === 'failed') unavailable();
+  };
+  speech.read(text, onEnd, messageId);
   renderChat();
 }

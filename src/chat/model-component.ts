@@ -1,12 +1,18 @@
 import type { ChatAttachmentRef } from '../platform/chat-turn';
 import type { AnyRecord } from '../util/record';
+import type { VoiceCallOptions } from '../voice/call';
 
 /** The model component, which routes a chat turn to a model. */
 export interface ModelComponent {
-  sendChat?(history: ChatHistoryEntry[], options: ChatTurnOptions): Promise<ModelChatResult | undefined>;
-  /** Gives all that was heard so far with each call; a promise settles when the dictation ends. */
-  startVoiceInput?(heard: (text: unknown) => void, options: { context: string }): Promise<unknown> | undefined;
+  sendChat?(history: ChatHistoryEntry[], options: Partial<ChatTurnOptions>): Promise<ModelChatResult | undefined>;
   snapshot?(): ModelSnapshot;
+  /** Runs a call through `BexaroVoice`. */
+  startCall?(options: VoiceCallOptions): void;
+  stopCall?(): void;
+  setCallMuted?(muted: boolean): void;
+  setCallSpeaker?(on: boolean): void;
+  /** Listens once; each text that the callback receives is the whole text so far. */
+  startVoiceInput?(onText: (text: string) => void, options: { context: string }): Promise<VoiceInputResult | undefined>;
   /** Draws the controls of the model on the device. */
   renderModelSettings?(place: HTMLElement): void;
 }
@@ -14,6 +20,13 @@ export interface ModelComponent {
 /** Also the detail of the page's event "bexaro:model-state", which tells of every change. */
 export interface ModelSnapshot {
   state: 'not-installed' | 'downloading' | 'ready' | 'error';
+}
+
+export interface VoiceInputResult {
+  available: boolean;
+  text?: string;
+  reason?: string;
+  message?: string;
 }
 
 export interface ChatHistoryEntry {

@@ -154,7 +154,7 @@ test('the avatar speaks for a moment, and a stopped reading lets it rest too', a
   const speak = vi.spyOn(speechSynthesis, 'speak').mockImplementation(() => {});
   handleModelReply(conversation.id, 'رد طويل');
   expect(avatar?.state).toBe('speaking');
-  const { toggleReadAloud } = await import('./composer');
+  const { toggleReadAloud } = await import('../voice/read-aloud');
   toggleReadAloud();
   expect(avatar?.state).toBe('waiting');
   speak.mockRestore();

@@ -15,7 +15,7 @@ import { flushWaitingOnReconnect, noteModelComponent, resendMessage, sendMessage
 interface Asked {
   text: string | undefined;
   history: ChatHistoryEntry[];
-  options: ChatTurnOptions;
+  options: Partial<ChatTurnOptions>;
   answer: (result: ModelChatResult | undefined) => Promise<void>;
   fail: (error: unknown) => Promise<void>;
 }

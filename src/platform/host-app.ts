@@ -19,6 +19,12 @@ export interface HostApp {
   /** Downloads in the background, then asks the user to install. */
   downloadAndInstallApk?(url: string): void;
   openAppSettings?(): void;
+  /** Starts one recognition, and answers through `__onSttResult` of `BexaroVoice` with the same id. */
+  startListening?(langTag: string, id: string): void;
+  stopListening?(): void;
+  /** Speaks one text, and answers through `__onTtsDone` of `BexaroVoice` with the same id. */
+  speakText?(text: string, voiceName: string, rate: number, pitch: number, id: string, volume: number): void;
+  stopSpeaking?(): void;
   /** The device's voices, as a list or its JSON text. */
   listVoices?(): unknown;
 }

@@ -34,6 +34,10 @@ import { checkSessionSignedIn, me } from './session';
 import { deleteSessionFile, fetchFileBytes, listSessionFiles, uploadLink } from './session-files';
 import { login, register } from './sign-in';
 import { logout } from './sign-out';
+import { speechCapabilities, voiceStatus } from './speech/readiness';
+import { hasBrowserRecognition, recognizeInBrowser } from './speech/recognition';
+import { speak } from './speech/synthesis';
+import { recordAndTranscribe } from './speech/transcription';
 import { getSyncStatus, pullSync, pushSync } from './sync-endpoints';
 import { syncNow } from './sync-round';
 import { __onHttpResult, PLATFORM_BASE_URL } from './transport';
@@ -101,6 +105,12 @@ export const published = {
   __uploadableMime: uploadableMime,
   __inferMimeFromName: inferMimeFromName,
   __verifyFileSignature: verifyFileSignature,
+  speechCapabilities,
+  hasBrowserRecognition,
+  recognizeInBrowser,
+  recordAndTranscribe,
+  speak,
+  voiceStatus,
   loadLibrary,
   saveLibrary,
   saveConversation,

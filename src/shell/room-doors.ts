@@ -7,7 +7,6 @@ export interface RoomDoor {
 }
 
 window.BexaroGuideRoom = { open: () => openRoom('guide') };
-window.BexaroAccessRoom = { open: () => openRoom('access') };
 window.BexaroSupportRoom = { open: () => openRoom('support') };
 window.BexaroIntegrationsRoom = { open: () => showScreen('integrations') };
 window.BexaroExpertsRoom = { open: () => showScreen('experts') };

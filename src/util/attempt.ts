@@ -1,3 +1,5 @@
+import { quietly } from './quietly';
+
 interface Ends<Result> {
   /** Ends the attempt from outside. */
   signal?: AbortSignal | undefined;
@@ -60,11 +62,4 @@ export function slot() {
     },
     free,
   };
-}
-
-/** For what may be missing or refuse, and where nothing can be done about it. */
-export function quietly(work: () => unknown): void {
-  try {
-    work();
-  } catch {}
 }

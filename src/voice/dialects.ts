@@ -1,7 +1,19 @@
-/** The dialects of the assistant's spoken voice, with the locales of the device voices that speak them. */
-export const DIALECTS = [
+import { state } from '../store/live-state';
+
+export interface Dialect {
+  id: string;
+  ar: string;
+  en: string;
+  /** The locales of the device voices that speak it. */
+  tags: string[];
+}
+
+const JORDANIAN: Dialect = { id: 'jordanian', ar: 'الأردنية', en: 'Jordanian', tags: ['ar-JO'] };
+
+/** The dialects of the assistant's spoken voice. */
+export const DIALECTS: Dialect[] = [
   { id: 'formal', ar: 'الفصحى', en: 'Formal', tags: ['ar'] },
-  { id: 'jordanian', ar: 'الأردنية', en: 'Jordanian', tags: ['ar-JO'] },
+  JORDANIAN,
   { id: 'palestinian', ar: 'الفلسطينية', en: 'Palestinian', tags: ['ar-PS'] },
   { id: 'levantine', ar: 'الشامية', en: 'Levantine', tags: ['ar-SY', 'ar-LB'] },
   { id: 'gulf', ar: 'الخليجية', en: 'Gulf', tags: ['ar-SA', 'ar-AE'] },
@@ -11,8 +23,16 @@ export const DIALECTS = [
   { id: 'iraqi', ar: 'العراقية', en: 'Iraqi', tags: ['ar-IQ'] },
 ];
 
-/** The locales of a dialect, in lower case; those of the Jordanian one for an unknown id. */
-export function localesOf(dialectId: string): string[] {
-  const dialect = DIALECTS.find(({ id }) => id === dialectId) ?? DIALECTS[1];
-  return (dialect?.tags ?? []).map((tag) => tag.toLowerCase());
+/** The dialect with an id; the Jordanian one for an unknown id. */
+export function dialectDef(id: unknown): Dialect {
+  return DIALECTS.find((dialect) => dialect.id === id) ?? JORDANIAN;
+}
+
+/** The id of the dialect that the user chose. */
+export function voiceDialect(): string {
+  return dialectDef(state.settings.voiceDialect).id;
+}
+
+export function speaksDialect({ tags }: Dialect, locale: string): boolean {
+  return tags.some((tag) => tag.toLowerCase() === locale.toLowerCase());
 }

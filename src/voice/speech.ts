@@ -1,60 +1,51 @@
-import { webViewSpeech } from '../platform/speech/web-view';
 import { onAccountChange } from '../store/account';
-import { state } from '../store/live-state';
-import { clamp, isNumber } from '../util/number';
-import { localesOf } from './dialects';
+import { isCalling } from './call';
+import { speak, stopSpeaking } from './speaking';
+import { currentVoiceParams } from './voice-choice';
+import { isReady } from './voice-providers';
 
-/** Reading aloud through the web view's own voices: one text at a time. */
+/** How a reading ended; it is stopped by the user, and by whatever else has to be heard. */
+export type ReadingEnd = 'spoken' | 'failed' | 'stopped';
+
+/** Reading aloud: one text at a time. */
 export const speech = {
   /** The message that its listen button is reading. */
   reading: undefined as string | undefined,
-  available: webViewSpeech.available,
+  available: isReady,
   read,
   stop,
 };
 
-let finish: (() => void) | undefined;
+let finish: ((how: ReadingEnd) => void) | undefined;
 // Nobody else should hear what was written for the account before.
 onAccountChange(stop);
 
 /** Reads a text aloud in place of any other. `onEnd` runs once, whatever ends the reading. */
-function read(text: string, onEnd: () => void, messageId?: string): void {
+function read(text: string, onEnd: (how: ReadingEnd) => void, messageId?: string): void {
   stop();
-  finish = onEnd;
-  speech.reading = messageId;
-  const ended = () => {
-    if (finish === onEnd) stop();
-  };
-  if (!speech.available()) {
-    ended();
+  // The call would hear it, and answer.
+  if (isCalling()) {
+    onEnd('stopped');
     return;
   }
-  const utterance = Object.assign(new SpeechSynthesisUtterance(text), voiceParams());
-  void webViewSpeech.speak(utterance).then(ended);
+  const end = (how: ReadingEnd) => onEnd(how);
+  finish = end;
+  speech.reading = messageId;
+  void speak(text, currentVoiceParams()).then((result) => {
+    if (finish !== end) return;
+    if (result.available) over('spoken');
+    else over(result.reason === 'INTERRUPTED' ? 'stopped' : 'failed');
+  });
 }
 
 function stop(): void {
-  const onEnd = finish;
-  finish = undefined;
-  speech.reading = undefined;
-  webViewSpeech.stop();
-  onEnd?.();
+  if (finish) stopSpeaking();
+  over('stopped');
 }
 
-/** The chosen voice, else the dialect's, else any Arabic one, with the stored speed and volume. */
-function voiceParams(): Partial<SpeechSynthesisUtterance> {
-  const { voiceDialect, voiceName, voiceRate, voiceVolume } = state.settings;
-  const locales = localesOf(voiceDialect);
-  const voices = speechSynthesis.getVoices();
-  const speaks = (voice: SpeechSynthesisVoice) => voice.lang.toLowerCase();
-  const voice =
-    voices.find(({ name }) => name === voiceName) ??
-    voices.find((candidate) => locales.includes(speaks(candidate))) ??
-    voices.find((candidate) => speaks(candidate).startsWith('ar'));
-  return {
-    ...(voice && { voice }),
-    lang: voice?.lang ?? locales[0] ?? 'ar',
-    rate: isNumber(voiceRate) && voiceRate > 0 ? voiceRate : 1,
-    volume: isNumber(voiceVolume) ? clamp(voiceVolume, 0, 1) : 1,
-  };
+function over(how: ReadingEnd): void {
+  const end = finish;
+  finish = undefined;
+  speech.reading = undefined;
+  end?.(how);
 }

@@ -55,6 +55,7 @@ interface Choice<Value extends string> {
   /** The chosen value. */
   value: Value;
   options: readonly { value: Value; label: string }[];
+  disabled?: boolean;
   choose: (value: Value) => void;
 }
 
@@ -62,12 +63,12 @@ interface Choice<Value extends string> {
 export function choiceRow<Value extends string>(
   label: TextKey,
   details: TextKey | null,
-  { id, value, options, choose }: Choice<Value>,
+  { id, value, options, disabled = false, choose }: Choice<Value>,
 ): TemplateResult {
   return settingRow(
     label,
     details,
-    html`<select id=${id} aria-label=${t(label)} @change=${(event: Event) => choose((event.target as HTMLSelectElement).value as Value)}>
+    html`<select id=${id} aria-label=${t(label)} ?disabled=${disabled} @change=${(event: Event) => choose((event.target as HTMLSelectElement).value as Value)}>
       ${options.map((option) => html`<option value=${option.value} .selected=${live(option.value === value)}>${option.label}</option>`)}
     </select>`,
   );
@@ -75,6 +76,8 @@ export function choiceRow<Value extends string>(
 
 interface Range {
   id: string;
+  /** The id of the shown value. */
+  valueId?: string;
   value: number;
   min: number;
   max: number;
@@ -88,7 +91,7 @@ interface Range {
 export function rangeRow(
   label: TextKey,
   details: TextKey | null,
-  { id, value, min, max, step, shown, change }: Range,
+  { id, valueId, value, min, max, step, shown, change }: Range,
 ): TemplateResult {
   const move = ({ target }: Event) => {
     const slider = target as HTMLInputElement;
@@ -98,7 +101,7 @@ export function rangeRow(
   };
   return html`<label class="toggle-row">
     <span class="grow tr-t">
-      <b>${t(label)} — <output id=${`${id}Value`} .textContent=${live(shown(value))}></output></b>
+      <b>${t(label)} — <output id=${valueId ?? nothing} .textContent=${live(shown(value))}></output></b>
       ${details ? html`<span class="meta">${t(details)}</span>` : nothing}
     </span>
     <input type="range" id=${id} aria-label=${t(label)} min=${min} max=${max} step=${step} .value=${live(String(value))} @input=${move}>

@@ -1,0 +1,62 @@
+import { addressing } from '../store/addressing';
+import { state } from '../store/live-state';
+import { clamp, isNumber } from '../util/number';
+import { quietly } from '../util/quietly';
+import { type DeviceVoice, listRealVoices } from './device-voices';
+import { dialectDef, speaksDialect, voiceDialect } from './dialects';
+
+interface VoiceChoice {
+  voice: DeviceVoice | null;
+  /** The voice speaks the dialect itself, not only a near one. */
+  exact: boolean;
+  locale: string;
+}
+
+/** The first voice that speaks the dialect, else any Arabic one, else any. */
+export function resolveVoiceForDialect(dialect: unknown, voices = listRealVoices()): VoiceChoice {
+  const wanted = dialectDef(dialect);
+  const own = voices.find(({ locale }) => speaksDialect(wanted, locale));
+  const voice = own ?? voices.find(({ locale }) => locale.toLowerCase().startsWith('ar')) ?? voices[0] ?? null;
+  return { voice, exact: own !== undefined, locale: voice?.locale ?? wanted.tags[0] ?? 'ar' };
+}
+
+/** How the assistant speaks now, by the user's settings and the device's voices. */
+export function currentVoiceParams() {
+  const { voiceName, voiceRate } = state.settings;
+  const dialect = voiceDialect();
+  const voices = listRealVoices();
+  // The user's own choice stays stored while its voice is away.
+  const picked = voices.find(({ name }) => name === voiceName);
+  const { voice, exact, locale } = picked
+    ? { voice: picked, exact: speaksDialect(dialectDef(dialect), picked.locale), locale: picked.locale }
+    : resolveVoiceForDialect(dialect, voices);
+  return {
+    dialect,
+    lang: locale,
+    voiceName: voice?.name ?? '',
+    voice,
+    exact,
+    rate: isNumber(voiceRate) && voiceRate > 0 ? voiceRate : 1,
+    volume: voiceVolume(),
+    voices,
+  };
+}
+
+export function voiceVolume(): number {
+  const { voiceVolume: volume } = state.settings;
+  return isNumber(volume) ? clamp(volume, 0, 1) : 1;
+}
+
+/** The sentence that a voice is tried with. */
+export function voiceSampleText(): string {
+  const honorific = addressing.getAddressing(state.userEmail);
+  const greeting = honorific ? `مرحبا ${honorific}` : 'مرحبا';
+  return `${greeting}، أنا بكسارو وكيلك. جرّبت صوتي بهاللهجة، شو رأيك؟`;
+}
+
+/** The avatar speaks as the voice room says, but an automatic choice of voice stays one. */
+export function syncAvatarVoiceSettings(): void {
+  const { rate, volume } = currentVoiceParams();
+  const { voiceName } = state.settings;
+  quietly(() => window.BexaroAvatarSettings?.save({ dialect: voiceDialect(), voiceName, rate, volume }));
+}
