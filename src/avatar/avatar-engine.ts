@@ -1,3 +1,4 @@
+import { webViewSpeech } from '../platform/speech/web-view';
 import type { Lang } from '../store/app-state';
 import { latest } from '../util/latest';
 import { clamp, isNumber } from '../util/number';
@@ -592,7 +593,7 @@ function hostVoices(): AnyRecord[] {
 }
 
 function webVoices(): SpeechSynthesisVoice[] {
-  return speech.available() ? speechSynthesis.getVoices() : [];
+  return webViewSpeech.available() ? speechSynthesis.getVoices() : [];
 }
 
 /** An utterance takes the web view's own voices alone: for one of the host, that of its name or language. */
