@@ -6,6 +6,7 @@ import { addMessage, newConversation } from '../store/conversations';
 import { setDecisionCards } from '../store/decision-cards';
 import { replaceState, state } from '../store/live-state';
 import { owned, ownRecords } from '../store/owner';
+import { keepProfessions } from '../store/professions';
 import { normalizers } from '../store/records';
 import { blankState, migrate } from '../store/state-fields';
 import { showPage } from '../testing/page';
@@ -108,6 +109,29 @@ test('everybody on the phone finds their own records, and a guest’s go to who 
   setRole('client', 'ليان', 'a@example.com');
   expect(goals()).toEqual(['كضيف', 'بلا علامة']);
   expect(ownRecords(state.decisionCards)).toMatchObject([{ question: 'لليان' }]);
+});
+
+test('nobody finds the profile or the instructions of another, and everybody their own', async () => {
+  const own = () => [state.professions, state.birthDate, state.instructions];
+  Object.assign(state, { userName: 'أبو علي', professions: ['خباز'], profession: 'خباز', instructions: 'باختصار' });
+  setRole('client', '', 'a@example.com');
+  expect(state.userName).toBe('');
+  expect(own()).toEqual([['خباز'], '', 'باختصار']);
+  expect(document.querySelector('.modal')?.textContent).toContain('خباز');
+  keepProfessions(['طبيبة'], 'account');
+  state.birthDate = '1990-01-02';
+
+  setRole('guest');
+  expect(own()).toEqual([[], '', '']);
+  setRole('client', 'سامر', 'b@example.com');
+  expect(own()).toEqual([[], '', '']);
+  expect(document.querySelector('.modal')).toBeNull();
+  state.instructions = 'لسامر';
+  setRole('client', 'ليان', 'a@example.com');
+  expect(own()).toEqual([['طبيبة'], '1990-01-02', 'باختصار']);
+  replaceState(migrate(JSON.parse(JSON.stringify(state))));
+  setRole('client', 'سامر', 'b@example.com');
+  expect(own()).toEqual([[], '', 'لسامر']);
 });
 
 test('the empty conversation of an ended session never takes the place of the account’s own', () => {

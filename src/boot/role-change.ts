@@ -1,6 +1,7 @@
-import { maybeOfferGuestButtonsTransfer, maybeOfferGuestProfessionsTransfer } from '../chat/buttons/guest-transfer';
+import { maybeOfferGuestButtonsTransfer } from '../chat/buttons/guest-transfer';
 import { syncQuietly } from '../chat/quiet-sync';
 import { flushWaitingOnReconnect } from '../chat/turn';
+import { maybeOfferGuestProfessionsTransfer } from '../shell/account-fields/professions-offer';
 import { applyLang } from '../shell/language';
 import { renderAll } from '../shell/redraw';
 import { currentScreen, showScreen } from '../shell/screens';
@@ -16,6 +17,7 @@ import {
   setConversationOwner,
 } from '../store/conversations';
 import { state } from '../store/live-state';
+import { handValuesOver } from '../store/own-values';
 import { currentOwnerEmail, handRecordsOver } from '../store/owner';
 import { save } from '../store/persistence';
 import { isGuest, normalizeRole } from '../store/roles';
@@ -48,6 +50,7 @@ export function setRole(role: unknown, name?: unknown, email?: unknown): void {
   const previousOwner = before.role === 'guest' ? '' : before.userEmail;
   if (before.role === 'guest' || next.role === 'guest' || next.userEmail !== previousOwner) {
     handRecordsOver(before.lastSignedInEmail);
+    handValuesOver(previousOwner);
     noteAccountChange();
     switchConversation(previousOwner);
   }
@@ -64,11 +67,11 @@ export function setRole(role: unknown, name?: unknown, email?: unknown): void {
   void maybeOfferGuestProfessionsTransfer();
 }
 
-/** What the state holds of a session; what the platform did not name stays, unless it was another account's. */
+/** What the state holds of a session; what the platform did not name stays, unless it was somebody else's. */
 function sessionCopy(role: Role, name: string, email: string) {
   const lastSignedInEmail = email || state.lastSignedInEmail;
-  if (role === 'guest') return { role, userName: '', userEmail: '', lastSignedInEmail };
-  const knownName = isOtherAccount(state, lastSignedInEmail) ? '' : state.userName;
+  if (role === 'guest') return { role, userName: isGuest() ? state.userName : '', userEmail: '', lastSignedInEmail };
+  const knownName = isGuest() || isOtherAccount(state, lastSignedInEmail) ? '' : state.userName;
   return { role, userName: name || knownName, userEmail: email || state.userEmail, lastSignedInEmail };
 }
 

@@ -47,10 +47,20 @@ export interface SignedInUser {
 export type SessionCheckResult =
   ({ signedIn: true; unknown: false } & SignedInUser) | { signedIn: false; unknown: boolean };
 
-/** Who is signed in. A session whose sign-out the platform has not heard of ends first. */
-export async function me(): Promise<MeResponse | null> {
-  await settleSignOut();
-  return whoIsThere();
+let askedNow: Promise<MeResponse | null> | undefined;
+
+/**
+ * Who is signed in. A session whose sign-out the platform has not heard of ends first. Those who ask at the same moment
+ * share the answer.
+ */
+export function me(): Promise<MeResponse | null> {
+  if (!askedNow) {
+    askedNow = settleSignOut().then(whoIsThere);
+    queueMicrotask(() => {
+      askedNow = undefined;
+    });
+  }
+  return askedNow;
 }
 
 /** As `me`, for the session that has just been opened. */

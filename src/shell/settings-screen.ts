@@ -4,7 +4,7 @@ import { accountMark, onAccountChange } from '../store/account';
 import { state } from '../store/live-state';
 import { ownRecords } from '../store/owner';
 import { canDo, isGuest } from '../store/roles';
-import { chooseTextDialect, TEXT_DIALECTS, textDialect } from './dialect';
+import { chooseTextDialect, TEXT_DIALECTS, textDialect } from './account-fields/dialect';
 import { busy, busyButton } from './kit/busy';
 import { type IconName, icon } from './kit/icon';
 import { t } from './kit/language';

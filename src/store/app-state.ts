@@ -1,4 +1,5 @@
 import type { AnyRecord } from '../util/record';
+import type { OwnValues } from './own-values';
 import type { Appointment } from './records/appointments';
 import type { Goal } from './records/goals';
 import type {
@@ -40,6 +41,10 @@ export interface AppState {
   userEmail: string;
   profession: string;
   professions: string[];
+  /** The account itself gave the list. Any other may have been entered by a guest. */
+  professionsFrom?: 'account' | undefined;
+  /** Professions that were entered here, and that the account is still to be offered. */
+  professionsUntaken?: string[] | undefined;
   birthDate: string;
   isStudent: boolean | null;
   workHours: string;
@@ -55,6 +60,8 @@ export interface AppState {
   settings: AppSettings;
   instructions: string;
   instructionsUpdatedAt: string;
+  /** What the others who use this phone left of their own, by their e-mail. */
+  othersValues?: Record<string, OwnValues>;
   identityAccessLog: AnyRecord[];
   tourSeenLocal: boolean;
   memory: MemoryItem[];

@@ -2,7 +2,7 @@ import { isText, textOf } from '../util/text';
 import { state } from './live-state';
 import { save } from './persistence';
 
-const PROFESSIONS_KEPT = 10;
+export const PROFESSIONS_KEPT = 10;
 
 export function cleanProfessionList(list: unknown): string[] {
   const names = Array.isArray(list) ? list.filter(isText).map((name) => name.trim()) : [];
@@ -15,7 +15,9 @@ export function localProfessions(): string[] {
   return professions.length ? professions : cleanProfessionList([textOf(state.profession)]);
 }
 
-export function keepProfessions(professions: string[]): void {
-  Object.assign(state, { professions, profession: professions[0] ?? '' });
+/** Keeps the list, with a note where it comes from: the account is never offered its own. */
+export function keepProfessions(professions: string[], from?: 'account'): void {
+  const [profession = ''] = professions;
+  Object.assign(state, { professions, profession, professionsFrom: profession ? from : undefined });
   save();
 }

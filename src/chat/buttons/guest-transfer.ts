@@ -5,12 +5,11 @@ import { accountMark } from '../../store/account';
 import type { CustomButton } from '../../store/app-state';
 import { state } from '../../store/live-state';
 import { save } from '../../store/persistence';
-import { cleanProfessionList, keepProfessions, localProfessions } from '../../store/professions';
 import { isFilled } from '../../util/text';
 import { customButtons } from './custom-buttons';
 
 /*
- * What a guest made can move to the account that signs in: it is offered once, and nothing moves without a yes. What the
+ * The buttons that a guest made can move to the account that signs in: it is offered once, and nothing moves without a yes. What the
  * account does not take stays on the device.
  */
 
@@ -52,36 +51,5 @@ async function idOnAccount({ name, action }: CustomButton): Promise<string | und
     return [made?.id, made?.button?.id].find(isFilled);
   } catch {
     return undefined;
-  }
-}
-
-/** `professions` are those that the device held before it read the account's own. */
-export async function maybeOfferGuestProfessionsTransfer(professions?: string[]): Promise<void> {
-  if (state.guestProfessionsTransferAsked) return;
-  const offered = professions?.length ? cleanProfessionList(professions) : localProfessions();
-  if (offered.length === 0) return;
-  state.guestProfessionsTransferAsked = true;
-  keepProfessions(offered);
-  const question = t('guestProfessionsTransferBody', { list: offered.join('، ') });
-  const agreed = await confirmDialog(t('guestProfessionsTransferTitle'), question, t('guestProfessionsTransferOk'));
-  if (agreed) await transferGuestProfessions();
-}
-
-/** They join the professions that the account has already, which stand first. */
-export async function transferGuestProfessions(): Promise<void> {
-  const own = localProfessions();
-  if (own.length === 0) return;
-  const sameAccount = accountMark();
-  try {
-    const account = await window.BexaroPlatform?.me();
-    if (!sameAccount()) return;
-    if (!account?.user) throw new Error('The account can’t be read');
-    const joined = cleanProfessionList([...cleanProfessionList(account.user.professions), ...own]);
-    const saved = await window.BexaroPlatform?.saveProfile({ professions: joined });
-    if (!sameAccount()) return;
-    keepProfessions(Array.isArray(saved?.professions) ? cleanProfessionList(saved.professions) : joined);
-    toast(t('guestProfessionsTransferred'));
-  } catch {
-    if (sameAccount()) toast(t('guestProfessionsTransferFailed'));
   }
 }

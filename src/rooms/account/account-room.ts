@@ -1,13 +1,13 @@
 import { html, nothing } from 'lit-html';
-import { isGuest } from '../store/roles';
-import { busy, busyButton } from './kit/busy';
-import { t } from './kit/language';
-import { rooms } from './rooms';
-import { redrawScreen, showScreen } from './screens';
-import { checkRoads, roadButton, roadStatus } from './sign-in/by-browser';
-import { registerForm } from './sign-in/register-form';
-import { doLogout } from './sign-in/sign-out';
-import { offersSignUp, refreshSignupVisibilityFromPlatform } from './sign-in/sign-up-offer';
+import { busy, busyButton } from '../../shell/kit/busy';
+import { t } from '../../shell/kit/language';
+import { rooms } from '../../shell/rooms';
+import { redrawScreen, showScreen } from '../../shell/screens';
+import { checkRoads, roadButton, roadStatus } from '../../shell/sign-in/by-browser';
+import { registerForm } from '../../shell/sign-in/register-form';
+import { doLogout } from '../../shell/sign-in/sign-out';
+import { offersSignUp, refreshSignupVisibilityFromPlatform } from '../../shell/sign-in/sign-up-offer';
+import { isGuest } from '../../store/roles';
 
 const registration = registerForm({
   form: 'regForm',

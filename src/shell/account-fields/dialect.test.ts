@@ -1,21 +1,23 @@
 import { beforeEach, expect, test, vi } from 'vitest';
-import { noteAccountChange } from '../store/account';
-import { replaceState, state } from '../store/live-state';
-import { blankState } from '../store/state-fields';
-import { showPage } from '../testing/page';
+import { noteAccountChange } from '../../store/account';
+import { replaceState, state } from '../../store/live-state';
+import { blankState } from '../../store/state-fields';
+import { showPage } from '../../testing/page';
+import './account-fields';
+import { t } from '../kit/language';
+import { byId } from '../kit/page';
+import { renderAll } from '../redraw';
 import { chooseTextDialect } from './dialect';
-import { t } from './kit/language';
-import { byId } from './kit/page';
-import { renderAll } from './redraw';
 
 const saveDialect = vi.fn();
-const fetchDialect = vi.fn();
+const me = vi.fn();
+const accountHas = (dialect: string) => me.mockResolvedValue({ user: { dialect } });
 
 beforeEach(() => {
   showPage();
   vi.resetAllMocks();
   signIn('layan@example.com');
-  window.BexaroPlatform = { saveDialect, fetchDialect } as unknown as Window['BexaroPlatform'];
+  window.BexaroPlatform = { saveDialect, me } as unknown as Window['BexaroPlatform'];
 });
 
 function signIn(userEmail: string): void {
@@ -23,16 +25,16 @@ function signIn(userEmail: string): void {
   noteAccountChange();
 }
 
-test('a dialect that the account refused stays chosen, and the next start sends it before it asks for the account’s', async () => {
+test('a dialect that the account refused stays chosen, and the next start sends it before it takes the account’s', async () => {
   saveDialect.mockRejectedValueOnce(new Error('asleep')).mockResolvedValue({});
-  fetchDialect.mockResolvedValue('gulf');
+  accountHas('gulf');
   await chooseTextDialect('syrian');
   expect(state.settings.dialect).toBe('syrian');
   expect(byId('toast').textContent).toContain(t('dialectSaveFailed'));
   noteAccountChange();
   renderAll();
   await vi.waitFor(() => expect(saveDialect).toHaveBeenCalledTimes(2));
-  expect(fetchDialect).not.toHaveBeenCalled();
+  expect(state.settings.dialect).toBe('syrian');
 
   await vi.waitFor(() => expect(state.settings.dialectUnsentOf).toBeUndefined());
   noteAccountChange();
@@ -53,7 +55,7 @@ test('of two quick choices the account ends with the last, and another account g
   await chooseTextDialect('kuwaiti');
   Object.assign(state, { userEmail: 'sami@example.com' });
   noteAccountChange();
-  fetchDialect.mockResolvedValue('egyptian');
+  accountHas('egyptian');
   renderAll();
   await vi.waitFor(() => expect(state.settings.dialect).toBe('egyptian'));
   expect(saveDialect).toHaveBeenCalledTimes(3);

@@ -1,0 +1,83 @@
+import { accountMark } from '../../store/account';
+import { TEXT_DIALECT_IDS, type TextDialectId } from '../../store/app-state';
+import { state } from '../../store/live-state';
+import { currentOwnerEmail } from '../../store/owner';
+import { save } from '../../store/persistence';
+import { saveSetting } from '../kit/save-setting';
+import type { TextKey } from '../strings';
+import type { AccountField } from './account-field';
+
+/** The dialects of the assistant's written replies, with the text of each. */
+export const TEXT_DIALECTS: readonly { id: TextDialectId; key: TextKey }[] = [
+  { id: 'jordanian', key: 'dialectJordanian' },
+  { id: 'syrian', key: 'dialectSyrian' },
+  { id: 'egyptian', key: 'dialectEgyptian' },
+  { id: 'iraqi', key: 'dialectIraqi' },
+  { id: 'kuwaiti', key: 'dialectKuwaiti' },
+  { id: 'bahraini', key: 'dialectBahraini' },
+  { id: 'gulf', key: 'dialectGulf' },
+  { id: 'formal', key: 'dialectFormal' },
+];
+
+/** The chosen dialect; null when there is none yet. */
+export function textDialect(): TextDialectId | null {
+  return knownDialect(state.settings.dialect);
+}
+
+/** Chooses a dialect on this device and, for who is signed in, on the account. */
+export async function chooseTextDialect(next: TextDialectId): Promise<void> {
+  const change = { dialect: next, dialectUnsentOf: currentOwnerEmail() };
+  const saved = await saveSetting(change, {
+    send: () => send(next),
+    texts: { saved: 'dialectSaved', local: 'dialectSavedLocal', failed: 'dialectSaveFailed' },
+  });
+  if (saved) noteSent(next);
+}
+
+/**
+ * The account's dialect holds on all its devices. A choice that the account did not take yet comes first, and so does
+ * one that it has nothing against.
+ */
+export const dialect: AccountField = () => {
+  const sameAccount = accountMark();
+  const chosen = textDialect();
+  const unsent = state.settings.dialectUnsentOf === currentOwnerEmail();
+  return async (user) => {
+    // Who chose one meanwhile has sent it.
+    if (textDialect() !== chosen) return;
+    const accounts = knownDialect(user.dialect);
+    if (accounts && !(chosen && unsent)) {
+      adopt(accounts);
+    } else if (chosen) {
+      await send(chosen);
+      if (sameAccount()) noteSent(chosen);
+    }
+  };
+};
+
+function adopt(next: TextDialectId): void {
+  if (textDialect() === next) return;
+  state.settings.dialect = next;
+  save();
+}
+
+let sending: Promise<unknown> = Promise.resolve();
+
+/** One choice after the other, so that the account ends with the last one. */
+function send(chosen: TextDialectId): Promise<unknown> | undefined {
+  const platform = window.BexaroPlatform;
+  if (!platform) return undefined;
+  const next = () => platform.saveDialect(chosen);
+  sending = sending.then(next, next);
+  return sending;
+}
+
+function noteSent(sent: TextDialectId): void {
+  if (textDialect() !== sent || state.settings.dialectUnsentOf === undefined) return;
+  state.settings.dialectUnsentOf = undefined;
+  save();
+}
+
+function knownDialect(value: unknown): TextDialectId | null {
+  return TEXT_DIALECT_IDS.find((id) => id === value) ?? null;
+}

@@ -1,0 +1,61 @@
+import { accountMark } from '../../store/account';
+import { state } from '../../store/live-state';
+import { save } from '../../store/persistence';
+import { cleanProfessionList, keepProfessions, localProfessions } from '../../store/professions';
+import { confirmDialog } from '../kit/dialogs';
+import { t } from '../kit/language';
+import { toast } from '../kit/toast';
+
+/*
+ * Professions that were entered on the device can move to the account. What a guest entered is offered once; what the
+ * account could not take is offered until somebody has answered.
+ */
+
+/** Holds while the question stands. */
+let isAsking = () => false;
+
+/** `entered` are those that the device held before it read the account's own. */
+export async function maybeOfferGuestProfessionsTransfer(entered = enteredHere()): Promise<void> {
+  const offered = state.professionsUntaken ?? (state.guestProfessionsTransferAsked ? [] : cleanProfessionList(entered));
+  if (offered.length === 0 || isAsking()) return;
+  const sameAccount = accountMark();
+  Object.assign(state, { guestProfessionsTransferAsked: true, professionsUntaken: offered });
+  // An account without any leaves the device those that it had.
+  if (localProfessions().length === 0) keepProfessions(offered);
+  save();
+  isAsking = sameAccount;
+  const question = t('guestProfessionsTransferBody', { list: offered.join('، ') });
+  const agreed = await confirmDialog(t('guestProfessionsTransferTitle'), question, t('guestProfessionsTransferOk'));
+  // A change of account closes the question, and answers nothing.
+  if (!sameAccount()) return;
+  isAsking = () => false;
+  if (agreed) {
+    await transferGuestProfessions(offered);
+    return;
+  }
+  state.professionsUntaken = undefined;
+  save();
+}
+
+/** The professions of the device, unless the account itself gave them. */
+export function enteredHere(): string[] {
+  return state.professionsFrom === 'account' ? [] : localProfessions();
+}
+
+/** They join the professions that the account has already, which stand first. */
+async function transferGuestProfessions(entered: string[]): Promise<void> {
+  const sameAccount = accountMark();
+  try {
+    const account = await window.BexaroPlatform?.me();
+    if (!sameAccount()) return;
+    if (!account?.user) throw new Error('The account can’t be read');
+    const joined = cleanProfessionList([...cleanProfessionList(account.user.professions), ...entered]);
+    const saved = await window.BexaroPlatform?.saveProfile({ professions: joined });
+    if (!sameAccount()) return;
+    state.professionsUntaken = undefined;
+    keepProfessions(Array.isArray(saved?.professions) ? cleanProfessionList(saved.professions) : joined, 'account');
+    toast(t('guestProfessionsTransferred'));
+  } catch {
+    if (sameAccount()) toast(t('guestProfessionsTransferFailed'));
+  }
+}
