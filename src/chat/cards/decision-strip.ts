@@ -37,7 +37,7 @@ homeStrips[ID] = () => {
   if (isGuest()) return undefined;
   pullOnce();
   const cards = decisionCardsFromStore();
-  const waiting = cards.filter(({ status, savedLocally }) => status === 'open' || savedLocally).length;
+  const waiting = cards.filter(({ status }) => status === 'open').length;
   if (cards.length === 0 || (waiting === 0 && !isUnfolded(ID))) return undefined;
   return cardStrip({
     id: ID,
