@@ -39,6 +39,7 @@ import './chat/approvals/approvals-screen';
 import './chat/cards/expert-strip';
 import './chat/cards/decision-strip';
 import './agent/automations';
+import './agent/experts';
 import './chat/commands';
 import './chat/buttons/room';
 import './voice/voice-engine';

@@ -3,9 +3,10 @@ import { recordsOf } from '../../src/util/record';
 import type { Answer } from './assistant/answer';
 import type { Assistant } from './assistant/assistant';
 import { namingFiles } from './assistant/attached';
+import { profileForExperts } from './features/experts';
 import { flag, needed, oneOf, type Reader, readFields, text, trimmed } from './fields';
 import { files } from './files';
-import { ownRecords } from './records';
+import { accountRecords, ownRecords } from './records';
 import { Refusal } from './refusal';
 import type { Route } from './route';
 import type { Store } from './store';
@@ -22,9 +23,10 @@ export function assistantRoutes(assistant: Assistant, turns: Turns, store: Store
       path: '/api/vorla/assistant',
       handle({ account, body, origin }) {
         const asking = account();
-        const { lang, instructions, expertRun, attachments, ...message } = readFields(body, {
+        const { lang, mode, instructions, expertRun, attachments, ...message } = readFields(body, {
           command,
           lang: language,
+          mode: oneOf(['auto', 'task'], 'auto'),
           instructions: text(2000),
           expertRun: flag,
           messageId: text(128),
@@ -36,7 +38,9 @@ export function assistantRoutes(assistant: Assistant, turns: Turns, store: Store
         const names = attachments.map((id) => ownRecords(store, files, asking.id).get(id).name);
         const answer = () => {
           const history = turns.conversation(asking, message.conversationId);
-          const question = { command: message.command, lang, instructions, expertRun, history };
+          const profile = expertRun ? profileForExperts(accountRecords(store, asking.id), asking) : '';
+          const isTask = mode === 'task';
+          const question = { command: message.command, lang, instructions, isTask, expertRun, profile, history };
           return namingFiles(willing(assistant(question, origin)), names, lang);
         };
         return { events: turns.follow(asking, message, answer) };

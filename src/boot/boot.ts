@@ -1,3 +1,4 @@
+import { pauseBrokenOffRuns } from '../agent/experts/runs';
 import { restorePendingAttachments } from '../chat/attachments/uploads';
 import { watchComposerHeight } from '../chat/composer';
 import { noteSessionRestoreFailure, recheckConnection, setConnState } from '../chat/connection';
@@ -26,6 +27,7 @@ const SESSION_CHECK_AFTER_MS = 100;
 /** The steps from the loaded page to the first usable screen. None of them waits for the network. */
 const steps = [
   load,
+  pauseBrokenOffRuns,
   () => setConnState('connecting'),
   startPendingTicker,
   resumeGuestConversation,

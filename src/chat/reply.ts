@@ -1,9 +1,5 @@
 import { guarded } from '../shell/kit/guard';
-import { t } from '../shell/kit/language';
-import { toast, toastAction } from '../shell/kit/toast';
-import { showScreen } from '../shell/screens';
 import type { ChatMessage, Conversation, MessageExtras } from '../store/app-state';
-import { newDecision } from '../store/approval-papers';
 import { appendMessage, conversationVisible, getConversation } from '../store/conversations';
 import { addDecisionCards } from '../store/decision-cards';
 import { state } from '../store/live-state';
@@ -11,6 +7,7 @@ import { save } from '../store/persistence';
 import { type AnyRecord, isRecord, recordsOf } from '../util/record';
 import { cut, isFilled, isText, textOf } from '../util/text';
 import { speech } from '../voice/speech';
+import { fileApprovalPaper } from './approvals/file-paper';
 import { expertCards } from './cards/expert-strip';
 import { sanitizeChatControls } from './chat-controls';
 import { renderChat } from './conversation-view';
@@ -48,7 +45,7 @@ export function handleModelReply(conversationId: string, given: string | ModelRe
   renderChat();
   speakReply(message?.text ?? textOf(reply.text));
   const paper = reply.approval ?? full.approval;
-  if (paper) filePaper(paper);
+  if (paper) fileApprovalPaper(paper);
 }
 
 export function isCannotReply(text: string): boolean {
@@ -148,11 +145,4 @@ function speakReply(text: string): void {
   avatar?.setState('speaking');
   if (readAloud) speech.read(text, rest);
   else speaking = setTimeout(rest, SPEAKING_MS);
-}
-
-function filePaper(paper: unknown): void {
-  newDecision(paper);
-  window.BexaroAvatarUI?.shrinkForApproval();
-  if (!state.settings.notifyApprovals) toast(t('paperSaved'));
-  else toastAction(t('controlApprovalArrived'), t('approvals'), () => showScreen('approvals'));
 }

@@ -1,5 +1,5 @@
 import type { DecisionCard, Lang } from '../store/app-state';
-import { isRecord } from '../util/record';
+import { isRecord, recordsOf } from '../util/record';
 import { isText } from '../util/text';
 import { PlatformError } from './platform-error';
 
@@ -77,10 +77,21 @@ export interface AssistantReply {
   connections?: unknown[];
 }
 
-/** The reply as its caller gets it; a turn that ended without a text has failed. */
+/** The code of the failure of a turn that was carried out to its end, and said nothing. */
+const BLANK_REPLY = 'BLANK_REPLY';
+
+export function isBlankReply(error: unknown): boolean {
+  return error instanceof PlatformError && error.code === BLANK_REPLY;
+}
+
+/**
+ * The reply as its caller gets it. A turn that ended without a text has failed, unless it asks for an approval first:
+ * then there is nothing to say yet.
+ */
 export function completeReply(reply: unknown): AssistantReply {
-  if (!hasReplyText(reply)) throw new PlatformError('لم يصل رد مكتمل');
-  return { available: true, ...reply };
+  if (hasReplyText(reply)) return { available: true, ...reply };
+  if (isRecord(reply) && recordsOf(reply.requests).length) return { ...reply, available: true, reply: '' };
+  throw new PlatformError('لم يصل رد مكتمل', undefined, isRecord(reply) ? { code: BLANK_REPLY } : {});
 }
 
 export function hasReplyText(reply: unknown): reply is Pick<AssistantReply, 'reply'> {

@@ -9,6 +9,9 @@ import { isGuest } from './roles';
  * sent for nobody else.
  */
 
+/** The lists beside the app state whose records have owners too. */
+export const otherLists: (() => Owned[])[] = [];
+
 /** The e-mail that owns what is made now; empty for a guest. */
 export function currentOwnerEmail(): string {
   return isGuest() ? '' : textOf(state.userEmail);
@@ -36,7 +39,8 @@ export function isOwn(record: Owned): boolean {
 export function handRecordsOver(previousEmail: string): void {
   const owner = currentOwnerEmail();
   const lists = Object.entries(state).filter(([name]) => name !== 'conversations');
-  for (const record of [...lists.flatMap(([, list]) => recordsOf(list)), ...recordsOf(state.sync.deleted)]) {
+  const records = [...lists.flatMap(([, list]) => recordsOf(list)), ...recordsOf(state.sync.deleted)];
+  for (const record of [...records, ...otherLists.flatMap((list) => recordsOf(list()))]) {
     if (!isText(record.ownerEmail)) record.ownerEmail = previousEmail;
     if (!owner || record.ownerEmail) continue;
     record.ownerEmail = owner;

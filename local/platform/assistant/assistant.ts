@@ -1,16 +1,17 @@
 import type { Answer } from './answer';
 import { askModel, type ModelSettings, type Question } from './language-model';
-import { answerByRule, answerToStep, introduction } from './rules';
+import { answerByRule, answerToStep, introduction, mailToSend, stepResult } from './rules';
 
 export type Assistant = (question: Question, origin: string) => Answer;
 
 /** The rules come first, so that every kind of reply can be shown; what they don't know goes to the language model. */
 export function createAssistant(model?: ModelSettings): Assistant {
   return (question, origin) => {
-    const { command, lang, expertRun } = question;
-    const known = (expertRun ? answerToStep : answerByRule)(command, lang, origin);
+    const { command, lang, isTask, expertRun, profile } = question;
+    const known =
+      (expertRun ? answerToStep : answerByRule)(command, lang, origin) ?? (isTask && mailToSend(command, lang));
     if (known) return known;
-    if (!model) return introduction(lang, origin);
+    if (!model) return (expertRun ? stepResult(profile) : introduction)(lang, origin);
     const compose = async () => ({ reply: await askModel(model, question), source: 'model', model: model.name });
     return { compose };
   };

@@ -17,8 +17,12 @@ export interface Question {
   instructions: string;
   /** The conversation so far, oldest first. */
   history: TurnMessage[];
+  /** Whether the command is a task, which is carried out and not talked about. */
+  isTask?: boolean;
   /** Whether the command is a step of an expert. */
   expertRun?: boolean;
+  /** What an expert may know of the user. */
+  profile?: string;
 }
 
 const PATIENCE_MS = 170_000;
@@ -38,10 +42,10 @@ export async function askModel({ url, key, name }: ModelSettings, question: Ques
   return text;
 }
 
-function messagesFor({ command, lang, instructions, history }: Question) {
+function messagesFor({ command, lang, instructions, history, profile }: Question) {
   const task = `You are Bexaro, a personal assistant. Answer in ${LANGUAGE_NAMES[lang]}.`;
   return [
-    { role: 'system', content: [task, instructions].filter(Boolean).join('\n\n') },
+    { role: 'system', content: [task, instructions, profile].filter(Boolean).join('\n\n') },
     ...history,
     { role: 'user', content: command },
   ];

@@ -18,6 +18,28 @@ export function answerToStep(command: string, language: Lang, origin: string): A
   return quoted.map((words) => answerByRule(words, language, origin)).find(Boolean);
 }
 
+const MAIL = /(?:أرسل|ارسل|ابعث|send)[^\n]*(?:بريد|إيميل|ايميل|رسالة|mail)[^\n]*/i;
+
+/** A task that has a mail sent waits for the user's word. Of an expert's steps only the one that carries the task out. */
+export function mailToSend(command: string, language: Lang): Answer | undefined {
+  const isPlanned = command.startsWith('[') && !command.includes('نفّذ الطلب المطلوب فعلاً');
+  const [summary] = (!isPlanned && MAIL.exec(command.split('فعلاً:').at(-1) ?? '')) || [];
+  if (!summary) return undefined;
+  const title = { ar: 'إرسال بريد', en: 'Send a mail' }[language];
+  return {
+    ...saying({ ar: 'البريد جاهز، وينتظر موافقتك.', en: 'The mail is ready, and waits for your word.' })(language, ''),
+    asks: [{ action: 'gmail.send', title, summary: summary.split(' — ')[0] ?? summary }],
+  };
+}
+
+/** What an expert's step brings while there is no language model; it tells what the expert knew of the user. */
+export function stepResult(profile = '') {
+  return saying({
+    ar: `أنا المساعد المحلي، وهذه نتيجة تجريبية للخطوة.\n${profile || 'عملت بلا أي بيانات من ملفك الشخصي.'}`,
+    en: `I am the local assistant, and this is a trial result of the step.\n${profile || 'I worked with no data of your profile.'}`,
+  });
+}
+
 const help: Demo = {
   name: { ar: 'مساعدة', en: 'help' },
   answer: (language, origin) =>

@@ -130,6 +130,11 @@ export const expertFeatures: Feature[] = [
   ),
 ];
 
+/** What the experts may know of who gave them a step; nothing until the user allows it. */
+export function profileForExperts({ my }: Pick<Asked, 'my'>, { name, businessName }: Asked['account']): string {
+  return my(consent).granted ? `ملف المستخدم: ${[name, businessName].filter(Boolean).join('، ')}.` : '';
+}
+
 /** Gives an expert a task, which waits for the user's approval. */
 export async function appointExpert(asked: Pick<Asked, 'mine' | 'my'>, { expertId, task }: ExpertTask) {
   const name = EXPERT_NAMES.get(expertId);

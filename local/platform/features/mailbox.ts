@@ -1,7 +1,9 @@
 import type { DayGatherResult, InboxPreviewResult } from '../../../src/platform/endpoints/daily-life';
 import type { EmailDashboard, EmailFollowupResult, MailItem } from '../../../src/platform/endpoints/mail';
-import { ammanDay } from '../../../src/util/time';
+import { AMMAN_OFFSET_MS, ammanDay } from '../../../src/util/time';
 import { type Asked, type Feature, get } from '../feature';
+import { table } from '../records';
+import { acts } from './approvals';
 import { mayUse } from './google';
 
 export interface Letter {
@@ -50,6 +52,15 @@ const LETTERS: Letter[] = [
   },
 ];
 
+/** What the account has sent; each mail goes out once, when it is approved. */
+const sentLetters = table<Letter & { id: number; createdAt: string }>('sent-letters');
+
+acts['gmail.send'] = async ({ mine }, { title, summary }) => {
+  const time = new Date(Date.now() + AMMAN_OFFSET_MS).toISOString().slice(11, 16);
+  mine(sentLetters).add({ from: title, email: '', subject: summary, time, unread: false, needsReply: false });
+  return `أُرسل «${title}»: ${summary}`;
+};
+
 const APPOINTMENTS = [
   { title: 'مراجعة طبيب الأسنان', time: '11:30' },
   { title: 'قهوة مع رنا', time: '17:00' },
@@ -75,7 +86,7 @@ export const mailFeatures: Feature[] = [
 
 /** Undefined until the account lets the platform read its mail. */
 export function lettersOf(asked: Pick<Asked, 'mine'>): Letter[] | undefined {
-  return mayUse(asked, 'gmail.read') ? LETTERS : undefined;
+  return mayUse(asked, 'gmail.read') ? [...LETTERS, ...asked.mine(sentLetters).all()] : undefined;
 }
 
 /** What the unread mail asks of the user. */

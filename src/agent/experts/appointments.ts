@@ -1,0 +1,103 @@
+import { html, nothing } from 'lit-html';
+import type { ExpertAppointment } from '../../platform/endpoints/experts';
+import { act } from '../../shell/kit/act';
+import { busy } from '../../shell/kit/busy';
+import { isTechErrText } from '../../shell/kit/failure-text';
+import { type FormAnswer, formCard } from '../../shell/kit/form-card';
+import { t } from '../../shell/kit/language';
+import { remoteSource } from '../../shell/kit/remote-source';
+import { emptyNote, listRow, rowButton } from '../../shell/kit/rows';
+import type { TextKey } from '../../shell/strings';
+import { failureText } from '../ask-platform';
+import { named } from './live-state';
+import { askedFor, section } from './parts';
+import { EXPERTS } from './roster';
+import { redrawExperts } from './runs';
+
+const STATUSES: Record<string, TextKey> = {
+  pending: 'expAppointPending',
+  approved: 'expAppointApproved',
+  rejected: 'expAppointRejected',
+  expired: 'expAppointExpired',
+  cancelled: 'expAppointCancelled',
+  failed: 'expAppointFailedStatus',
+};
+
+const cancelling = busy(redrawExperts);
+const appointments = remoteSource(() => window.BexaroPlatform?.fetchExpertAppointments(), redrawExperts);
+
+const form = formCard({
+  ids: { form: 'expertAppoint', send: 'expertAppointSend', status: 'expertAppointStatus' },
+  texts: { send: 'expAppointBtn', sending: 'intChecking' },
+  fields: () => [
+    {
+      id: 'expertAppointExpert',
+      name: 'expertId',
+      label: t('expCardExpert'),
+      options: EXPERTS.map(({ id, name }) => ({ value: id, label: name })),
+    },
+    { id: 'expertAppointTask', name: 'task', label: t('expAppointTaskPh'), type: 'long' },
+  ],
+  send: appoint,
+  redraw: redrawExperts,
+});
+
+/** Gives an expert a task on the platform, which asks for an approval first. The app itself starts nothing. */
+export function appointmentCard() {
+  return section(
+    'expAppointTitle',
+    html`<p class="meta">${t('expAppointHint')}</p>
+      ${form.view()}
+      <h3>${t('expAppointListTitle')}</h3>
+      ${askedFor({
+        button: 'expAppointListBtn',
+        source: appointments,
+        failed: 'expAppointLoadFailed',
+        view: ({ appointments: rows = [] }) =>
+          rows.length ? html`<div class="rows">${rows.map(row)}</div>` : emptyNote(t('expAppointEmpty')),
+      })}`,
+  );
+}
+
+function row({ id, expertName, expertId, task, status, approvalId }: ExpertAppointment) {
+  const cancel = () =>
+    act(cancelling, {
+      key: id,
+      send: () => window.BexaroPlatform?.cancelExpertAppointment(id),
+      done: 'expAppointCancelled',
+      failed: 'expAppointCancelFailed',
+      after: () => appointments.load(),
+      unanswered: () => appointments.load(),
+    });
+  return listRow({
+    title: `${expertName || expertId} — ${task}`,
+    details: [named(STATUSES, status), approvalId && `#${approvalId}`].filter(Boolean).join(' '),
+    controls:
+      status === 'pending'
+        ? rowButton(t('expAppointCancel'), () => void cancel(), { running: cancelling.isRunning(id) })
+        : nothing,
+  });
+}
+
+async function appoint(typed: FormData): Promise<FormAnswer> {
+  const task = String(typed.get('task')).trim();
+  if (task.length < 3) return { ok: false, field: 'task', text: () => t('expAppointTaskEmpty') };
+  try {
+    const reply = await window.BexaroPlatform?.createExpertAppointment(String(typed.get('expertId')), task);
+    if (!reply) throw new Error();
+    emptyTask(task);
+    void appointments.load();
+    const id = reply.appointment?.approvalId;
+    return { ok: true, text: () => [t('expAppointSent'), id && `#${id}`].filter(Boolean).join(' ') };
+  } catch (error) {
+    const why = failureText(error);
+    const isPlain = /[\u0600-\u06ff]/.test(why) && !isTechErrText(why);
+    return { ok: false, text: () => (isPlain ? `${t('expAppointFailed')} — ${why}` : t('expAppointFailed')) };
+  }
+}
+
+/** What was typed since then is another task. */
+function emptyTask(sent: string): void {
+  const area = document.getElementById('expertAppointTask') as HTMLTextAreaElement | null;
+  if (area?.value.trim() === sent) area.value = '';
+}

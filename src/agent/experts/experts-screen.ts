@@ -1,0 +1,80 @@
+import { html, render } from 'lit-html';
+import { t } from '../../shell/kit/language';
+import { remoteSource } from '../../shell/kit/remote-source';
+import { emptyNote, listRow } from '../../shell/kit/rows';
+import { appointmentCard } from './appointments';
+import { loadExpertConsent } from './consent';
+import { consentCard } from './consent-card';
+import { expertsNowView, expertsProgressView, fetchExpertsNow, fetchExpertsProgress } from './live-state';
+import { newTaskCard } from './new-task';
+import { askedFor, section } from './parts';
+import { loadQuiet, quietCard } from './quiet-card';
+import type { ExpertRun } from './run';
+import { runPage } from './run-page';
+import { pausedNote, statusBadge, stepsDone } from './run-texts';
+import { getRun, listRuns, redrawExperts } from './runs';
+import { coordinator, team } from './team';
+import { shownRun, showRun, toMainPage } from './view';
+
+const now = remoteSource(() => fetchExpertsNow(), redrawExperts);
+const progress = remoteSource(() => fetchExpertsProgress(), redrawExperts);
+
+/** Leads to the main page, and reads what it shows without being asked. */
+export function showMain(): void {
+  toMainPage();
+  void loadExpertConsent();
+  loadQuiet();
+  void coordinator.load();
+}
+
+/** Draws the experts' screen: a run's page, or the main one. */
+export function drawExperts(place: HTMLElement | null | undefined): void {
+  if (!place) return;
+  const run = shownRun === undefined ? null : getRun(shownRun);
+  render(html`<div class="experts stack">${run ? runPage(run) : mainPage()}</div>`, place);
+}
+
+function mainPage() {
+  return html`
+    <p class="meta">${t('expertsSub')}</p>
+    ${consentCard()}
+    ${quietCard()}
+    ${section(
+      'expertsNowTitle',
+      askedFor({ button: 'expertsNowBtn', source: now, view: expertsNowView, failed: 'expertsNowError' }),
+      'expertsNow',
+    )}
+    ${section(
+      'expertsProgressTitle',
+      askedFor({
+        button: 'expertsProgressBtn',
+        source: progress,
+        view: expertsProgressView,
+        failed: 'expertsProgressError',
+      }),
+    )}
+    ${appointmentCard()}
+    ${newTaskCard()}
+    ${section('expRuns', runList())}
+    ${team(showWork)}`;
+}
+
+function runList() {
+  const runs = listRuns();
+  return runs.length ? html`<div class="rows">${runs.map(runRow)}</div>` : emptyNote(t('expNoRuns'));
+}
+
+function runRow(run: ExpertRun) {
+  return listRow({
+    title: run.title,
+    details: html`${statusBadge(run, pausedNote(run))} · <bdi dir="ltr">${stepsDone(run)}</bdi>`,
+    end: html`<span aria-hidden="true">›</span>`,
+    onTap: () => showRun(run.id),
+  });
+}
+
+function showWork(): void {
+  const card = document.getElementById('expertsNow');
+  card?.scrollIntoView();
+  card?.querySelector('button')?.click();
+}

@@ -1,0 +1,100 @@
+import { html, nothing } from 'lit-html';
+import { repeat } from 'lit-html/directives/repeat.js';
+import { field } from '../../shell/kit/field';
+import { t } from '../../shell/kit/language';
+import { deleteButton, listRow } from '../../shell/kit/rows';
+import { toast } from '../../shell/kit/toast';
+import { onAccountChange } from '../../store/account';
+import { takeOut } from '../../util/list';
+import { cut } from '../../util/text';
+import { consentReady } from './consent';
+import { showConsentCard } from './consent-card';
+import { section } from './parts';
+import { analyseTask, createRun, type ExpertPlan } from './planning';
+import { expertById } from './roster';
+import type { ExpertStep } from './run';
+import { startRun } from './run-loop';
+import { redrawExperts } from './runs';
+import { stepRowEditor } from './step-editor';
+import { showRun } from './view';
+
+/** The plan that the user looks at, until it is begun or given up. */
+let pending: { task: string; plan: ExpertPlan } | undefined;
+onAccountChange(() => {
+  pending = undefined;
+});
+
+export function newTaskCard() {
+  return section(
+    'expNewTask',
+    html`<form id="expertTask" class="form" novalidate @submit=${analyse}>
+        ${field({ id: 'expertTaskText', name: 'task', label: t('expTaskPh'), type: 'long' })}
+        <button class="btn main">${t('expAnalyse')}</button>
+      </form>
+      ${pending ? planEditor(pending.plan) : nothing}`,
+  );
+}
+
+function analyse(event: SubmitEvent): void {
+  event.preventDefault();
+  const task = String(new FormData(event.currentTarget as HTMLFormElement).get('task')).trim();
+  if (task.length < 3) {
+    toast(t('expTaskEmpty'));
+    return;
+  }
+  pending = { task, plan: analyseTask(task) };
+  redrawExperts();
+}
+
+function planEditor({ experts, steps, fallback }: ExpertPlan) {
+  const names = experts.map(({ id }) => expertName(id)).join('، ');
+  return html`<div id="expertPlan" class="stack">
+    <h3>${t('expPlanTitle')}</h3>
+    <p class="meta">${[t('expPlanHint'), fallback && t('expNoExpertMatch')].filter(Boolean).join(' — ')}</p>
+    <p>${t('expExpertsChosen')}: ${names}</p>
+    <div class="rows">${repeat(
+      steps,
+      ({ id }) => id,
+      (step, place) => html`<div class="step">${plannedStep(step, place, steps)}${stepRowEditor(step, () => {})}</div>`,
+    )}</div>
+    <div class="buttons">
+      <button class="btn bare" @click=${giveUp}>${t('cancel')}</button>
+      <button class="btn main" @click=${begin}>${t('expStart')}</button>
+    </div>
+  </div>`;
+}
+
+function plannedStep(step: ExpertStep, place: number, steps: ExpertStep[]) {
+  const { title, expertId, instruction, sensitive } = step;
+  const remove = () => {
+    takeOut(steps, step);
+    redrawExperts();
+  };
+  return listRow({
+    title: `${place + 1}. ${title} — ${expertName(expertId)}`,
+    details: [cut(instruction, 120), sensitive ? `⚠ ${t('expSensitive')}` : ''],
+    controls: deleteButton(title, remove),
+  });
+}
+
+export function expertName(id: string): string {
+  return expertById(id)?.name ?? id;
+}
+
+function giveUp(): void {
+  pending = undefined;
+  redrawExperts();
+}
+
+function begin(): void {
+  if (!pending) return;
+  const { task, plan } = pending;
+  if (plan.steps.length === 0) toast(t('expNoSteps'));
+  else if (!consentReady()) showConsentCard();
+  else {
+    const { id } = createRun(task, plan);
+    pending = undefined;
+    showRun(id);
+    void startRun(id);
+  }
+}

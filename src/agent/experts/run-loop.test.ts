@@ -1,0 +1,196 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import type { ChatSendOptions } from '../../platform/chat-turn';
+import { noteAccountChange } from '../../store/account';
+import { decide } from '../../store/approval-papers';
+import { replaceState, state } from '../../store/live-state';
+import { blankState } from '../../store/state-fields';
+import { signInAs } from '../../testing/account';
+import { showPage } from '../../testing/page';
+import { consentState, loadExpertConsent, saveExpertConsent } from './consent';
+import { analyseTask, createRun } from './planning';
+import type { ExpertRun } from './run';
+import { cancelRun, resumeRun, retryStep, startRun } from './run-loop';
+import { getRun, listRuns, pauseBrokenOffRuns, pauseRun } from './runs';
+
+const KEY = 'bexaro.vorla.experts.v1';
+
+/** A platform that asks before it sends a mail, and carries out each message once. */
+let mails: string[];
+let asked: Map<string | undefined, number>;
+let decided: Map<number, string>;
+let sentConsent: boolean[];
+/** What goes wrong with the next request of a kind. */
+let broken: { chat?: 'lost' | 'refused'; check?: true; resume?: true; consent?: true };
+
+beforeEach(() => {
+  vi.useFakeTimers();
+  showPage();
+  replaceState(blankState());
+  signInAs('a@example.com');
+  noteAccountChange();
+  [mails, asked, decided, sentConsent, broken] = [[], new Map(), new Map(), [], {}];
+  const fails = (kind: keyof typeof broken) => {
+    const fault = broken[kind];
+    delete broken[kind];
+    return fault;
+  };
+  window.BexaroPlatform = {
+    async sendChat(command: string, { messageId }: ChatSendOptions) {
+      const fault = fails('chat');
+      if (fault === 'refused') throw new Error('تعذّر الرد');
+      if (!command.includes('أرسل')) return { available: true, reply: ` نتيجة ${asked.size} `, source: 'ai' };
+      const id = asked.get(messageId) ?? asked.size + 1;
+      asked.set(messageId, id);
+      if (fault === 'lost') throw new Error('BRIDGE_TIMEOUT');
+      return { available: true, reply: '', requests: [{ id }] };
+    },
+    async assistantRequests() {
+      if (fails('check')) throw new Error('تعذّر الفحص');
+      const ids = [...asked.values()];
+      return {
+        requests: ids.filter((id) => !decided.has(id)).map((id) => ({ id })),
+        recent: ids.filter((id) => decided.has(id)).map((id) => ({ id, status: decided.get(id) })),
+      };
+    },
+    async resumeAssistantRequest(id: number) {
+      if (fails('resume')) throw new Error('انقطع الاتصال');
+      return { reply: `أُرسل البريد ${id}` };
+    },
+    async saveExpertConsent(granted: boolean) {
+      if (broken.consent) throw new Error('لا اتصال');
+      sentConsent.push(granted);
+      return { granted };
+    },
+    fetchExpertConsent: async () => ({ granted: sentConsent.at(-1) ?? true }),
+  } as unknown as Window['BexaroPlatform'];
+});
+
+afterEach(() => {
+  vi.useRealTimers();
+});
+
+/** The user approves a mail on the platform, which sends it. */
+function approveMail(id = 1): void {
+  decided.set(id, 'executed');
+  mails.push(`mail ${id}`);
+}
+
+/** A run whose last step sends a mail, and was allowed by the user already. */
+function mailRun(): ExpertRun {
+  const run = createRun('أرسل العرض', analyseTask('أرسل العرض'));
+  run.steps.splice(0, run.steps.length - 1);
+  for (const step of run.steps) step.approvedByUser = true;
+  return run;
+}
+
+const pass = (ms = 5000) => vi.advanceTimersByTimeAsync(ms);
+
+test('a run asks for the user’s word on the desk, and tells each of its steps on the screen’s record', async () => {
+  const run = createRun('عدّل ترتيب الرفوف', analyseTask('عدّل ترتيب الرفوف'));
+  void startRun(run.id);
+  expect(await startRun(run.id)).toBe(false);
+  await pass();
+  expect(run).toMatchObject({ status: 'waiting_approval', steps: [{ status: 'done' }, { status: 'done' }, {}] });
+  expect(run.steps[0]?.evidence).toEqual({ reply: 'نتيجة 0', source: 'ai', model: null });
+  decide(state.decisions[0]?.id, 'rejected');
+  await pass();
+  expect(run).toMatchObject({ status: 'completed', steps: [{}, {}, { status: 'skipped' }] });
+  expect(JSON.parse(localStorage.getItem(KEY) ?? '').runs[0]).toMatchObject({ id: run.id, status: 'completed' });
+});
+
+test.each<[string, (run: ExpertRun) => unknown]>([
+  ['the answer was lost', () => Object.assign(broken, { chat: 'lost' })],
+  ['the platform could not be reached', () => Object.assign(broken, { chat: 'refused' })],
+  ['one check of the approval failed', () => Object.assign(broken, { check: true })],
+  ['the result did not come', () => Object.assign(broken, { resume: true })],
+  ['the user paused it', async (run) => pass(10).then(() => pauseRun(run.id))],
+  [
+    'another account came and went',
+    async () => {
+      for (const email of ['b@example.com', 'a@example.com']) {
+        await pass(1000);
+        signInAs(email);
+        noteAccountChange();
+      }
+    },
+  ],
+])('one mail goes out although %s', async (_, disturb) => {
+  const run = mailRun();
+  const disturbed = disturb(run);
+  void startRun(run.id);
+  await disturbed;
+  await pass();
+  if (asked.size) approveMail();
+  await pass();
+  const [step] = run.steps;
+  if (run.status === 'failed') void retryStep(run.id, step?.id ?? '');
+  else if (run.paused) void resumeRun(run.id);
+  await pass();
+  if (!mails.length) approveMail();
+  await pass();
+  expect(run).toMatchObject({ status: 'completed', steps: [{ evidence: { reply: 'أُرسل البريد 1' } }] });
+  expect(mails).toHaveLength(1);
+  expect(asked.size).toBe(1);
+});
+
+test('what the platform refused is a new request when it is tried again', async () => {
+  const run = mailRun();
+  void startRun(run.id);
+  await pass(100);
+  decided.set(1, 'rejected');
+  await pass();
+  expect(run.status).toBe('failed');
+  void retryStep(run.id, run.steps[0]?.id ?? '');
+  await pass();
+  approveMail(2);
+  await pass();
+  expect(run.status).toBe('completed');
+});
+
+test('a cancelled run takes no further step, whatever is still answered', async () => {
+  const run = createRun('عدّ الأرغفة', analyseTask('عدّ الأرغفة'));
+  void startRun(run.id);
+  cancelRun(run.id);
+  await pass();
+  expect(run).toMatchObject({
+    status: 'cancelled',
+    steps: [{ status: 'skipped', evidence: null }, { status: 'pending' }],
+  });
+  expect(await resumeRun(run.id)).toBe(run);
+  expect(run.status).toBe('cancelled');
+});
+
+test('a run belongs to who began it, and waits for them after a restart', async () => {
+  const run = mailRun();
+  void startRun(run.id);
+  await pass();
+  signInAs('b@example.com');
+  noteAccountChange();
+  expect([getRun(run.id), listRuns()]).toEqual([null, []]);
+  await pass();
+  signInAs('a@example.com');
+  noteAccountChange();
+  run.paused = false;
+  pauseBrokenOffRuns();
+  expect(getRun(run.id)).toMatchObject({ paused: true, status: 'waiting_approval' });
+  expect(run.log.at(-1)?.msg).toContain('استأنف يدوياً');
+});
+
+test('a refusal reaches the account before any step does, and no older answer turns it back', async () => {
+  broken.consent = true;
+  expect(await saveExpertConsent(false)).toBe(false);
+  expect(await loadExpertConsent()).toBe(false);
+  const run = mailRun();
+  void startRun(run.id);
+  await pass();
+  expect(run).toMatchObject({ status: 'failed', steps: [{ error: 'لا اتصال', attempts: 0 }] });
+
+  delete broken.consent;
+  void retryStep(run.id, run.steps[0]?.id ?? '');
+  await pass();
+  expect(sentConsent).toEqual([false]);
+  expect(asked.size).toBe(1);
+  signInAs('b@example.com');
+  noteAccountChange();
+  expect(consentState()).toBe(null);
+});

@@ -1,0 +1,150 @@
+import { safeErrMsg } from '../../shell/kit/failure-text';
+import { t } from '../../shell/kit/language';
+import { noteEnded } from '../note-ended';
+import type { ExpertRun, ExpertStep, StepEvidence } from './run';
+import { endCancelled, getRun, logRun, saveRuns } from './runs';
+import { askAnew, excerptOf, executeStep } from './steps';
+import { isStopped, untilResumed, waitLocalApproval, waitPlatformApproval } from './waits';
+
+/** The runs whose steps are being taken here and now; each has one loop. */
+const active = new Set<ExpertRun>();
+
+/** Gives the run once its loop has ended, false when it has one already, and null when there is no such run. */
+export async function startRun(id: string): Promise<ExpertRun | false | null> {
+  const run = getRun(id);
+  return run && !isOver(run) ? runLoop(run) : run;
+}
+
+export async function resumeRun(id: string): Promise<ExpertRun | false | null> {
+  const run = getRun(id);
+  if (!run || isOver(run)) return run;
+  run.paused = false;
+  saveRuns();
+  return runLoop(run);
+}
+
+/** A loop at work ends at its next look; what it has sent may still be carried out. */
+export function cancelRun(id: string): boolean {
+  const run = getRun(id);
+  if (!run) return false;
+  Object.assign(run, { cancelled: true, paused: false });
+  if (!active.has(run)) endCancelled(run);
+  logRun(run, t('expCancelledNote'));
+  saveRuns();
+  return true;
+}
+
+/** Takes a failed step again, and then those after it. */
+export async function retryStep(runId: string, stepId: string): Promise<ExpertRun | false | null> {
+  const run = getRun(runId);
+  const step = run?.steps.find(({ id }) => id === stepId);
+  if (step?.status !== 'failed') return run;
+  markStep(step, 'pending', { result: null, evidence: null, error: null });
+  saveRuns();
+  return run?.status === 'failed' ? runLoop(run) : run;
+}
+
+async function runLoop(run: ExpertRun): Promise<ExpertRun | false> {
+  if (active.has(run)) return false;
+  active.add(run);
+  Object.assign(run, { cancelled: undefined, paused: false });
+  turnTo(run, 'running', t('expRunStarted'));
+  try {
+    await takeSteps(run);
+  } finally {
+    active.delete(run);
+    saveRuns();
+  }
+  return run;
+}
+
+async function takeSteps(run: ExpertRun): Promise<void> {
+  for (const step of run.steps) {
+    if (step.status === 'done' || step.status === 'skipped') continue;
+    if (await takeStep(run, step)) continue;
+    if (run.cancelled) endCancelled(run);
+    else if (run.status === 'failed') noteEnded('experts', t('expRunFailed'), run.title);
+    return;
+  }
+  turnTo(run, 'completed', t('expRunCompleted'));
+  noteEnded('experts', t('expRunCompleted'), run.title);
+}
+
+/** Takes a step to its end. Gives whether the run goes on with the next one. */
+async function takeStep(run: ExpertRun, step: ExpertStep): Promise<boolean> {
+  if (!(await untilResumed(run))) return false;
+  if (step.sensitive && !step.approvedByUser) {
+    const word = await askUser(run, step);
+    if (word !== 'approved') return word === 'rejected';
+    return takeStep(run, step);
+  }
+  // An earlier try may have got as far as the platform's approval; then nothing is sent again.
+  if (step.platformApprovalId === null) {
+    markStep(step, 'running');
+    turnTo(run, 'running', `${t('expStepStarted')} — ${step.title}`);
+    const outcome = await executeStep(run, step);
+    if (isStopped(run)) return false;
+    if (outcome.ok) return finish(run, step, outcome.evidence);
+    if (!outcome.needsPlatformApproval) {
+      return fail(run, step, outcome.error, `${t('expRunFailed')} — ${step.title}: ${safeErrMsg(outcome.error)}`);
+    }
+    step.platformApprovalId = outcome.approvalId;
+  }
+  return awaitPlatform(run, step);
+}
+
+async function askUser(run: ExpertRun, step: ExpertStep): Promise<'approved' | 'rejected' | undefined> {
+  markStep(step, 'waiting-approval');
+  turnTo(run, 'waiting_approval', `${t('expWaitingLocal')} — ${step.title}`);
+  const word = await waitLocalApproval(run, step);
+  if (isStopped(run) || !word.decided) return undefined;
+  if (word.approved) {
+    step.approvedByUser = true;
+    turnTo(run, 'running');
+    return 'approved';
+  }
+  markStep(step, 'skipped', { error: t('expApprovalRejected') });
+  turnTo(run, 'running', `${t('expApprovalRejected')} — ${step.title}`);
+  return 'rejected';
+}
+
+async function awaitPlatform(run: ExpertRun, step: ExpertStep): Promise<boolean> {
+  markStep(step, 'waiting-approval');
+  turnTo(run, 'waiting_approval', `${t('expPlatformApproval')} — ${step.title}`);
+  const word = await waitPlatformApproval(run, step);
+  if (isStopped(run)) return false;
+  const failed = `${t('expRunFailed')} — ${step.title}`;
+  if (!word.decided) return fail(run, step, word.error, failed);
+  const reply = word.approved ? excerptOf(word.reply) : '';
+  if (reply) return finish(run, step, { reply, source: 'platform-resume', model: null });
+  askAnew(step);
+  return word.approved
+    ? fail(run, step, 'الاستئناف ردّ بلا نص — الخطوة لم تُحسَب منجزة')
+    : fail(run, step, t('expPlatformRejected'), failed);
+}
+
+function finish(run: ExpertRun, step: ExpertStep, evidence: StepEvidence): true {
+  markStep(step, 'done', { evidence });
+  turnTo(run, 'running', `${t('expStepDone')} — ${step.title}`);
+  return true;
+}
+
+function fail(run: ExpertRun, step: ExpertStep, error: string, note?: string): false {
+  markStep(step, 'failed', { error });
+  turnTo(run, 'failed', note);
+  return false;
+}
+
+function markStep(step: ExpertStep, status: ExpertStep['status'], change: Partial<ExpertStep> = {}): void {
+  Object.assign(step, { status }, change);
+}
+
+function turnTo(run: ExpertRun, status: ExpertRun['status'], note?: string): void {
+  run.status = status;
+  if (note) logRun(run, note);
+  saveRuns();
+}
+
+function isOver({ status }: ExpertRun): boolean {
+  return status === 'completed' || status === 'failed' || status === 'cancelled';
+}

@@ -1,0 +1,33 @@
+import { html } from 'lit-html';
+import { field } from '../../shell/kit/field';
+import { t } from '../../shell/kit/language';
+import { EXPERTS } from './roster';
+import type { ExpertStep } from './run';
+
+/** Who takes a step and what is asked of them, as long as it hasn't begun. */
+export function stepRowEditor(step: ExpertStep, changed: () => void) {
+  const change = ({ target }: Event) => {
+    const { name, value } = target as HTMLSelectElement | HTMLTextAreaElement;
+    Object.assign(step, { [name]: value });
+    changed();
+  };
+  const { id, expertId, instruction, sensitive } = step;
+  return html`<details class="step-editor" @input=${change}>
+    <summary class="quiet">${t('edit')}</summary>
+    ${field({
+      id: `${id}Expert`,
+      name: 'expertId',
+      label: t('expCardExpert'),
+      options: EXPERTS.map(({ id: value, name }) => ({ value, label: name })),
+      start: expertId,
+    })}
+    ${field({
+      id: `${id}Text`,
+      name: 'instruction',
+      label: t('expCardTask'),
+      type: 'long',
+      start: instruction,
+      hint: sensitive ? `⚠ ${t('expSensitive')}` : t('expNotSensitive'),
+    })}
+  </details>`;
+}

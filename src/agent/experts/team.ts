@@ -1,0 +1,55 @@
+import { html } from 'lit-html';
+import type { IconName } from '../../shell/kit/icon';
+import { t } from '../../shell/kit/language';
+import { remoteSource } from '../../shell/kit/remote-source';
+import { listRow, rowButton } from '../../shell/kit/rows';
+import { coordinatorStatusText, fetchCoordinatorStatus } from './live-state';
+import { section } from './parts';
+import { COORDINATOR, EXPERTS, type ExpertProfile } from './roster';
+import { redrawExperts } from './runs';
+
+const ICONS: Record<string, IconName> = {
+  architect: 'workspace',
+  fullstack: 'code',
+  mobile: 'device',
+  security: 'privacy',
+  data: 'chart',
+  research: 'search',
+  education: 'learning',
+  business: 'profession',
+  uiux: 'design',
+  automation: 'cycle',
+  marketing: 'megaphone',
+  'web-builder': 'public',
+  'code-writer': 'code',
+  'web-search': 'search',
+  logic: 'memory',
+};
+
+export const coordinator = remoteSource(() => fetchCoordinatorStatus(), redrawExperts);
+
+/** Who the experts are, below the one who knows what they all do. */
+export function team(showWork: () => void) {
+  const { reply, failure } = coordinator;
+  return section(
+    'expRoster',
+    html`<div class="rows">
+      ${listRow({
+        ...profile(COORDINATOR, 'experts'),
+        details: [
+          COORDINATOR.specialty,
+          COORDINATOR.limits,
+          html`<span id="coordinatorStatus" role="status">${
+            failure ? t('expCoordError') : reply ? coordinatorStatusText(reply) : ''
+          }</span>`,
+        ],
+        controls: rowButton(t('expertsNowBtn'), showWork),
+      })}
+      ${EXPERTS.map((expert) => listRow(profile(expert, ICONS[expert.id])))}
+    </div>`,
+  );
+}
+
+function profile({ name, specialty, limits }: Pick<ExpertProfile, 'name' | 'specialty' | 'limits'>, icon?: IconName) {
+  return { title: name, details: [specialty, limits], ...(icon && { icon }) };
+}

@@ -1,0 +1,111 @@
+import { fileApprovalPaper } from '../../chat/approvals/file-paper';
+import { t } from '../../shell/kit/language';
+import { state } from '../../store/live-state';
+import { isOwn } from '../../store/owner';
+import { wait } from '../../util/async';
+import { type AnyRecord, recordsOf } from '../../util/record';
+import { asText, cut, textOf } from '../../util/text';
+import { failureText } from '../ask-platform';
+import type { ExpertRun, ExpertStep } from './run';
+import { logRun, saveRuns } from './runs';
+
+const POLL_MS = 1200;
+
+/** Without a decision, `error` says why none came. */
+type UserWord = { decided: true; approved: boolean } | { decided: false; error: string };
+type PlatformWord =
+  | { decided: true; approved: true; reply: string }
+  | { decided: true; approved: false }
+  | { decided: false; error: string };
+
+const STOPPED = { decided: false, error: 'cancelled' } as const;
+
+/** Whether the run's loop has to end: it was cancelled, or whoever began it uses the app no more. */
+export function isStopped(run: ExpertRun): boolean {
+  return run.cancelled === true || run.status === 'cancelled' || !isOwn(run);
+}
+
+/**
+ * Every wait of a run: looks at once, and again and again until it finds something. A paused run looks at nothing, and
+ * one that has to end finds nothing.
+ */
+export async function watch<Found>(
+  run: ExpertRun,
+  everyMs: number,
+  look: () => Found | undefined | Promise<Found | undefined>,
+): Promise<Found | undefined> {
+  while (!isStopped(run)) {
+    const found = run.paused ? undefined : await look();
+    if (found !== undefined) return found;
+    await wait(run.paused ? POLL_MS : everyMs);
+  }
+  return undefined;
+}
+
+/** Gives whether the run goes on. */
+export async function untilResumed(run: ExpertRun): Promise<boolean> {
+  return (await watch(run, POLL_MS, () => true)) ?? false;
+}
+
+/** Files a paper for a sensitive step, and waits for the user's word on it. */
+export async function waitLocalApproval(run: ExpertRun, step: ExpertStep): Promise<UserWord> {
+  const paper = fileApprovalPaper({
+    title: `${t('expPaperTitle')}: ${step.title}`,
+    what: `${t('expPaperWhat')} — ${run.title} / ${cut(step.instruction, 300)}`,
+    why: t('expPaperWhy'),
+    risk: t('expPaperRisk'),
+  });
+  step.decisionId = paper.id;
+  logRun(run, `${t('expApprovalCreated')} — ${step.title}`);
+  saveRuns();
+  const decision = await watch(run, POLL_MS, () => {
+    // Looked up each time: a paper that is worded anew waits again.
+    const status = state.decisions.find(({ id }) => id === step.decisionId)?.status;
+    return status === 'approved' || status === 'rejected' ? status : undefined;
+  });
+  return decision ? { decided: true, approved: decision === 'approved' } : STOPPED;
+}
+
+/** One wait for each step, whoever asks. */
+const platformWaits = new Map<ExpertStep, Promise<PlatformWord>>();
+
+/** Waits until the platform's own approval of a step is decided, and gets what the approved act has brought. */
+export function waitPlatformApproval(run: ExpertRun, step: ExpertStep): Promise<PlatformWord> {
+  const waiting =
+    platformWaits.get(step) ?? awaitPlatformWord(run, step).finally(() => void platformWaits.delete(step));
+  platformWaits.set(step, waiting);
+  return waiting;
+}
+
+async function awaitPlatformWord(run: ExpertRun, step: ExpertStep): Promise<PlatformWord> {
+  const word = await watch(run, 2 * POLL_MS, async (): Promise<PlatformWord | undefined> => {
+    try {
+      const status = await platformStatus(step);
+      if (status === 'approved' || status === 'executed') return await resultOf(step);
+      return status ? { decided: true, approved: false } : undefined;
+    } catch (error) {
+      return { decided: false, error: failureText(error) || 'approval-check-failed' };
+    }
+  });
+  return word ?? STOPPED;
+}
+
+/** Nothing while the request waits. One that isn't listed may have been decided long ago, and waits too. */
+async function platformStatus({ platformApprovalId }: ExpertStep): Promise<string | undefined> {
+  const lists = await window.BexaroPlatform?.assistantRequests();
+  if (!lists) throw new Error('platform-approvals-unavailable');
+  const isIt = ({ id }: AnyRecord) => asText(id) === asText(platformApprovalId);
+  if (recordsOf(lists.requests).some(isIt)) return undefined;
+  const decided = recordsOf(lists.recent).find(isIt);
+  return decided && (textOf(decided.status) || 'decided');
+}
+
+/** What the approved act has brought; it is not carried out again. */
+async function resultOf({ platformApprovalId }: ExpertStep): Promise<PlatformWord> {
+  try {
+    const result = await window.BexaroPlatform?.resumeAssistantRequest(platformApprovalId as number, null);
+    return { decided: true, approved: true, reply: textOf(result?.reply) };
+  } catch (error) {
+    return { decided: false, error: failureText(error) || 'resume-failed' };
+  }
+}
