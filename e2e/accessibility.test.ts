@@ -45,7 +45,7 @@ test.concurrent.each<Look>([
 
 /** What runs over the side of its scrolling part, and what lies on another part of the top row. */
 function crowding(): string[] {
-  const scrolling = [...document.querySelectorAll('.screen.active, #homeScroll, #drawerBody, .modal')];
+  const scrolling = [...document.querySelectorAll('.screen.active, #homeScroll, #drawerBody, .modal, #callScreen')];
   const tooWide = scrolling.filter((part) => part.scrollWidth > part.clientWidth + 1);
   const boxes = [...document.querySelectorAll('#topRow > :not(#screenHead), #screenHead > *')]
     .map((part) => ({ part, box: part.getBoundingClientRect() }))

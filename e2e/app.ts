@@ -25,8 +25,18 @@ const PATIENCE_MS = 15_000;
 export const expect = patientExpect.configure({ timeout: PATIENCE_MS });
 
 const folder = mkdtempSync(join(tmpdir(), 'bexaro-'));
+/** The sound file that the microphone hears, each time from its start; a test that speaks writes it. */
+export const SPOKEN = join(folder, 'spoken.wav');
 const [browser, server] = await Promise.all([
-  chromium.launch({ executablePath: chromiumPath() }),
+  chromium.launch({
+    executablePath: chromiumPath(),
+    args: [
+      '--use-fake-ui-for-media-stream',
+      '--use-fake-device-for-media-stream',
+      // Once: whoever listens on hears silence.
+      `--use-file-for-fake-audio-capture=${SPOKEN}%noloop`,
+    ],
+  }),
   startLocal({ port: 0, data: join(folder, 'platform.json') }),
 ]);
 /** Where the app is served. */
@@ -87,7 +97,7 @@ export async function openApp(on: BrowserContext): Promise<Page> {
 /** Changes how the platform answers from now on. */
 export async function platformIs(
   mode: Behaviour['mode'],
-  more: Partial<Behaviour> & { release?: Release } = {},
+  more: Partial<Behaviour> & { release?: Release; heard?: string } = {},
 ): Promise<void> {
   const headers = { 'Content-Type': 'application/json' };
   await fetch(switches, { method: 'POST', headers, body: JSON.stringify({ mode, ...more }) });

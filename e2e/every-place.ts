@@ -37,7 +37,10 @@ export async function serveSources(data: string) {
   return { url: `${url}app/`, close: () => server.close() };
 }
 
-/** Opens one place after the other and shows each to the visitor, and at last the drawer, a dialog and the sign-in screen. */
+/**
+ * Opens one place after the other and shows each to the visitor, and at last the access menu, a call, the drawer, a
+ * dialog and the sign-in screen.
+ */
 export async function visitEveryPlace(
   browser: Browser,
   address: string,
@@ -61,6 +64,13 @@ export async function visitEveryPlace(
     await app.waitForTimeout(SETTLED_MS);
     await visit(app, place);
   }
+  await app.locator('#accessBtn').click();
+  await visit(app, 'access menu');
+  await app.locator('.modal .btn').click();
+  // A call without a microphone: nothing is under way behind the screen.
+  await app.evaluate(`BexaroModel.startCall = () => {}; BexaroBridge.openCall()`);
+  await visit(app, 'call');
+  await app.locator('#callEnd').click();
   await app.locator('#menuBtn').click();
   await visit(app, 'drawer');
   await app.locator('#langBtn').click();
@@ -86,7 +96,7 @@ async function openApp(browser: Browser, address: string, { lang, theme, full, w
     role: 'user',
     userName: 'ليان الخطيب',
     userEmail: email,
-    settings: { fontScale: text },
+    settings: { fontScale: text, micConsent: true },
     ...(full && usedPhone(email)),
   };
   const localStorage = [{ name: 'bexaro.vorla.v2', value: JSON.stringify(state) }];

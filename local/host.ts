@@ -2,12 +2,17 @@ import type { HostApp } from '../src/platform/host-app';
 import type { HostAnswer, HostRequest } from '../src/platform/transport';
 import { fromBase64, toBase64 } from '../src/util/base64';
 import { watchForReturn } from './browser-return';
+import { LOCAL_VOICES } from './platform/voices';
 import { platformOrigin } from './platform-origin';
 import { showSignIn } from './sign-in-dialog';
+import { closeSpeechPanel, openSpeechPanel } from './speech-panel';
 
 type Request = HostRequest & { timeoutMs: number };
 
 const NO_ANSWER: HostAnswer = { status: 0, headers: {}, bodyText: '' };
+
+/** Speaks with the voices of the local platform. */
+const player = new Audio();
 
 /**
  * The phone's host app, as far as a desktop browser can be one. It offers no secure storage, since the browser has none,
@@ -69,9 +74,22 @@ export const host = {
 
   printPage: () => window.print(),
 
-  listVoices(): string {
-    return JSON.stringify(speechSynthesis.getVoices().map(({ name, lang }) => ({ name, locale: lang })));
+  startListening(langTag: string, id: string): void {
+    openSpeechPanel(langTag, (payload) => window.BexaroVoice.__onSttResult(id, JSON.stringify(payload)));
   },
+  stopListening: closeSpeechPanel,
+
+  speakText(text: string, voice: string, rate: number, pitch: number, id: string, volume: number): void {
+    const done = (ok: boolean) => window.BexaroVoice.__onTtsDone(id, JSON.stringify({ ok }));
+    const query = new URLSearchParams({ text, voice, rate: String(rate), pitch: String(pitch) });
+    player.onended = () => done(true);
+    player.onerror = () => done(false);
+    player.volume = volume;
+    player.src = `${platformOrigin()}/local/speech?${query}`;
+    player.play().catch(() => done(false));
+  },
+  stopSpeaking: () => player.pause(),
+  listVoices: () => JSON.stringify(LOCAL_VOICES),
 } satisfies HostApp;
 
 async function request(url: string, options: Request): Promise<HostAnswer> {

@@ -47,7 +47,7 @@ export async function openPlatform({ data, admin, model }: PlatformOptions): Pro
   const find = createRouter([
     ...appRoutes(switches),
     ...guideRoutes,
-    ...speechRoutes,
+    ...speechRoutes(switches),
     consentRoute,
     ...signInRoutes(accounts),
     ...assistantRoutes(createAssistant(model), turns, store),

@@ -24,9 +24,18 @@ const RELEASES = ['none', 'optional', 'unpublished', 'mandatory', 'mandatory unp
 /** Which newer version of the app there is; an unpublished one has no package yet. */
 export type Release = (typeof RELEASES)[number];
 
+/** What the platform hears and says. */
+export interface Speech {
+  hears: boolean;
+  speaks: boolean;
+  /** The words that any speech is turned into; without them, the platform says how much it has heard. */
+  heard: string;
+}
+
 export interface Switches {
   read(): Behaviour;
   release(): Release;
+  speech(): Speech;
   isWeatherKnown(): boolean;
   set(body: unknown): void;
   /** What befalls this request: the waiting is done when the promise resolves. */
@@ -39,15 +48,18 @@ export function createSwitches(): Switches {
   let now: Behaviour = behaviour({});
   let awake: Promise<void> | undefined;
   let release = releaseOf({});
+  let speech = speechOf({});
   let weather = weatherIn({});
 
   return {
     read: () => now,
     release: () => release,
+    speech: () => speech,
     isWeatherKnown: () => weather === 'known',
     set(body) {
       now = behaviour(body);
       release = releaseOf(body);
+      speech = speechOf(body);
       weather = weatherIn(body);
       awake = undefined;
     },
@@ -88,6 +100,15 @@ function behaviour(body: unknown): Behaviour {
     seconds: seconds ?? (fields.mode === 'slow' ? 3 : 20),
     path: path.startsWith('/api/') ? path : fields.mode === 'cut' ? '/api/vorla/assistant' : '/api/',
   };
+}
+
+function speechOf(body: unknown): Speech {
+  const { hearing, speaking, heard } = readFields(body, {
+    hearing: oneOf(['on', 'off'], 'on'),
+    speaking: oneOf(['on', 'off'], 'on'),
+    heard: text(500),
+  });
+  return { hears: hearing === 'on', speaks: speaking === 'on', heard };
 }
 
 function releaseOf(body: unknown): Release {

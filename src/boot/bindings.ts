@@ -2,7 +2,6 @@ import { onFileChosen, openAttachMenu } from '../chat/attachments/attach-menu';
 import { foldStrips } from '../chat/cards/card-strip';
 import { clearConversation } from '../chat/clear-conversation';
 import { onComposerKey, sendComposed, toggleFullscreen } from '../chat/composer';
-import { composerInput } from '../chat/composer-field';
 import { renderChat } from '../chat/conversation-view';
 import { scrollChatToBottom, updateScrollBottomBtn } from '../chat/log-scroll';
 import { onLogTap } from '../chat/log-taps';
@@ -14,7 +13,6 @@ import { type DockSection, setDock } from '../organiser/dock';
 import { openDrawer } from '../shell/drawer';
 import { closeDrawer } from '../shell/drawer-panel';
 import { explainModelSetting } from '../shell/hosts/model-room';
-import { showBlockedCard } from '../shell/kit/dialogs';
 import { guarded } from '../shell/kit/guard';
 import { t } from '../shell/kit/language';
 import { byId } from '../shell/kit/page';
@@ -23,6 +21,8 @@ import { requestPrint } from '../shell/print';
 import { showScreen } from '../shell/screens';
 import type { TextKey } from '../shell/strings';
 import { access } from '../voice/access-menu';
+import { callToText, closeCall, toggleCallMute, toggleCallSpeaker, toggleCaptions } from '../voice/call-screen';
+import { onMicTap } from '../voice/dictation';
 import { toggleReadAloud } from '../voice/read-aloud';
 
 /** What the controls of the page's own markup do. */
@@ -42,7 +42,13 @@ const bindings: [id: string, event: string, run: (event: Event) => void][] = [
   ['composerInput', 'keydown', (event) => onComposerKey(event as KeyboardEvent)],
   ['fullscreenBtn', 'click', toggleFullscreen],
   ['speakerBtn', 'click', toggleReadAloud],
-  ['micBtn', 'click', () => explain('blockedMoreWhy', 'blockedUnbuiltWhen', 'blockedMicAlt')],
+  ['micBtn', 'click', onMicTap],
+  ['callMute', 'click', toggleCallMute],
+  ['callSpeaker', 'click', toggleCallSpeaker],
+  ['callCC', 'click', toggleCaptions],
+  ['callSwitchText', 'click', callToText],
+  ['callMinimize', 'click', closeCall],
+  ['callEnd', 'click', closeCall],
   ['attachBtn', 'click', openAttachMenu],
   ['attachInput', 'change', onFileChosen],
   ['cameraInput', 'change', onFileChosen],
@@ -87,12 +93,4 @@ function goToNewest(): void {
 function cancelSelection(): void {
   exitSelectionMode();
   renderChat();
-}
-
-function explain(why: TextKey, when: TextKey, instead: TextKey = 'blockedLearningAlt'): void {
-  showBlockedCard({
-    why: t(why),
-    when: t(when),
-    alternatives: [{ label: t(instead), run: () => composerInput().focus() }],
-  });
 }

@@ -1,16 +1,15 @@
-import { composerInput } from '../chat/composer-field';
 import { setConnState } from '../chat/connection';
 import { renderChat } from '../chat/conversation-view';
 import type { ModelReply } from '../chat/model-component';
 import { handleModelReply } from '../chat/reply';
 import { flushWaitingOnReconnect, setModelReady } from '../chat/turn';
-import { closeDrawer } from '../shell/drawer-panel';
-import { showBlockedCard } from '../shell/kit/dialogs';
 import { t } from '../shell/kit/language';
 import { toast } from '../shell/kit/toast';
 import { currentScreen, redrawScreen } from '../shell/screens';
 import { newDecision } from '../store/approval-papers';
 import { addMessage } from '../store/conversations';
+import { openCall } from '../voice/call-screen';
+import { refreshCapabilities } from '../voice/dictation';
 import { onGoogleOAuthReturn } from './browser-return';
 import { setRole } from './role-change';
 
@@ -24,14 +23,7 @@ export const bridge = {
     addMessage(conversationId, 'sys', t('engineFailed'));
     renderChat();
   },
-  openCall(): void {
-    closeDrawer();
-    showBlockedCard({
-      why: t('blockedCallWhy'),
-      when: t('blockedCallWhen'),
-      alternatives: [{ label: t('blockedCallAlt'), run: () => composerInput().focus() }],
-    });
-  },
+  openCall,
   /** Files a paper that asks for the user's word, and gives its id. */
   requestApproval(paper?: unknown): string {
     const { id } = newDecision(paper);
@@ -40,7 +32,10 @@ export const bridge = {
     if (currentScreen === 'approvals') redrawScreen();
     return id;
   },
-  setModelReady: (ready: unknown) => setModelReady(Boolean(ready)),
+  setModelReady(ready: unknown): void {
+    setModelReady(Boolean(ready));
+    refreshCapabilities();
+  },
   setRole,
   setPlatformOnline(online: boolean): void {
     setConnState(online ? 'online' : 'offline');

@@ -105,6 +105,10 @@ export function setModelReady(ready: boolean): void {
   flushWaitingOnReconnect();
 }
 
+export function isModelReady(): boolean {
+  return modelReady;
+}
+
 /** The component may say that it is ready before it offers to take a turn. */
 function canSend(): boolean {
   return modelReady && window.BexaroModel?.sendChat !== undefined;

@@ -70,8 +70,6 @@ export async function start(options: VoiceCallOptions = {}): Promise<CallEnd | {
   current = call;
   Object.assign(session, { muted: false, speaker: true });
   chooseVoiceLang(options.lang);
-  // The microphone would hear what is being read.
-  stopSpeaking();
   setPhase('listening');
   return converse(call);
 }

@@ -7,6 +7,7 @@ import { unavailable } from '../util/reason';
 import { type HostListenResult, INTERRUPTED, listenNative, NO_SPEECH, PERMISSION_DENIED } from './host-recognition';
 import { getServerCaps } from './platform-capabilities';
 import { session, voiceLang } from './session';
+import { stopSpeaking } from './speaking';
 
 export type ListenResult = HostListenResult | BrowserResult | ServerResult;
 
@@ -32,43 +33,55 @@ const browserFailures = new Map([
   ['not-allowed', PERMISSION_DENIED],
 ]);
 
+interface Listening {
+  /** Ends it and takes what was heard, where that is possible. */
+  finish?: () => void;
+  /** A recording is over, and its text on the way. */
+  converting?: boolean;
+}
+
 /** One listening at a time: a newer one ends the one before, and nothing that it heard is used. */
 const listening = slot();
-/** Ends the listening under way and takes what was heard, where that is possible. */
-let takeHeard: (() => void) | undefined;
-let converting = false;
+let current: Listening | undefined;
 // What was said for one account must not reach another.
 onAccountChange(endListening);
 
 /** Listens to one sentence through the host app, else through the web view, else through the platform. */
 export async function listenOnce(options: ListenOptions = {}): Promise<ListenResult> {
   if (session.muted && options.context === 'call') return unavailable('MUTED', 'المكالمة مكتومة');
-  endListening();
+  // The microphone would hear what is being read.
+  stopSpeaking();
   const signal = listening.take();
+  const mine: Listening = {};
+  current = mine;
   const lang = options.lang || voiceLang();
   const failed = (error: unknown) => unavailable('STT_ERROR', messageOf(error));
-  return attempt<ListenResult>({ signal, stopped: INTERRUPTED, failed }, async ({ end }) => {
+  return attempt<ListenResult>({ signal, stopped: INTERRUPTED, failed }, async ({ end, onEnd }) => {
+    onEnd(() => {
+      if (current === mine) current = undefined;
+    });
     const heard = window.BexaroNative?.startListening && (await listenThroughHost(lang, signal, options));
-    if (!signal.aborted) end(heard ?? (await listenElsewhere(lang, signal, options)));
+    if (!signal.aborted) end(heard ?? (await listenElsewhere(lang, signal, options, mine)));
   });
 }
 
 /** Ends every kind of listening at once; nothing is sent. */
 export function endListening(): void {
-  takeHeard = undefined;
-  converting = false;
   listening.free();
 }
 
 /** The speaker is done: a recording and the web view's recogniser still give their text. */
 export function finishListening(): void {
-  if (takeHeard) takeHeard();
+  if (current?.finish) current.finish();
   else endListening();
 }
 
-/** A recording is over, and its text on the way. */
+export function isListening(): boolean {
+  return current !== undefined;
+}
+
 export function isConverting(): boolean {
-  return converting;
+  return current?.converting === true;
 }
 
 /** Nothing when the host app can't, so that the next provider tries. */
@@ -85,11 +98,12 @@ async function listenElsewhere(
   spoken: string,
   signal: AbortSignal,
   { onPartial, untilSilence = false }: ListenOptions,
+  mine: Listening,
 ): Promise<ListenResult> {
   const platform = window.BexaroPlatform;
   const lang = spoken === 'en' ? 'en' : 'ar';
   const onStop = (stop: () => void) => {
-    takeHeard = stop;
+    mine.finish = stop;
   };
   if (platform && hasBrowserRecognition()) {
     const result = await platform.recognizeInBrowser(lang, onPartial, { signal, onStop });
@@ -101,9 +115,7 @@ async function listenElsewhere(
     return unavailable('NO_VOICE_PATH', 'لا يوجد مسار صوتي متاح على هذا الجهاز الآن');
   }
   const onRecorded = () => {
-    converting = true;
+    mine.converting = true;
   };
-  const result = await platform.recordAndTranscribe({ lang, signal, onStop, onRecorded, untilSilence });
-  if (!signal.aborted) converting = false;
-  return result;
+  return platform.recordAndTranscribe({ lang, signal, onStop, onRecorded, untilSilence });
 }

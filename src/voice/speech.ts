@@ -1,5 +1,6 @@
 import { onAccountChange } from '../store/account';
 import { isCalling } from './call';
+import { isListening } from './listening';
 import { speak, stopSpeaking } from './speaking';
 import { currentVoiceParams } from './voice-choice';
 import { isReady } from './voice-providers';
@@ -23,8 +24,8 @@ onAccountChange(stop);
 /** Reads a text aloud in place of any other. `onEnd` runs once, whatever ends the reading. */
 function read(text: string, onEnd: (how: ReadingEnd) => void, messageId?: string): void {
   stop();
-  // The call would hear it, and answer.
-  if (isCalling()) {
+  // A call would hear it and answer, a dictation would write it down.
+  if (isCalling() || isListening()) {
     onEnd('stopped');
     return;
   }

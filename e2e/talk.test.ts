@@ -1,0 +1,112 @@
+import { writeFileSync } from 'node:fs';
+import type { BrowserContext, Page } from 'playwright';
+import { beforeAll, test } from 'vitest';
+import { synthesize } from '../local/platform/speech-synthesis';
+import { expect, openApp, platformIs, SPOKEN, signedInPhone } from './app';
+
+/** About three seconds, and then silence. */
+const SENTENCE = 'ذكّرني بموعد طبيب الأسنان يوم الثلاثاء القادم';
+const SILENCE = Buffer.alloc(22050 * 2 * 4);
+
+beforeAll(async () => {
+  const speech = await synthesize(SENTENCE);
+  const size = speech.length - 44 + SILENCE.length;
+  speech.writeUInt32LE(size + 36, 4);
+  speech.writeUInt32LE(size, 40);
+  writeFileSync(SPOKEN, Buffer.concat([speech, SILENCE]));
+});
+
+test('a spoken sentence reaches the composer over the platform, and the microphone is free again', async () => {
+  const { app, uploads } = await phoneWithPlatformSpeech();
+  await app.getByRole('textbox', { name: 'رسالة' }).fill('مهم:');
+  await app.getByRole('button', { name: 'تحدث مع بكسارو' }).click();
+  await app.getByRole('button', { name: 'أوافق — ابدأ' }).click();
+  await expect(app.getByRole('timer')).toHaveText('00:04');
+  await app.getByRole('button', { name: 'إيقاف التسجيل' }).click();
+  await expect(app.getByRole('textbox', { name: 'رسالة' })).toHaveValue(
+    /^مهم: local platform: [23]\.\d s of speech heard$/,
+  );
+  expect(uploads()).toBe(1);
+  await expectFreeMicrophone(app);
+});
+
+test('a call over the platform hears when the speaker has finished, answers, and sends nothing after a hang-up', async () => {
+  const { app, uploads } = await phoneWithPlatformSpeech();
+  await platformIs('normal', { heard: 'مساعدة' });
+  await app.getByRole('button', { name: 'القائمة' }).click();
+  await app.getByRole('button', { name: 'مكالمة', exact: true }).last().click();
+  await app.getByRole('button', { name: 'أوافق — ابدأ' }).click();
+  const call = app.getByRole('dialog', { name: 'بكسارو فورلا' });
+  await expect(call).toContainText('يستمع إليك…');
+  await expect(call).toContainText('أنا المساعد المحلي');
+  expect(uploads()).toBe(1);
+  await call.getByRole('button', { name: 'السماعة' }).click();
+  await expect(call).toContainText('يستمع إليك…');
+  await expect.poll(() => openTracks(app)).toBeGreaterThan(0);
+  await app.waitForTimeout(1000);
+  await call.getByRole('button', { name: 'إنهاء' }).click();
+  await expect(call).toBeHidden();
+  await expectFreeMicrophone(app);
+  await app.waitForTimeout(3000);
+  expect(uploads()).toBe(1);
+});
+
+test('a muted call hears nothing', async () => {
+  const { app, uploads } = await phoneWithPlatformSpeech({ micConsent: true });
+  await app.evaluate(() => window.BexaroBridge.openCall());
+  const mute = app.getByRole('button', { name: 'كتم' });
+  await expect.poll(() => openTracks(app)).toBeGreaterThan(0);
+  await app.waitForTimeout(1000);
+  await mute.click();
+  await expectFreeMicrophone(app);
+  await app.waitForTimeout(5000);
+  expect(uploads()).toBe(0);
+});
+
+/** Neither the phone nor its web view understands speech, so that the platform has to. */
+async function phoneWithPlatformSpeech(settings: object = {}) {
+  const { phone } = await signedInPhone();
+  await phone.addInitScript(countMicrophones);
+  const app = await openApp(phone);
+  await app.clock.resume();
+  await app.evaluate((given) => {
+    Object.assign(window.BexaroStore.state.settings, given);
+    for (const name of ['SpeechRecognition', 'webkitSpeechRecognition']) Reflect.deleteProperty(window, name);
+    delete window.BexaroNative?.startListening;
+  }, settings);
+  return { app, uploads: countUploads(phone) };
+}
+
+function countUploads(phone: BrowserContext): () => number {
+  let count = 0;
+  phone.on('request', (request) => {
+    if (request.url().includes('/api/speech/transcribe')) count++;
+  });
+  return () => count;
+}
+
+/** Keeps every track that the page has opened. */
+function countMicrophones(): void {
+  const tracks: MediaStreamTrack[] = [];
+  Object.assign(window, { tracks });
+  const devices = navigator.mediaDevices;
+  // A tab is an empty page first, which may not listen.
+  if (!devices) return;
+  const open = devices.getUserMedia.bind(devices);
+  devices.getUserMedia = async (wanted) => {
+    const stream = await open(wanted);
+    tracks.push(...stream.getTracks());
+    return stream;
+  };
+}
+
+function openTracks(app: Page): Promise<number> {
+  return app.evaluate(() => {
+    const { tracks } = window as unknown as { tracks: MediaStreamTrack[] };
+    return tracks.filter(({ readyState }) => readyState === 'live').length;
+  });
+}
+
+async function expectFreeMicrophone(app: Page): Promise<void> {
+  await expect.poll(() => openTracks(app)).toBe(0);
+}

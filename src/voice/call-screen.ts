@@ -1,0 +1,181 @@
+import { composerInput } from '../chat/composer-field';
+import { reducedMotionEffective } from '../shell/accessibility';
+import { layers } from '../shell/back-button';
+import { closeDrawer } from '../shell/drawer-panel';
+import { safeErrMsg } from '../shell/kit/failure-text';
+import { t } from '../shell/kit/language';
+import { byId } from '../shell/kit/page';
+import { toast } from '../shell/kit/toast';
+import { onAccountChange } from '../store/account';
+import { state } from '../store/live-state';
+import { quietly } from '../util/quietly';
+import type { VoiceCallOptions, VoicePhase } from './call';
+import { endDictation } from './dictation';
+import { engineText } from './engine-text';
+import { requestMicConsent } from './mic-consent';
+import { stopSpeaking } from './speaking';
+import { currentVoiceParams } from './voice-choice';
+import { hasVoicePath } from './voice-path';
+
+const phaseTexts = { listening: 'voiceListening', thinking: 'voiceThinking', speaking: 'voiceSpeaking' } as const;
+
+/** The opening of the screen that is on view; what an older call still reports finds it gone. */
+let shown: { returnFocusTo: Element | null } | undefined;
+
+/** Opens the call screen, and starts a call where the device can hear and speak. */
+export function openCall(): void {
+  closeDrawer();
+  if (shown) return;
+  const possible = hasVoicePath('startCall');
+  if (possible && !state.settings.micConsent) {
+    void requestMicConsent(openCall);
+    return;
+  }
+  endDictation();
+  show();
+  if (possible) startCall();
+  else tellNoCall(t('callPreviewStatus'));
+}
+
+/** Ends the call and hides the screen. */
+export function closeCall(): void {
+  if (!shown) return;
+  const { returnFocusTo } = shown;
+  shown = undefined;
+  byId('callScreen').classList.remove('active');
+  coverPage(false);
+  quietly(() => window.BexaroModel?.stopCall?.());
+  callVideo().pause();
+  window.BexaroAvatarUI?.setState('waiting');
+  if (returnFocusTo instanceof HTMLElement) returnFocusTo.focus();
+}
+
+// The screen may hold an answer that was meant for the account before.
+onAccountChange(closeCall);
+
+layers.call = () => {
+  const open = shown !== undefined;
+  closeCall();
+  return open;
+};
+
+export function callToText(): void {
+  closeCall();
+  composerInput().focus();
+}
+
+export function toggleCallMute(): void {
+  const muted = flip('callMute');
+  const model = window.BexaroModel;
+  if (model?.setCallMuted) model.setCallMuted(muted);
+  else if (muted) stopSpeaking();
+}
+
+export function toggleCallSpeaker(): void {
+  const on = flip('callSpeaker');
+  const model = window.BexaroModel;
+  if (model?.setCallSpeaker) model.setCallSpeaker(on);
+  else if (!on) stopSpeaking();
+}
+
+export function toggleCaptions(): void {
+  byId('callLive').hidden = !flip('callCC');
+}
+
+function show(): void {
+  shown = { returnFocusTo: document.activeElement };
+  press('callMute', false);
+  press('callSpeaker', true);
+  press('callCC', true);
+  byId('callLive').hidden = false;
+  byId('callLive').textContent = '';
+  byId('callPreviewNote').hidden = true;
+  byId('callScreen').classList.add('active');
+  coverPage(true);
+  byId('callTitle').focus();
+  playClip();
+  window.BexaroAvatarUI?.setState('waiting');
+}
+
+function startCall(): void {
+  byId('callStatus').textContent = t('voiceListening');
+  const { voiceName, rate, volume } = currentVoiceParams();
+  try {
+    const model = window.BexaroModel;
+    if (!model?.startCall) throw new Error('no model component');
+    model.startCall({ voiceName, rate, volume, ...reports() });
+  } catch {
+    closeCall();
+    toast(t('callNoVoiceWhy'));
+  }
+}
+
+/** What the call reports, as long as its screen is on view. After a failure the screen stays until the user has read why. */
+function reports(): Pick<VoiceCallOptions, 'onText' | 'onNoVoice' | 'onState' | 'onError' | 'onEnd'> {
+  const mine = shown;
+  let failure = '';
+  const inView =
+    <Given>(report: (given: Given) => void) =>
+    (given: Given) => {
+      if (shown === mine) report(given);
+    };
+  return {
+    onText: inView(caption),
+    onNoVoice: inView((result) => {
+      failure = t('callPreviewStatus');
+      if (!result.available) caption(engineText(result));
+      tellNoCall(failure);
+    }),
+    onState: inView((phase: VoicePhase) => {
+      if (phase !== 'idle') byId('callStatus').textContent = t(phaseTexts[phase]);
+      else if (failure) byId('callStatus').textContent = failure;
+    }),
+    onError: inView((error) => {
+      failure = t('voiceDisconnected');
+      caption(safeErrMsg(error, 'voiceDisconnected'));
+      byId('callStatus').textContent = failure;
+    }),
+    onEnd: inView(() => {
+      if (!failure) closeCall();
+    }),
+  };
+}
+
+function tellNoCall(status: string): void {
+  byId('callPreviewNote').hidden = false;
+  byId('callStatus').textContent = status;
+}
+
+function caption(text: string): void {
+  byId('callLive').textContent = text;
+  byId('callLive').scrollTop = 0;
+}
+
+/** The assistant in a call; without motion, or without a clip, his still. */
+function playClip(): void {
+  const clip = window.BexaroAvatarUI?.getClip?.(state.theme === 'light' ? 'call-light' : 'call-dark');
+  const video = callVideo();
+  if (clip?.poster) video.poster = clip.base + clip.poster;
+  if (!clip?.video || reducedMotionEffective()) return;
+  video.src = clip.base + clip.video;
+  video.play().catch(() => {});
+}
+
+function callVideo(): HTMLVideoElement {
+  return byId('callVideo') as HTMLVideoElement;
+}
+
+/** Taps and the keyboard reach the call alone. */
+function coverPage(covered: boolean): void {
+  for (const part of byId('page').children) (part as HTMLElement).inert = covered;
+}
+
+function flip(id: string): boolean {
+  const pressed = byId(id).ariaPressed !== 'true';
+  press(id, pressed);
+  return pressed;
+}
+
+function press(id: string, pressed: boolean): void {
+  byId(id).ariaPressed = String(pressed);
+}

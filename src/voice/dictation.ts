@@ -1,0 +1,194 @@
+import { composerInput } from '../chat/composer-field';
+import type { VoiceInputResult } from '../chat/model-component';
+import { showBlockedCard } from '../shell/kit/dialogs';
+import { t } from '../shell/kit/language';
+import { byId } from '../shell/kit/page';
+import { toast } from '../shell/kit/toast';
+import { onRedraw } from '../shell/redraw';
+import { screenMark } from '../shell/screens';
+import { onAccountChange } from '../store/account';
+import { state } from '../store/live-state';
+import { interrupt } from './call';
+import { dictateInto } from './dictated-text';
+import { engineText, isMicRefused } from './engine-text';
+import { startWave } from './level-wave';
+import { endListening, isConverting } from './listening';
+import { requestMicConsent } from './mic-consent';
+import { hasVoicePath } from './voice-path';
+
+/*
+ * The composer's microphone. What it hears is written into the composer for the user to review, and never sent by
+ * itself.
+ */
+
+type MicState = 'idle' | 'recording' | 'processing' | 'error';
+
+const WATCHDOG_MS = 8000;
+
+const looks = {
+  idle: { label: 'mic', status: '', look: '' },
+  recording: { label: 'micStop', status: 'micRecording', look: 'listening' },
+  processing: { label: 'micProcessing', status: 'micProcessing', look: 'processing' },
+  error: { label: 'micError', status: 'micError', look: 'error' },
+} as const;
+
+interface Dictation {
+  /** The user has ended it. */
+  stopped: boolean;
+  /** Holds while the composer is on view. */
+  inView: () => boolean;
+  startedAt: number;
+}
+
+let micState: MicState = 'idle';
+/** What comes late for an older one finds it gone. */
+let dictation: Dictation | undefined;
+let endRecording: (() => void) | undefined;
+let watchdog: ReturnType<typeof setTimeout> | undefined;
+
+// Nobody else goes on with the words of the account before.
+onAccountChange(endDictation);
+
+export function onMicTap(): void {
+  if (byId('micBtn').ariaDisabled === 'true') explainMissingVoice();
+  else if (micState === 'recording') finishDictation();
+  else if (micState === 'error') setMicState('idle');
+  else if (micState === 'idle') {
+    if (state.settings.micConsent) void dictate();
+    else void requestMicConsent(onMicTap);
+  }
+}
+
+/** Ends a dictation without a word about it: what was heard so far stays, and nothing more comes. */
+export function endDictation(): void {
+  if (!dictation) return;
+  dictation = undefined;
+  endListening();
+  window.BexaroAvatarUI?.setState('waiting');
+  setMicState('idle');
+}
+
+/** Marks the microphone as usable or not; a tap explains it either way. */
+export function refreshCapabilities(): void {
+  const usable = hasVoicePath('startVoiceInput');
+  const button = byId('micBtn');
+  button.classList.toggle('is-disabled', !usable);
+  button.ariaDisabled = usable ? null : 'true';
+  button.setAttribute('aria-label', t(looks[micState].label));
+}
+
+onRedraw(refreshCapabilities);
+
+async function dictate(): Promise<void> {
+  const model = window.BexaroModel;
+  if (!model?.startVoiceInput) return;
+  const mine: Dictation = { stopped: false, inView: screenMark(), startedAt: Date.now() };
+  dictation = mine;
+  window.BexaroAvatarUI?.setState('listening');
+  setMicState('recording');
+  const write = dictateInto(composerInput());
+  const onText = (text: string) => {
+    if (dictation === mine && text.trim()) write(text);
+  };
+  let result: VoiceInputResult | undefined;
+  try {
+    result = await model.startVoiceInput(onText, { context: 'composer' });
+  } catch (error) {
+    console.error(error);
+  }
+  if (dictation !== mine) return;
+  dictation = undefined;
+  window.BexaroAvatarUI?.setState('waiting');
+  setMicState('idle');
+  if (result) tellOutcome(result, mine);
+}
+
+/** The second tap: what can still be turned into text is. */
+function finishDictation(): void {
+  if (dictation) dictation.stopped = true;
+  setMicState('processing');
+  interrupt();
+}
+
+function tellOutcome({ available, reason, message }: VoiceInputResult, { stopped }: Dictation): void {
+  if (available) {
+    if (!composerInput().value.trim()) return;
+    composerInput().focus();
+    toast(t('sttInserted'));
+  } else if (reason === 'NO_FINAL') {
+    toast(t('sttPartialOnly'));
+  } else if (!stopped || reason !== 'INTERRUPTED') {
+    setMicState('error');
+    showBlockedCard({
+      why: engineText({ reason, message }),
+      when: t('voiceRuntimeWhen'),
+      alternatives: [
+        { label: t(isMicRefused(reason) ? 'voiceActivateMic' : 'voiceRetry'), run: onMicTap },
+        typeInstead(),
+      ],
+      onClose: () => micState === 'error' && setMicState('idle'),
+    });
+  }
+}
+
+function explainMissingVoice(): void {
+  const tryAgain = () => {
+    refreshCapabilities();
+    if (byId('micBtn').ariaDisabled === 'true') toast(t('voiceNoPath'));
+    else onMicTap();
+  };
+  showBlockedCard({
+    why: t('blockedMicWhy'),
+    when: t('blockedMicWhen'),
+    alternatives: [{ label: t('voiceActivateMic'), run: tryAgain }, typeInstead()],
+  });
+}
+
+function typeInstead() {
+  return { label: t('blockedMicAlt'), run: () => composerInput().focus() };
+}
+
+function setMicState(next: MicState): void {
+  micState = next;
+  clearTimeout(watchdog);
+  endRecording?.();
+  endRecording = undefined;
+  const { label, status, look } = looks[next];
+  const button = byId('micBtn');
+  button.classList.remove('listening', 'processing', 'error');
+  if (look) button.classList.add(look);
+  button.setAttribute('aria-label', t(label));
+  byId('recBar').hidden = next === 'idle';
+  byId('recStatus').textContent = status && t(status);
+  if (next === 'recording') endRecording = startRecording();
+  if (next === 'processing') watchdog = setTimeout(giveUpWaiting, WATCHDOG_MS);
+  if (next === 'idle') byId('recTimer').textContent = micFormatTime(0);
+}
+
+/** An answer may never come; but a long recording takes its time. */
+function giveUpWaiting(): void {
+  if (isConverting()) watchdog = setTimeout(giveUpWaiting, WATCHDOG_MS);
+  else endDictation();
+}
+
+/** Shows time and level while the microphone listens. */
+function startRecording(): () => void {
+  const tick = () => {
+    if (!dictation) return;
+    byId('recTimer').textContent = micFormatTime(Date.now() - dictation.startedAt);
+    // Nobody speaks into a composer that is out of sight.
+    if (!dictation.inView() || document.hidden) finishDictation();
+  };
+  tick();
+  const timer = setInterval(tick, 1000);
+  const endWave = startWave();
+  return () => {
+    clearInterval(timer);
+    endWave();
+  };
+}
+
+export function micFormatTime(ms: number): string {
+  const seconds = Math.max(0, Math.floor(ms / 1000));
+  return [Math.floor(seconds / 60), seconds % 60].map((part) => String(part).padStart(2, '0')).join(':');
+}
