@@ -122,6 +122,37 @@ test('a creation whose answer was lost makes neither a second row nor a second r
   expect(state.goals[0]?.serverId).toBe(7);
 });
 
+test('what was under way when the phone ended the app is done once', async () => {
+  const restart = () => {
+    state.goals = JSON.parse(JSON.stringify(state.goals)).map(goal);
+    return goals(policies.mirror);
+  };
+  goals(policies.mirror).add({ title: 'قراءة' });
+  const second = restart();
+  await answer('create');
+  void second.pull();
+  await answer('pull');
+  second.change(second.records()[0] as Goal, { progress: 20 }, 'advance', { by: 20, from: 0 });
+  const third = restart();
+  await answer('advance');
+  void third.pull();
+  await answer('pull');
+  expect([rows, waiting, shown(third)]).toEqual([[{ id: 7, title: 'قراءة', progress: 20 }], [], ['قراءة 20']]);
+});
+
+test('a row that a pull found before the answer of its creation was lost is not made again', async () => {
+  const list = goals();
+  void list.pull();
+  await settled();
+  list.add({ title: 'قراءة' });
+  rows = [{ id: 7, title: 'قراءة', progress: 0 }];
+  await answer('pull');
+  await answer('create', 0);
+  void list.pull();
+  await answer('pull');
+  expect([rows.length, shown(list), waiting]).toEqual([1, ['قراءة 0'], []]);
+});
+
 test('what is added, changed or deleted during a pull is not undone by it', async () => {
   rows = [
     { id: 1, title: 'قراءة', progress: 0 },

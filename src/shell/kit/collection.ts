@@ -96,6 +96,8 @@ export function collection<Entry extends Listed, Row extends { id: number }, Cha
   const { policy } = rules;
   const list = () => rules.list() as Kept[];
   const sending = new Map<Kept, Promise<void>>();
+  /** What is known to be due. An older debt may have gone out just before the phone ended the app. */
+  const due = new WeakSet<Debt>();
   /** What happened here since a pull asked: the older rows that it brings must not undo it. */
   let sincePull = { touched: new Set<Kept>(), removed: new Set<number>() };
 
@@ -156,7 +158,18 @@ export function collection<Entry extends Listed, Row extends { id: number }, Cha
         does === debt.does && value === undefined && debt.value === undefined && !(place === 0 && sending.has(record))
       );
     });
-    if (!waits) record.owed = [...owed, debt];
+    if (!waits) record.owed = [...owed, nowDue(debt)];
+  }
+
+  function nowDue(debt: Debt): Debt {
+    debt.unanswered = undefined;
+    due.add(debt);
+    return debt;
+  }
+
+  /** The account may have taken it, and nobody was told. */
+  function isDoubtful(debt: Debt): boolean {
+    return debt.unanswered === true || !due.has(debt);
   }
 
   function settle(record: Kept): void {
@@ -175,7 +188,7 @@ export function collection<Entry extends Listed, Row extends { id: number }, Cha
 
   async function payDebts(record: Kept, tell: (text: TextKey) => void): Promise<void> {
     const sameAccount = accountMark();
-    for (let debt = record.owed?.[0]; debt && !(debt.unanswered && mustNotRepeat(debt)); debt = record.owed?.[0]) {
+    for (let debt = record.owed?.[0]; debt && !(isDoubtful(debt) && mustNotRepeat(debt)); debt = record.owed?.[0]) {
       const failure = await pay(record, debt).then(
         () => undefined,
         (error: unknown) => ({ error }),
@@ -183,9 +196,9 @@ export function collection<Entry extends Listed, Row extends { id: number }, Cha
       if (!failure || isSettledBy(failure.error, record, debt)) strike(record);
       save();
       if (!sameAccount()) return;
-      // Nobody waits to hear that a deleted record was not created.
-      const isGone = debt.does === 'create' && !list().includes(record);
-      if (failure && !isGone) tell(debt.does === 'create' ? rules.notes.created : rules.notes.changed);
+      // Nobody waits to hear of the creation of a deleted record, or of one that the account turned out to have.
+      const isSettled = debt.does === 'create' && (record.serverId !== null || !list().includes(record));
+      if (failure && !isSettled) tell(debt.does === 'create' ? rules.notes.created : rules.notes.changed);
       if (failure && record.owed?.[0] === debt) return;
     }
   }
@@ -197,6 +210,8 @@ export function collection<Entry extends Listed, Row extends { id: number }, Cha
       drop(record);
       return true;
     }
+    // A pull found its row before the answer was lost.
+    if (debt.does === 'create' && record.serverId !== null) return true;
     if (!isRefusal(error)) {
       debt.unanswered = true;
       return false;
@@ -303,14 +318,14 @@ export function collection<Entry extends Listed, Row extends { id: number }, Cha
       if (row) record.serverId = row.id;
       if (sending.has(record)) return;
       if (row) strike(record);
-      else if (policy.creates && !record.removed) debt.unanswered = undefined;
+      else if (policy.creates && !record.removed) nowDue(debt);
       else if (record.removed) drop(record);
       else record.owed = undefined;
-    } else if (debt?.unanswered && !sending.has(record)) {
+    } else if (debt && isDoubtful(debt) && !sending.has(record)) {
       const row = rows.find(({ id }) => id === record.serverId);
       const isDue = rules.changes[debt.does]?.isDue;
       if (row && isDue && !isDue(row, debt.value as never)) strike(record);
-      else debt.unanswered = undefined;
+      else nowDue(debt);
     }
   }
 
@@ -350,7 +365,7 @@ export function collection<Entry extends Listed, Row extends { id: number }, Cha
   }
 
   function lateCreation(): Debt[] {
-    return [{ does: 'create' }, ...('update' in rules.changes ? [{ does: 'update' }] : [])];
+    return ['create', ...('update' in rules.changes ? ['update'] : [])].map((does) => nowDue({ does }));
   }
 
   onPlatformBack(() => {
