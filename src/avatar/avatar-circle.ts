@@ -1,6 +1,7 @@
 import manifestCopy from '../../public/avatar/avatar-manifest.json';
 import { currentLang, t } from '../shell/kit/language';
 import { state } from '../store/live-state';
+import { afterFrame } from '../util/async';
 import { quietly } from '../util/quietly';
 import { avatarSettings } from './avatar-settings';
 import { avatarSize, cycleSize, place, setSize } from './circle-place';
@@ -99,7 +100,7 @@ function setState(requested?: string): void {
   display = asked === 'stop-speaking' ? 'waiting' : asked;
   // Nobody reads it back, so it goes along with the next change that is saved.
   state.avatarState = display;
-  setCutoutState(display);
+  afterFrame(() => setCutoutState(display));
   const engine = window.BexaroAvatarEngineInstance;
   if (engine && !engine._delegatingToUI) {
     engine.requestState(asked);

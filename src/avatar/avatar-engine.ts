@@ -1,6 +1,6 @@
 import { webViewSpeech } from '../platform/speech/web-view';
 import type { Lang } from '../store/app-state';
-import { latest } from '../util/latest';
+import { afterFrame, latest } from '../util/async';
 import { clamp, isNumber } from '../util/number';
 import { quietly } from '../util/quietly';
 import { type AnyRecord, isRecord, parseJson, recordsOf } from '../util/record';
@@ -266,7 +266,9 @@ export class AvatarEngine extends LipSync {
     this.systemState = null;
     const isLatest = this.#newRequest();
     this.signEngine?.expectNext?.();
-    void this.preloadState(state, { variant }).then(() => {
+    // What the user has just done shows first.
+    afterFrame(async () => {
+      if (isLatest()) await this.preloadState(state, { variant });
       if (isLatest()) this._playAvatarState(state, { variant });
     });
     this._emit('engine-state-changed', { state, variant });

@@ -1,4 +1,4 @@
-import { latest } from '../util/latest';
+import { latest } from '../util/async';
 
 /**
  * The one place where the avatar shows. Whoever wants a clip played asks here, and the newest request alone counts: the
