@@ -46,7 +46,7 @@ function renderCard(root?: HTMLElement | null, outfitState?: unknown, callbacks:
 
 function weatherLine(weather?: AvatarOutfitState['weather']) {
   if (!isNumber(weather?.temperatureC)) return 'طقس عمّان: غير متوفر';
-  return html`طقس عمّان: <bdi dir="ltr">${weather.temperatureC}</bdi>° — ${weather.condition ?? ''}`;
+  return html`طقس عمّان: <bdi dir="ltr">${weather.temperatureC}°</bdi> — ${weather.condition ?? ''}`;
 }
 
 function wayOn(status: string | undefined, { canPropose, onPropose, onOpenApprovals }: OutfitCallbacks) {

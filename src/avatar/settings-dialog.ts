@@ -19,7 +19,7 @@ let open: Dialog | undefined;
 export function openAvatarSettings(): HTMLElement {
   closeAvatarSettings();
   const place = document.createElement('div');
-  place.className = 'rows';
+  place.className = 'avatar-settings';
   const lipSource =
     LIP_SOURCES.get(window.BexaroAvatarEngineInstance?.getLipSyncStatus().visemeSource) ?? 'avatarLipNone';
   const draw = () => render(settings(lipSource, draw), place);

@@ -1,4 +1,5 @@
 import { html, render } from 'lit-html';
+import { listRow } from '../shell/kit/rows';
 import type { Lang } from '../store/app-state';
 import { isRecord } from '../util/record';
 import { DIALECT, isMechanismTest, isRecorded, isSign, isSpeech, type SignMap, type SignMapEntry } from './sign-map';
@@ -80,20 +81,18 @@ export function drawSignList(place: HTMLElement, { lang, signs, summary, play }:
   );
   const row = ({ id, phrase, available, reviewStatus }: DisplaySign) => {
     const [stateAr, stateEn] = stateOf(available, reviewStatus);
-    return html`<div class="list-row">
-      <div class="lr-t grow">
-        <b lang="ar">${phrase.ar}</b>
-        <div class="meta">${say(stateAr, stateEn)} · <bdi>${DIALECT}</bdi>${phrase.en ? html` · <bdi>${phrase.en}</bdi>` : ''}</div>
-      </div>
-      ${
-        available
-          ? html`<button class="btn" @click=${() => play(id)}>${say('شغّل الإشارة', 'Play sign')}</button>`
-          : html`<button class="btn" disabled aria-disabled="true">${SIGN_BUTTON_LABEL}</button>`
-      }
-    </div>`;
+    const button = available
+      ? html`<button class="btn" @click=${() => play(id)}>${say('شغّل الإشارة', 'Play sign')}</button>`
+      : html`<button class="btn" disabled aria-disabled="true">${SIGN_BUTTON_LABEL}</button>`;
+    const english = phrase.en && html` · <bdi>${phrase.en}</bdi>`;
+    return listRow({
+      title: phrase.ar,
+      details: html`${say(stateAr, stateEn)} · <bdi>${DIALECT}</bdi>${english}`,
+      controls: button,
+    });
   };
   const none = html`<div class="empty-note">${say('خريطة الإشارات لم تُحمَّل بعد.', 'The sign map has not loaded yet.')}</div>`;
-  render(html`<div class="note-box">${head}</div>${signs.length > 0 ? signs.map(row) : none}`, place);
+  render(html`<div class="note note-box">${head}</div>${signs.length > 0 ? signs.map(row) : none}`, place);
 }
 
 function stateOf(available: boolean, reviewStatus: string): [ar: string, en: string] {
