@@ -2,7 +2,7 @@ import { html } from 'lit-html';
 import { webViewSpeech } from '../platform/speech/web-view';
 import { screens } from '../shell/screens';
 import { quietly } from '../util/quietly';
-import { speech } from '../voice/speech';
+import { stopSpeaking } from '../voice/speaking';
 
 /** The about screen: who is behind the assistant, to read and to hear. It is Arabic in both languages of the app. */
 
@@ -81,7 +81,7 @@ function narrate(page: Document = document): 'speaking' | 'tts-unavailable' {
     write(page, `${VOICE_TAG} — النطق غير متوفر على هذا الجهاز`);
     return 'tts-unavailable';
   }
-  speech.stop();
+  stopSpeaking();
   try {
     const utterance = new SpeechSynthesisUtterance(BIO);
     utterance.lang = 'ar-JO';
@@ -96,7 +96,7 @@ function narrate(page: Document = document): 'speaking' | 'tts-unavailable' {
 }
 
 function stopNarration(page: Document = document): 'stopped' {
-  speech.stop();
+  stopSpeaking();
   video(page)?.pause();
   return 'stopped';
 }

@@ -1,6 +1,6 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import motionMap from '../../public/signs/motion-map.json';
-import { speech } from '../voice/speech';
+import { webViewSpeech } from '../platform/speech/web-view';
 import { AvatarEngine } from './avatar-engine';
 import { SignEngine } from './sign-engine';
 
@@ -83,10 +83,11 @@ test('the network and the model move him only while he is free', () => {
 });
 
 test('stopping him ends the speech and the mouth', () => {
-  const stop = vi.spyOn(speech, 'stop');
+  const cancel = vi.spyOn(speechSynthesis, 'cancel');
+  void webViewSpeech.speak(new SpeechSynthesisUtterance('مرحبا'));
   engine.startLipSync({ text: 'مرحبا' });
   expect([engine.requestState('stop-speaking'), engine.getLipSyncStatus().visemeActive]).toEqual(['waiting', false]);
-  expect(stop).toHaveBeenCalled();
+  expect(cancel).toHaveBeenCalled();
 });
 
 test('another theme shows at once', async () => {

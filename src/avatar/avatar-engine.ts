@@ -5,7 +5,7 @@ import { clamp, isNumber } from '../util/number';
 import { quietly } from '../util/quietly';
 import { type AnyRecord, isRecord, parseJson, recordsOf } from '../util/record';
 import { DIALECTS } from '../voice/dialects';
-import { speech } from '../voice/speech';
+import { stopSpeaking } from '../voice/speaking';
 import {
   AVATAR_DIALECTS,
   AVATAR_SETTINGS_KEY,
@@ -397,7 +397,7 @@ export class AvatarEngine extends LipSync {
   }
 
   stopSpeaking(): unknown {
-    quietly(() => speech.stop());
+    quietly(stopSpeaking);
     this.stopLipSync();
     quietly(() => this.signEngine?.stopSpeaking());
     this._emit('speaking-stopped');

@@ -4,7 +4,7 @@ import { type Dialog, openDialog } from '../shell/kit/dialog';
 import { currentLang, t } from '../shell/kit/language';
 import { choiceRow, rangeRow, settingRow } from '../shell/kit/setting-row';
 import type { TextKey } from '../shell/strings';
-import { speech } from '../voice/speech';
+import { stopSpeaking } from '../voice/speaking';
 import { AVATAR_DIALECTS, type AvatarSettings, avatarSettings, SPEEDS } from './avatar-settings';
 
 const LIP_SOURCES = new Map<unknown, TextKey>([
@@ -106,7 +106,7 @@ function testVoice(): void {
   const circle = window.BexaroAvatarUI;
   const text =
     currentLang() === 'en' ? 'Hello, I am Bexaro, your personal vorla.' : 'أهلاً بك، أنا بكسارو، وكيلك الشخصي';
-  speech.stop();
+  stopSpeaking();
   circle?.setState('speaking');
   void webViewSpeech.speak(new SpeechSynthesisUtterance(text)).then((ending) => {
     const goesOn = ending === 'interrupted' && (speechSynthesis.speaking || speechSynthesis.pending);

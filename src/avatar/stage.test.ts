@@ -82,4 +82,8 @@ test('for who wants less motion he stands still, and what plays once is over at 
   await vi.waitFor(() => expect(ended).toHaveBeenCalledTimes(1));
   stage.play({ address: clip('making'), loop: false, isSign: true });
   await vi.waitFor(() => expect([isRunning(), shown()]).toEqual([true, [video]]));
+  stage.play({ address: clip('idle'), loop: true });
+  expect(shown()).toEqual([still]);
+  document.documentElement.classList.remove('reduced-motion');
+  await vi.waitFor(() => expect([isRunning(), shown()]).toEqual([true, [video]]));
 });

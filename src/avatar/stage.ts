@@ -51,9 +51,22 @@ export function stageFor(video: HTMLVideoElement, parts: Parts = {}): Stage {
   return known.stage;
 }
 
+const systemWantsLess = matchMedia('(prefers-reduced-motion: reduce)');
+
 export function wantsLessMotion(): boolean {
-  const chosen = document.documentElement.classList.contains('reduced-motion');
-  return chosen || matchMedia('(prefers-reduced-motion: reduce)').matches;
+  return document.documentElement.classList.contains('reduced-motion') || systemWantsLess.matches;
+}
+
+/** Runs when the user, in the app or in the system, wants more or less motion than before. */
+function onMotionChange(listener: () => void): void {
+  let before = wantsLessMotion();
+  const check = () => {
+    if (before === wantsLessMotion()) return;
+    before = !before;
+    listener();
+  };
+  systemWantsLess.addEventListener('change', check);
+  new MutationObserver(check).observe(document.documentElement, { attributeFilter: ['class'] });
 }
 
 function createStage(video: HTMLVideoElement, parts: Parts): Stage {
@@ -61,6 +74,8 @@ function createStage(video: HTMLVideoElement, parts: Parts): Stage {
   const ownStill = parts.still?.getAttribute('src') ?? '';
   let isCurrent = newRequest();
   let onEnd: (() => void) | undefined;
+  /** What goes on until the next request. */
+  let loop: Clip | undefined;
 
   video.addEventListener?.('ended', () => {
     // The same file was begun anew just then.
@@ -78,12 +93,17 @@ function createStage(video: HTMLVideoElement, parts: Parts): Stage {
     if (shown === parts.still) show(parts.cutout);
   });
 
+  onMotionChange(() => {
+    if (loop) play(loop);
+  });
+
   /** Nothing until the first request: the page's markup shows the still. */
   let shown: HTMLElement | null | undefined;
 
   function play(clip: Clip): StillShows {
     isCurrent = newRequest();
     onEnd = clip.loop ? undefined : clip.onEnd;
+    loop = clip.loop ? clip : undefined;
     const still = clip.still ?? ownStill;
     setStill(still);
     if (!clip.isSign && wantsLessMotion()) {
@@ -135,6 +155,7 @@ function createStage(video: HTMLVideoElement, parts: Parts): Stage {
   function rest(still = ownStill): StillShows {
     setStill(still);
     if (!still) return giveUp();
+    loop = undefined;
     expectNext();
     video.pause();
     show(parts.still);
@@ -143,6 +164,7 @@ function createStage(video: HTMLVideoElement, parts: Parts): Stage {
   }
 
   function giveUp(): StillShows {
+    loop = undefined;
     expectNext();
     video.pause();
     show(parts.fallback);

@@ -1,4 +1,5 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import type { AvatarOutfitState } from '../../../src/platform/endpoints/assistant';
 import { openFeatures } from './test-requests';
 
 /** A Wednesday. */
@@ -271,3 +272,14 @@ test('the day’s crossword stays, is judged on the platform, and tells no answe
 });
 
 type Made<Item extends string> = Record<Item, { id: number }>;
+
+test('what the avatar wears follows the weather, waits for the word of who proposed it, and shows to everybody', async () => {
+  const outfit = () => ask<AvatarOutfitState>('GET', '/api/vorla/avatar-outfit');
+  expect(await outfit()).toMatchObject({ status: 'unavailable', outfit: null, weather: { temperatureC: 23 } });
+  await expect(ask('POST', '/api/vorla/avatar-outfit/propose')).rejects.toMatchObject({ status: 403 });
+  const admin = as('admin', 'admin');
+  const { approvalId } = await admin<AvatarOutfitState>('POST', '/api/vorla/avatar-outfit/propose');
+  expect((await outfit()).status).toBe('proposed');
+  await admin('POST', `/api/approvals/${approvalId}/approve`);
+  expect(await outfit()).toMatchObject({ status: 'approved', outfit: { label: 'بدلة خفيفة بلا ربطة عنق' } });
+});

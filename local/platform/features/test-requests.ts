@@ -12,8 +12,8 @@ export function openFeatures() {
   const store = openStore(join(mkdtempSync(join(tmpdir(), 'features-')), 'data.json'));
   const find = createRouter(features(undefined).map((feature) => featureRoute(store, feature)));
 
-  return (name: string) => {
-    const account = { id: name, name, email: `${name}@example.com`, role: 'client' };
+  return (name: string, role = 'client') => {
+    const account = { id: name, name, email: `${name}@example.com`, role };
     return async <Reply = object>(method: Route['method'], address: string, body?: unknown): Promise<Reply> => {
       const [path = '', query] = address.split('?');
       const found = find(method, path);

@@ -21,9 +21,10 @@ function speak(utterance: SpeechSynthesisUtterance): Promise<string> {
     const timer = setTimeout(() => end('timeout'), LIMIT_MS);
     onEnd(() => clearTimeout(timer));
     onEnd(() => speechSynthesis.cancel());
+    // First, so that who watches the utterance knows of its end before who asked for it.
+    webViewSpeech.beforeEach?.(utterance);
     utterance.addEventListener('end', () => end(''));
     utterance.addEventListener('error', ({ error }) => end(error));
-    webViewSpeech.beforeEach?.(utterance);
     speechSynthesis.speak(utterance);
   });
 }
