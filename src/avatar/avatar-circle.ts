@@ -76,7 +76,8 @@ function init(): boolean {
   bindTouch(wrap, box);
   quietly(startEngine);
   quietly(() => {
-    window.BexaroAvatar?.attach?.(video, { onStateChange: updateStatus });
+    if (!window.BexaroAvatar?.attach) return;
+    window.BexaroAvatar.attach(video, { onStateChange: updateStatus });
     outsidePlayer = window.BexaroAvatar;
   });
   if (!outsidePlayer) void loadManifest();
