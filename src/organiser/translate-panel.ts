@@ -5,6 +5,10 @@ import { icon } from '../shell/kit/icon';
 import { t } from '../shell/kit/language';
 import { byId } from '../shell/kit/page';
 import type { TextKey } from '../shell/strings';
+import { interrupt } from '../voice/call';
+import { dictateInto } from '../voice/dictated-text';
+import { endListening } from '../voice/listening';
+import { withMicConsent } from '../voice/mic-consent';
 import { panels, renderDockPanel, setDock } from './dock';
 
 /** The request names them in Arabic, whatever the language of the page. */
@@ -33,8 +37,8 @@ panels.translate.content = () => html`
   <div class="field"><span class="box"><textarea id="translateInput" dir="auto" rows="3" placeholder=${t('translateSourcePh')}
     aria-label=${t('translateSourcePh')}></textarea></span></div>
   <div class="translate-row">
-    <button id="translateMicBtn" class="btn" ?disabled=${dictation.isRunning()} @click=${dictate}>
-      ${icon('mic')} ${t('mic')}
+    <button id="translateMicBtn" class="btn" @click=${() => (dictation.isRunning() ? interrupt() : withMicConsent(dictate))}>
+      ${icon('mic')} ${t(dictation.isRunning() ? 'micStop' : 'mic')}
     </button>
     <select id="translateTargetSel" aria-label=${t('translateTarget')}>
       ${Object.entries(TRANSLATE_LANGS).map(([code, name]) => html`<option value=${code}>${name}</option>`)}
@@ -47,19 +51,13 @@ function sourceField(): HTMLTextAreaElement {
   return byId('translateInput') as HTMLTextAreaElement;
 }
 
-/** Each result holds all that was heard so far, and takes the place of the one before it. */
 function dictate(): void {
-  const field = sourceField();
-  const typed = field.value.trim();
-  const hear = (heard: unknown) => {
-    const text = String(heard ?? '').trim();
-    if (text) field.value = [typed, text].filter(Boolean).join(' ');
-  };
+  const write = dictateInto(sourceField());
   void dictation.run(async () => {
     try {
       if (!window.BexaroModel?.startVoiceInput) throw new Error('No way to listen');
       // How it ends means nothing here: what was heard stands in the field.
-      await window.BexaroModel.startVoiceInput(hear, { context: 'composer' })?.catch(() => {});
+      await window.BexaroModel.startVoiceInput(write, { context: 'composer' })?.catch(() => {});
     } catch {
       tell('voiceNoPath');
     }
@@ -72,6 +70,7 @@ function translate(): void {
     tell('translateEmpty');
     return;
   }
+  endListening();
   const { value } = byId('translateTargetSel') as HTMLSelectElement;
   sendMessage(`ترجم ${text} إلى ${TRANSLATE_LANGS[value as keyof typeof TRANSLATE_LANGS]}`);
   setDock('chat');

@@ -2,7 +2,6 @@ import { composerInput } from '../chat/composer-field';
 import { reducedMotionEffective } from '../shell/accessibility';
 import { layers } from '../shell/back-button';
 import { closeDrawer } from '../shell/drawer-panel';
-import { safeErrMsg } from '../shell/kit/failure-text';
 import { t } from '../shell/kit/language';
 import { byId } from '../shell/kit/page';
 import { toast } from '../shell/kit/toast';
@@ -12,7 +11,7 @@ import { quietly } from '../util/quietly';
 import type { VoiceCallOptions, VoicePhase } from './call';
 import { endDictation } from './dictation';
 import { engineText } from './engine-text';
-import { requestMicConsent } from './mic-consent';
+import { withMicConsent } from './mic-consent';
 import { stopSpeaking } from './speaking';
 import { currentVoiceParams } from './voice-choice';
 import { hasVoicePath } from './voice-path';
@@ -26,15 +25,16 @@ let shown: { returnFocusTo: Element | null } | undefined;
 export function openCall(): void {
   closeDrawer();
   if (shown) return;
-  const possible = hasVoicePath('startCall');
-  if (possible && !state.settings.micConsent) {
-    void requestMicConsent(openCall);
+  if (hasVoicePath('startCall')) {
+    void withMicConsent(() => {
+      if (shown) return;
+      show();
+      startCall();
+    });
     return;
   }
-  endDictation();
   show();
-  if (possible) startCall();
-  else tellNoCall(t('callPreviewStatus'));
+  tellNoCall(t('callPreviewStatus'));
 }
 
 /** Ends the call and hides the screen. */
@@ -83,6 +83,7 @@ export function toggleCaptions(): void {
 }
 
 function show(): void {
+  endDictation();
   shown = { returnFocusTo: document.activeElement };
   press('callMute', false);
   press('callSpeaker', true);
@@ -132,7 +133,7 @@ function reports(): Pick<VoiceCallOptions, 'onText' | 'onNoVoice' | 'onState' | 
     }),
     onError: inView((error) => {
       failure = t('voiceDisconnected');
-      caption(safeErrMsg(error, 'voiceDisconnected'));
+      caption(engineText(error, 'voiceDisconnected'));
       byId('callStatus').textContent = failure;
     }),
     onEnd: inView(() => {
@@ -155,6 +156,8 @@ function caption(text: string): void {
 function playClip(): void {
   const clip = window.BexaroAvatarUI?.getClip?.(state.theme === 'light' ? 'call-light' : 'call-dark');
   const video = callVideo();
+  video.removeAttribute('src');
+  video.load();
   if (clip?.poster) video.poster = clip.base + clip.poster;
   if (!clip?.video || reducedMotionEffective()) return;
   video.src = clip.base + clip.video;

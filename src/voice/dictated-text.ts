@@ -26,6 +26,7 @@ export function dictateInto(field: HTMLTextAreaElement): (text: string) => void 
   }
 
   return (text) => {
+    if (!text.trim()) return;
     followEdits();
     const words = text.trim().split(/\s+/);
     const fresh = settled ? words.slice(settled).join(' ') : text.trim();

@@ -7,13 +7,12 @@ import { toast } from '../shell/kit/toast';
 import { onRedraw } from '../shell/redraw';
 import { screenMark } from '../shell/screens';
 import { onAccountChange } from '../store/account';
-import { state } from '../store/live-state';
 import { interrupt } from './call';
 import { dictateInto } from './dictated-text';
 import { engineText, isMicRefused } from './engine-text';
 import { startWave } from './level-wave';
 import { endListening, isConverting } from './listening';
-import { requestMicConsent } from './mic-consent';
+import { withMicConsent } from './mic-consent';
 import { hasVoicePath } from './voice-path';
 
 /*
@@ -53,10 +52,7 @@ export function onMicTap(): void {
   if (byId('micBtn').ariaDisabled === 'true') explainMissingVoice();
   else if (micState === 'recording') finishDictation();
   else if (micState === 'error') setMicState('idle');
-  else if (micState === 'idle') {
-    if (state.settings.micConsent) void dictate();
-    else void requestMicConsent(onMicTap);
-  }
+  else if (micState === 'idle') void withMicConsent(dictate);
 }
 
 /** Ends a dictation without a word about it: what was heard so far stays, and nothing more comes. */
@@ -88,7 +84,7 @@ async function dictate(): Promise<void> {
   setMicState('recording');
   const write = dictateInto(composerInput());
   const onText = (text: string) => {
-    if (dictation === mine && text.trim()) write(text);
+    if (dictation === mine) write(text);
   };
   let result: VoiceInputResult | undefined;
   try {
@@ -120,6 +116,7 @@ function tellOutcome({ available, reason, message }: VoiceInputResult, { stopped
   } else if (!stopped || reason !== 'INTERRUPTED') {
     setMicState('error');
     showBlockedCard({
+      title: t('micError'),
       why: engineText({ reason, message }),
       when: t('voiceRuntimeWhen'),
       alternatives: [

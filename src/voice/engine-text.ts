@@ -11,8 +11,9 @@ export function isMicRefused(reason?: string): boolean {
   return reason === 'PERMISSION_DENIED' || reason === 'MIC_DENIED';
 }
 
-/** Why nothing could be heard. The voice engine speaks Arabic only; in English, a text of the app's own takes its place. */
+/** Why nothing was heard or answered. What the voice engine says in Arabic gives way to the app's own text in English. */
 export function engineText({ reason, message }: EngineFailure, fallback: TextKey = 'voiceNoPath'): string {
   if (isMicRefused(reason)) return t('voiceMicDenied');
-  return currentLang() === 'ar' ? safeErrMsg(message, fallback) : t(reason === 'NO_SPEECH' ? 'micError' : fallback);
+  if (currentLang() === 'ar' || !/[\u0600-\u06ff]/.test(message ?? '')) return safeErrMsg(message, fallback);
+  return t(reason === 'NO_SPEECH' ? 'micError' : fallback);
 }

@@ -2,13 +2,16 @@ import { confirmDialog } from '../shell/kit/dialogs';
 import { t } from '../shell/kit/language';
 import { saveSetting } from '../shell/kit/save-setting';
 import { toast } from '../shell/kit/toast';
+import { state } from '../store/live-state';
 
-/** Asks before the microphone opens for the first time, and goes on only after a yes. */
-export async function requestMicConsent(onGranted: () => void): Promise<void> {
-  if (!(await confirmDialog(t('micConsentTitle'), t('micConsentBody'), t('micConsentAgree')))) {
-    toast(t('micConsentDeclined'));
-    return;
+/** Does what needs the microphone, the first time only after the user has agreed to it. */
+export async function withMicConsent(work: () => void): Promise<void> {
+  if (!state.settings.micConsent) {
+    if (!(await confirmDialog(t('micConsentTitle'), t('micConsentBody'), t('micConsentAgree')))) {
+      toast(t('micConsentDeclined'));
+      return;
+    }
+    void saveSetting({ micConsent: true });
   }
-  void saveSetting({ micConsent: true });
-  onGranted();
+  work();
 }

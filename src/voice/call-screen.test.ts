@@ -1,0 +1,74 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import '../avatar/avatar-circle';
+import { backButton } from '../shell/back-button';
+import { closeTopDialog } from '../shell/kit/dialog';
+import { byId } from '../shell/kit/page';
+import { state } from '../store/live-state';
+import { showPage } from '../testing/page';
+import type { VoiceCallOptions } from './call';
+import { closeCall, openCall, toggleCallMute } from './call-screen';
+
+const calls: VoiceCallOptions[] = [];
+const stopCall = vi.fn();
+const isOpen = () => byId('callScreen').classList.contains('active');
+const texts = () => [byId('callStatus').textContent, byId('callLive').textContent];
+
+beforeEach(() => {
+  showPage();
+  calls.length = 0;
+  state.settings.micConsent = true;
+  window.BexaroModel = { startCall: (options) => void calls.push(options), stopCall };
+});
+
+afterEach(() => {
+  closeCall();
+  closeTopDialog();
+  delete window.BexaroModel;
+});
+
+test('the microphone opens only after a yes, and the focus comes back', async () => {
+  state.settings.micConsent = false;
+  byId('menuBtn').focus();
+  openCall();
+  expect([isOpen(), calls.length]).toEqual([false, 0]);
+  document.querySelector<HTMLElement>('.modal .main')?.click();
+  await vi.waitFor(() => expect([isOpen(), calls.length]).toEqual([true, 1]));
+  expect(document.activeElement?.id).toBe('callTitle');
+  expect(backButton.handle()).toBe(true);
+  expect([isOpen(), document.activeElement?.id, state.settings.micConsent]).toEqual([false, 'menuBtn', true]);
+});
+
+test.each<[string, (call: VoiceCallOptions) => void, string[]]>([
+  [
+    'a refused microphone',
+    (call) => call.onNoVoice?.({ available: false, reason: 'PERMISSION_DENIED', message: 'رُفض إذن المايك' }),
+    ['الصوت غير متاح على هذا الجهاز الآن', 'إذن الميكروفون مرفوض — فعّله من إعدادات النظام.'],
+  ],
+  [
+    'a lost platform',
+    (call) => call.onError?.({ reason: 'PLATFORM_DOWN', message: 'TypeError: Failed to fetch' }),
+    ['انقطع الاتصال بالمنصة — تحقق من اتصالك وأعد المحاولة.', 'انقطع الاتصال بالمنصة — تحقق من اتصالك وأعد المحاولة.'],
+  ],
+])('after %s the reason stays until the user closes it', (_, fail, expected) => {
+  openCall();
+  const [call] = calls;
+  if (!call) throw new Error('No call');
+  fail(call);
+  byId('callStatus').textContent = 'بكسارو جاهز';
+  call.onState?.('idle');
+  call.onEnd?.({ reason: 'over' });
+  expect([isOpen(), ...texts()]).toEqual([true, ...expected]);
+});
+
+test('what an older call still reports changes nothing in the next one', () => {
+  openCall();
+  toggleCallMute();
+  closeCall();
+  openCall();
+  expect(byId('callMute').ariaPressed).toBe('false');
+  calls[0]?.onText?.('متأخر');
+  calls[0]?.onEnd?.(null);
+  expect([isOpen(), byId('callLive').textContent]).toEqual([true, '']);
+  calls[1]?.onEnd?.(null);
+  expect(isOpen()).toBe(false);
+});
