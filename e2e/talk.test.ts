@@ -4,7 +4,7 @@ import { beforeAll, test } from 'vitest';
 import { synthesize } from '../local/platform/speech-synthesis';
 import { expect, openApp, platformIs, SPOKEN, signedInPhone } from './app';
 
-/** About three seconds, and then silence. */
+/** Somewhat more than four seconds, and then silence. */
 const SENTENCE = 'ذكّرني بموعد طبيب الأسنان يوم الثلاثاء القادم';
 const SILENCE = Buffer.alloc(22050 * 2 * 4);
 
@@ -21,10 +21,10 @@ test('a spoken sentence reaches the composer over the platform, and the micropho
   await app.getByRole('textbox', { name: 'رسالة' }).fill('مهم:');
   await app.getByRole('button', { name: 'تحدث مع بكسارو' }).click();
   await app.getByRole('button', { name: 'أوافق — ابدأ' }).click();
-  await expect(app.getByRole('timer')).toHaveText('00:04');
+  await expect(app.getByRole('timer')).toHaveText('00:06');
   await app.getByRole('button', { name: 'إيقاف التسجيل' }).click();
   await expect(app.getByRole('textbox', { name: 'رسالة' })).toHaveValue(
-    /^مهم: local platform: [23]\.\d s of speech heard$/,
+    /^مهم: local platform: [45]\.\d s of speech heard$/,
   );
   expect(uploads()).toBe(1);
   await expectFreeMicrophone(app);

@@ -185,7 +185,10 @@ test('a second server stays off the data file', async () => {
   await expect(openPlatform({ data })).rejects.toThrow(`is using ${data}`);
 });
 
-test('every operation of the platform client gets an answer, and few of them without a session', async () => {
+// Some seven hundred requests, one after the other.
+test('every operation of the platform client gets an answer, and few of them without a session', {
+  timeout: 30_000,
+}, async () => {
   const cookie = await platform.register(salma);
   const lines = requests.matchAll(/ = (\w+) (\S+)(?: (.+))? \d+$/gm);
   // An empty part of a path names no record, whatever the rest is.

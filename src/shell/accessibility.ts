@@ -1,5 +1,6 @@
 import { state } from '../store/live-state';
 import { oneOf } from '../util/text';
+import { guarded } from './kit/guard';
 
 /** Puts the stored text size, contrast and motion into force. */
 export function applyAccessibility(): void {
@@ -7,11 +8,13 @@ export function applyAccessibility(): void {
   const { fontScale, highContrast, accessMode } = state.settings;
   root.dataset.fontScale = String(oneOf(fontScale, [125, 150], 100));
   root.classList.toggle('high-contrast', highContrast === true);
-  root.classList.toggle('reduced-motion', reducedMotionEffective());
   root.classList.toggle('access-mode', accessMode === true);
-  if (!reducedMotionEffective()) return;
-  // What plays now stops; nothing starts again while this is in force.
-  for (const video of document.querySelectorAll<HTMLVideoElement>('#avatarVideo, #callVideo')) video.pause();
+  const still = reducedMotionEffective();
+  if (root.classList.contains('reduced-motion') === still) return;
+  root.classList.toggle('reduced-motion', still);
+  // Asked for again, what the avatar does becomes his still, or moves again.
+  const { BexaroAvatarUI: avatar, BexaroAvatarEngineInstance: engine } = window;
+  if (engine) guarded(() => avatar?.setState(avatar.state));
 }
 
 /** The user, here or in the system's settings, wants less motion. */

@@ -43,6 +43,7 @@ export function closeCall(): void {
   const { returnFocusTo } = shown;
   shown = undefined;
   byId('callScreen').classList.remove('active');
+  resetControls();
   coverPage(false);
   quietly(() => window.BexaroModel?.stopCall?.());
   callVideo().pause();
@@ -85,10 +86,7 @@ export function toggleCaptions(): void {
 function show(): void {
   endDictation();
   shown = { returnFocusTo: document.activeElement };
-  press('callMute', false);
-  press('callSpeaker', true);
-  press('callCC', true);
-  byId('callLive').hidden = false;
+  resetControls();
   byId('callLive').textContent = '';
   byId('callPreviewNote').hidden = true;
   byId('callScreen').classList.add('active');
@@ -96,6 +94,13 @@ function show(): void {
   byId('callTitle').focus();
   playClip();
   window.BexaroAvatarUI?.setState('waiting');
+}
+
+function resetControls(): void {
+  press('callMute', false);
+  press('callSpeaker', true);
+  press('callCC', true);
+  byId('callLive').hidden = false;
 }
 
 function startCall(): void {

@@ -34,7 +34,8 @@ function read(text: string, onEnd: (how: ReadingEnd) => void, messageId?: string
   speech.reading = messageId;
   void speak(text, currentVoiceParams()).then((result) => {
     if (finish !== end) return;
-    if (result.available) over('spoken');
+    // Of a picture or a link alone, there is nothing to say.
+    if (result.available || result.reason === 'EMPTY_TEXT') over('spoken');
     else over(result.reason === 'INTERRUPTED' ? 'stopped' : 'failed');
   });
 }
