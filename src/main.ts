@@ -31,6 +31,7 @@ import './organiser/savings/savings-panel';
 import './organiser/tasks-screen';
 import './organiser/translate-panel';
 import './rooms/account/account-room';
+import './rooms/account/profession-reminder';
 import './rooms/life/daily-room';
 import './chat/attachments/camera-notices';
 import './chat/attachments/preview-strip';

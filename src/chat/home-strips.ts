@@ -3,11 +3,11 @@ import { guarded } from '../shell/kit/guard';
 import { byId } from '../shell/kit/page';
 
 /**
- * What stands below the messages on the home screen, by its place in the page. Each strip shows while its owner gives it
+ * What stands around the messages on the home screen, by its place in the page. Each strip shows while its owner gives it
  * something to show.
  */
 export const homeStrips: Partial<
-  Record<'expertCardsStrip' | 'decisionCardsStrip' | 'customButtonsStrip', () => unknown>
+  Record<'professionReminder' | 'expertCardsStrip' | 'decisionCardsStrip' | 'customButtonsStrip', () => unknown>
 > = {};
 
 export function drawHomeStrips(): void {

@@ -15,6 +15,15 @@ export function storeText(key: string, text: string): Failure | undefined {
   return attempt(() => localStorage.setItem(key, text));
 }
 
+/** A stored text; empty where there is none or the store can't be read. */
+export function storedText(key: string): string {
+  try {
+    return localStorage.getItem(key) ?? '';
+  } catch {
+    return '';
+  }
+}
+
 /** Gives the keys that are gone. */
 export function removeStored(keys: string[]): string[] {
   return keys.filter((key) => !attempt(() => localStorage.removeItem(key)));

@@ -37,10 +37,10 @@ export function clockTime(at: unknown): string {
   return `${twoDigits(date.getHours())}:${twoDigits(date.getMinutes())}`;
 }
 
-/** The UTC midnight of a real calendar day written as YYYY-MM-DD, or undefined. */
+/** The UTC midnight of a real calendar day written as YYYY-MM-DD, or undefined. Nobody means a year below 100. */
 export function parseDay(value: unknown): Date | undefined {
   const parts = typeof value === 'string' ? /^(\d{4})-(\d{2})-(\d{2})$/.exec(value) : null;
-  if (!parts) return undefined;
+  if (!parts || Number(parts[1]) < 100) return undefined;
   const date = new Date(`${parts[0]}T00:00:00.000Z`);
   return !Number.isNaN(date.getTime()) && date.toISOString().startsWith(parts[0]) ? date : undefined;
 }

@@ -2,50 +2,34 @@ import { html, nothing } from 'lit-html';
 import { busy, busyButton } from '../../shell/kit/busy';
 import { t } from '../../shell/kit/language';
 import { rooms } from '../../shell/rooms';
-import { redrawScreen, showScreen } from '../../shell/screens';
-import { checkRoads, roadButton, roadStatus } from '../../shell/sign-in/by-browser';
-import { registerForm } from '../../shell/sign-in/register-form';
+import { redrawScreen } from '../../shell/screens';
 import { doLogout } from '../../shell/sign-in/sign-out';
-import { offersSignUp, refreshSignupVisibilityFromPlatform } from '../../shell/sign-in/sign-up-offer';
 import { isGuest } from '../../store/roles';
+import { controlView } from './control-view';
+import { dataCopyButton } from './data-copy';
+import { howYouWork } from './how-you-work';
+import { introduction } from './introduction';
+import { permissionsCard } from './permissions';
+import { professionStudy } from './profession-study';
+import { profileCard } from './profile-card';
+import { signInMethods } from './sign-in-methods';
+import { userAssets } from './user-assets';
 
-const registration = registerForm({
-  form: 'regForm',
-  send: 'regGo',
-  status: 'regStatus',
-  name: 'regName',
-  email: 'regEmail',
-  password: 'regPass',
-  businessName: 'regBiz',
-});
-
+const cards = [controlView, professionStudy, userAssets, howYouWork, introduction];
 const signingOut = busy(redrawScreen);
 
-/** The account room; so far it holds the ways in and the way out. */
+/** Who the user is to the platform, what that allows, and all that the account keeps about them. */
 rooms.account.content = () => html`
-  <h2>${t('accountSectionSignin')}</h2>
-  ${isGuest() ? html`<button class="btn main wide" @click=${() => showScreen('login')}>${t('login')}</button>` : nothing}
-  ${offersSignUp() ? html`<p class="or">${t('orContinueWith')}</p>` : nothing}
-  ${roadButton('google', { label: 'googleSignin', signUp: true })}
-  ${isGuest() ? roadButton('google', { label: 'googleSignup', mode: 'signup', signUp: true }) : nothing}
-  ${roadStatus('google', 'googleStatus')}
-  ${
-    isGuest()
-      ? html`<p class="or" data-signup="1">${t('registerTitle')}</p>
-          <div class="card" data-signup="1">${registration.view()}</div>`
-      : nothing
-  }
-  <p class="or">${t('orContinueWith')}</p>
-  ${roadButton('facebook', { label: 'facebookSignin' })}
-  ${isGuest() ? roadButton('facebook', { label: 'facebookSignup', mode: 'signup', signUp: true }) : nothing}
-  ${roadButton('github', { label: 'githubSignin' })}
-  ${isGuest() ? roadButton('github', { label: 'githubSignup', mode: 'signup', signUp: true }) : nothing}
-  ${roadStatus('provider', 'providerStatus')}
+  <h2>${t('accountSectionIdentity')}</h2>
+  ${profileCard.view()}
+  ${permissionsCard()}
+  ${dataCopyButton()}
+  ${signInMethods.view()}
+  ${cards.map((card) => card.view())}
   ${isGuest() ? nothing : signOutSection()}`;
 
 rooms.account.onOpen = () => {
-  checkRoads();
-  void refreshSignupVisibilityFromPlatform();
+  for (const part of [signInMethods, profileCard, ...cards]) void part.load();
 };
 
 function signOutSection() {

@@ -5,7 +5,9 @@ import type { AppState } from '../../store/app-state';
 import { state } from '../../store/live-state';
 import { save } from '../../store/persistence';
 import { cleanProfessionList, keepProfessions, localProfessions } from '../../store/professions';
+import { isRecord } from '../../util/record';
 import { isFilled, isText, textOf } from '../../util/text';
+import { KnownFailure } from '../kit/act';
 import type { AccountField } from './account-field';
 import { enteredHere, maybeOfferGuestProfessionsTransfer } from './professions-offer';
 
@@ -43,11 +45,26 @@ export interface ProfileEdit extends Omit<ProfilePatch, 'profession' | 'professi
   professions?: ProfessionsEdit;
 }
 
-/** Saves the changes on the account first, then here. */
-export async function saveProfile({ professions: edit, ...details }: ProfileEdit): Promise<void> {
+/** Saves the changes on the account first, then here. Without a session the device keeps the professions alone. */
+export async function saveProfile(edit: ProfileEdit): Promise<void> {
+  const sameAccount = accountMark();
+  try {
+    await saveOnAccount(edit, sameAccount);
+  } catch (error) {
+    if (!edit.professions || !sameAccount() || !isRecord(error) || error.status !== 401) throw error;
+    const professions = withChanges(localProfessions(), edit.professions);
+    state.professionsUntaken = professions;
+    keepProfessions(professions);
+    throw new KnownFailure('professionsSavedLocal');
+  }
+}
+
+async function saveOnAccount(
+  { professions: edit, ...details }: ProfileEdit,
+  sameAccount: () => boolean,
+): Promise<void> {
   const platform = window.BexaroPlatform;
   if (!platform) throw new Error('No platform client');
-  const sameAccount = accountMark();
   // Another device may have changed the list since.
   const professions = edit && withChanges(professionsOf((await platform.me())?.user ?? {}) ?? localProfessions(), edit);
   if (!sameAccount()) return;

@@ -1,4 +1,5 @@
-import { html, nothing, type TemplateResult } from 'lit-html';
+import { html, noChange, nothing, type TemplateResult } from 'lit-html';
+import { live } from 'lit-html/directives/live.js';
 import { icon } from './icon';
 import { t } from './language';
 
@@ -27,6 +28,12 @@ export interface Field {
   autocomplete?: AutoFill;
   /** What the field holds when it is first drawn. */
   start?: string;
+  /** What it holds at every drawing. Without it, what stands in the field is the user's. */
+  shown?: string | undefined;
+  placeholder?: string;
+  maxLength?: number;
+  /** The language of the choices, where it is always the same. */
+  lang?: 'ar';
   hint?: string;
   /** What is wrong with the text; it takes the hint's place. */
   error?: string | undefined;
@@ -46,11 +53,38 @@ export function field(rules: Field): TemplateResult {
   </div>`;
 }
 
-function control({ id, name, type = 'text', options, autocomplete = 'off', start = '', error }: Field, note: unknown) {
+function control(rules: Field, note: unknown) {
+  const {
+    id,
+    name,
+    type = 'text',
+    options,
+    autocomplete = 'off',
+    start = '',
+    shown,
+    placeholder,
+    maxLength,
+    lang,
+    error,
+  } = rules;
   const invalid = String(Boolean(error));
   if (options) {
-    return html`<select id=${id} name=${name} aria-invalid=${invalid} aria-describedby=${note}>
-      ${options.map(({ value, label }) => html`<option value=${value} ?selected=${value === start}>${label}</option>`)}
+    return html`<select
+      id=${id}
+      name=${name}
+      lang=${lang ?? nothing}
+      dir=${lang ? 'rtl' : nothing}
+      aria-invalid=${invalid}
+      aria-describedby=${note}
+    >
+      ${options.map(
+        ({ value, label }) =>
+          html`<option
+            value=${value}
+            ?selected=${value === start}
+            .selected=${shown === undefined ? noChange : live(value === shown)}
+          >${label}</option>`,
+      )}
     </select>`;
   }
   if (type === 'long') {
@@ -74,9 +108,12 @@ function control({ id, name, type = 'text', options, autocomplete = 'off', start
     dir=${dir}
     autocomplete=${autocomplete}
     autocapitalize=${type === 'link' ? 'off' : nothing}
+    placeholder=${placeholder ?? nothing}
+    maxlength=${maxLength ?? nothing}
     aria-invalid=${invalid}
     aria-describedby=${note}
     .defaultValue=${start}
+    .value=${shown === undefined ? noChange : live(shown)}
   >`;
 }
 

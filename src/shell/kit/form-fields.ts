@@ -1,4 +1,5 @@
 import { typedAmount } from '../../util/number';
+import { parseDay } from '../../util/time';
 import type { TextKey } from '../strings';
 import { type Field, field } from './field';
 import { t } from './language';
@@ -46,9 +47,10 @@ export function longField(label: TextKey, { required = false, ...looks }: Looks 
   return formField(label, 'long', looks, (typed) => (required && !typed ? REFUSED : typed));
 }
 
-/** A day as YYYY-MM-DD, or an empty text. */
-export function dateField(label: TextKey, looks: Looks = {}) {
-  return formField(label, 'date', looks, (typed) => typed);
+/** A real day as YYYY-MM-DD, or an empty text. */
+export function dateField(label: TextKey, { required = false, ...looks }: Looks & { required?: boolean } = {}) {
+  const isTaken = (typed: string) => (typed ? parseDay(typed) !== undefined : !required);
+  return formField(label, 'date', looks, (typed) => (isTaken(typed) ? typed : REFUSED));
 }
 
 /** A time of the day as HH:MM, or an empty text. */

@@ -43,6 +43,14 @@ export function remoteSource<Reply>(
   return source;
 }
 
+/** For answers that say themselves whether they are of use: any but a true `ok` is none. */
+export async function soundReply<Reply extends { ok: boolean }>(
+  request: Promise<Reply | null> | undefined,
+): Promise<Reply | null> {
+  const reply = await request;
+  return reply?.ok === true ? reply : null;
+}
+
 async function answerOf<Reply>(read: () => Promise<Reply | null> | undefined) {
   try {
     const reply = await read();

@@ -11,6 +11,8 @@ interface RemoteView<Reply> {
   /** What a guest sees, since the content belongs to an account. */
   guestNote: TextKey;
   failed: TextKey;
+  /** What stands there while the first answer is on its way. */
+  loading?: TextKey;
   /** Draws the place of the view again. */
   redraw: () => void;
 }
@@ -19,7 +21,7 @@ interface RemoteView<Reply> {
  * A part of a screen that the platform fills: a note for guests, then loading, then the content or a retry. Cards in the
  * content share its source.
  */
-export function remoteView<Reply>({ read, content, guestNote, failed, redraw }: RemoteView<Reply>) {
+export function remoteView<Reply>({ read, content, guestNote, failed, loading, redraw }: RemoteView<Reply>) {
   const source = remoteSource(read, redraw);
 
   async function load(): Promise<void> {
@@ -32,14 +34,14 @@ export function remoteView<Reply>({ read, content, guestNote, failed, redraw }: 
     if (source.isNew) void load();
     if (source.failure) return failureNote(t(failed), source);
     // What is there stays while it is read anew: somebody may be typing below it.
-    return source.reply === undefined ? loadingSign() : content(source.reply);
+    return source.reply === undefined ? loadingSign(loading) : content(source.reply);
   }
 
   return { load, view, source };
 }
 
-export function loadingSign() {
-  return html`<div class="loading" role="status" aria-label=${t('connConnecting')}></div>`;
+export function loadingSign(text: TextKey = 'connConnecting') {
+  return html`<div class="loading" role="status" aria-label=${t(text)}></div>`;
 }
 
 /** What stands in place of something that could not be read, with the way to try again. */

@@ -1,0 +1,80 @@
+import { html, nothing } from 'lit-html';
+import { styleMap } from 'lit-html/directives/style-map.js';
+import { requestSend } from '../../chat/composer';
+import type { DyeMix, HairColor } from '../../platform/endpoints/profession';
+import type { BilingualText } from '../../platform/endpoints/records';
+import { textField } from '../../shell/kit/form-fields';
+import { t } from '../../shell/kit/language';
+import { recordCard } from '../../shell/kit/record-card';
+import { remoteSource } from '../../shell/kit/remote-source';
+import { rowButton } from '../../shell/kit/rows';
+import { redrawScreen } from '../../shell/screens';
+import { askChips } from './ask-chips';
+import { openingPanel } from './opening-panel';
+
+const hairColors = recordCard({
+  title: 'hairColorsTitle',
+  id: 'hairColors',
+  source: remoteSource(() => window.BexaroPlatform?.fetchHairColors(), redrawScreen),
+  list: ({ colors }) => colors,
+  row: ({ name, hex, note }: HairColor) => ({
+    title: `${name} — ${hex ?? ''}`,
+    details: note,
+    start: swatch(hex || '#ffffff'),
+    controls: rowButton(t('hairAskColor', { name }), () => requestSend(t('hairAskColor', { name }))),
+  }),
+  remove: ({ id }) => window.BexaroPlatform?.deleteHairColor(id),
+  form: {
+    fields: {
+      name: textField('hairColorNamePh', { required: true }),
+      hex: textField('hairColorHexPh', { required: true }),
+      note: textField('hairColorNotePh'),
+    },
+    button: 'hairColorAdd',
+    save: (color) => window.BexaroPlatform?.saveHairColor(color),
+  },
+  texts: { empty: 'hairColorsEmpty', saved: 'hairToolsSaved', failed: 'hairToolsFailed' },
+});
+
+const dyeMixes = recordCard({
+  title: 'hairMixesTitle',
+  id: 'hairMixes',
+  source: remoteSource(() => window.BexaroPlatform?.fetchDyeMixes(), redrawScreen),
+  list: ({ mixes }) => mixes,
+  row: ({ name, formula, note }: DyeMix) => ({
+    title: name,
+    details: [formula ?? '', note ?? ''],
+    controls: rowButton(t('hairAskMix', { name }), () => requestSend(t('hairAskMix', { name }))),
+  }),
+  remove: ({ id }) => window.BexaroPlatform?.deleteDyeMix(id),
+  form: {
+    fields: {
+      name: textField('hairMixNamePh', { required: true }),
+      formula: textField('hairMixFormulaPh', { required: true }),
+      note: textField('hairMixNotePh'),
+    },
+    button: 'hairMixAdd',
+    save: (mix) => window.BexaroPlatform?.saveDyeMix(mix),
+  },
+  texts: { empty: 'hairMixesEmpty', saved: 'hairToolsSaved', failed: 'hairToolsFailed' },
+});
+
+let requests: BilingualText[] = [];
+const catalogue = openingPanel('hairCatalogBtn', () => html`<h3>${t('hairCatalogTitle')}</h3>${askChips(requests)}`);
+const colors = openingPanel('hairColorsBtn', hairColors.view, hairColors.load);
+const mixes = openingPanel('hairMixesBtn', dyeMixes.view, dyeMixes.load);
+
+/** A hairdresser's requests from the catalogue, and their own colours and mixes. */
+export function hairdresserTools(items: BilingualText[]) {
+  requests = items;
+  return html`
+    ${catalogue.button()}${catalogue.panel()}
+    <div class="pair">${colors.button()}${mixes.button()}</div>
+    ${colors.panel()}${mixes.panel()}`;
+}
+
+/** A shade is any text. Only a colour may get into a style, where other words would do more than colour. */
+function swatch(shade: string) {
+  const color = CSS.supports('color', shade) ? shade : null;
+  return html`<span class="swatch" aria-hidden="true" style=${color ? styleMap({ backgroundColor: color }) : nothing}></span>`;
+}

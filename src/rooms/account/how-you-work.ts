@@ -1,0 +1,37 @@
+import { html } from 'lit-html';
+import type { HowIWorkReply } from '../../platform/endpoints/account';
+import { cardSection } from '../../shell/kit/card-section';
+import { t } from '../../shell/kit/language';
+import { soundReply } from '../../shell/kit/remote-source';
+import { remoteView } from '../../shell/kit/remote-view';
+import { emptyNote, listRow } from '../../shell/kit/rows';
+import { redrawScreen } from '../../shell/screens';
+import { recordsOf } from '../../util/record';
+import { textOf } from '../../util/text';
+
+const view = remoteView({
+  read: () => soundReply(window.BexaroPlatform?.fetchHowIWork()),
+  content: (reply) => (reply.hasData ? rows(reply) : emptyNote(t('howWorkEmpty'))),
+  guestNote: 'howWorkGuest',
+  failed: 'howWorkLoadFailed',
+  loading: 'accountLoading',
+  redraw: redrawScreen,
+});
+
+/** How the user works, told from their own records alone. */
+export const howYouWork = {
+  load: view.load,
+  view: () => cardSection({ title: 'howWorkTitle', sub: 'howWorkSub' }, html`<div id="howWork">${view.view()}</div>`),
+};
+
+function rows({ profession, automations, memoryCount, chats }: HowIWorkReply) {
+  const daily = recordsOf(automations)
+    .map(({ label, action, time }) => `${textOf(label) || textOf(action)} ${textOf(time)}`.trim())
+    .filter(Boolean);
+  return html`<div class="rows">
+    ${listRow({ title: t('howWorkProfession'), details: profession || '—' })}
+    ${listRow({ title: t('howWorkAutomations'), details: daily.join('، ') || '—' })}
+    ${listRow({ title: t('howWorkMemory'), details: String(memoryCount ?? 0) })}
+    ${listRow({ title: t('howWorkChats'), details: String(chats?.total ?? 0) })}
+  </div>`;
+}

@@ -1,0 +1,97 @@
+import { html, nothing } from 'lit-html';
+import { keyed } from 'lit-html/directives/keyed.js';
+import { act } from '../../shell/kit/act';
+import { busy } from '../../shell/kit/busy';
+import { cardSection } from '../../shell/kit/card-section';
+import { field } from '../../shell/kit/field';
+import { t } from '../../shell/kit/language';
+import { emptyNote, rowButton } from '../../shell/kit/rows';
+import { toast } from '../../shell/kit/toast';
+import { redrawScreen } from '../../shell/screens';
+import { onAccountChange } from '../../store/account';
+import { storedText, storeText } from '../../store/key-value-store';
+import { isGuest } from '../../store/roles';
+import { nowIso } from '../../util/time';
+
+const INTRO_SNOOZE_LS = 'bexaro.vorla.introSnooze.v1';
+const SNOOZE_MS = 7 * 24 * 60 * 60 * 1000;
+const ANSWER_LENGTH = 180;
+
+const INTRO_QUESTIONS = [
+  { text: 'introQWork', category: 'work' },
+  { text: 'introQHelp', category: 'preferences' },
+  { text: 'introQAddress', category: 'style' },
+] as const;
+
+/** The question that stands there, by its number. */
+let step: 'start' | 'snoozed' | number = 'start';
+let isSnoozed = false;
+const saving = busy(redrawScreen);
+onAccountChange(begin);
+
+/** Three questions that begin only when the user wants them to. Each answer waits for a yes in the memory room. */
+export const introduction = {
+  load: begin,
+  view: () =>
+    isSnoozed ? nothing : cardSection({ title: 'introTitle' }, html`<div id="intro" class="stack">${content()}</div>`),
+};
+
+function begin(): void {
+  step = 'start';
+  isSnoozed = Date.now() - Date.parse(storedText(INTRO_SNOOZE_LS)) < SNOOZE_MS;
+}
+
+function content() {
+  if (isGuest()) return emptyNote(t('introGuest'));
+  if (step === 'start') return opening();
+  if (step === 'snoozed') return emptyNote(t('introSnoozed'));
+  const question = INTRO_QUESTIONS[step];
+  return question ? keyed(step, questionForm(question, step)) : emptyNote(t('introDone'));
+}
+
+function opening() {
+  const putOff = () => {
+    storeText(INTRO_SNOOZE_LS, nowIso());
+    goTo('snoozed');
+  };
+  return html`<p class="meta">${t('introSub')}</p>
+    <div class="buttons">
+      ${rowButton(t('introLater'), putOff)}
+      ${rowButton(t('introStart'), () => goTo(0), { look: 'main' })}
+    </div>`;
+}
+
+function questionForm({ text, category }: (typeof INTRO_QUESTIONS)[number], place: number) {
+  const id = `introAnswer${place}`;
+  const answer = () => {
+    const typed = (document.getElementById(id) as HTMLInputElement).value.trim();
+    if (!typed) {
+      toast(t('required'));
+      return;
+    }
+    void act(saving, {
+      key: place,
+      send: () => window.BexaroPlatform?.addIntroMemoryItem(typed, category),
+      done: 'introSavedPending',
+      failed: 'introSaveFailed',
+      // Whoever skipped the question meanwhile is at another one.
+      after: () => step === place && goTo(place + 1),
+    });
+  };
+  const submit = (event: Event) => {
+    event.preventDefault();
+    answer();
+  };
+  return html`<form class="form" @submit=${submit}>
+    ${field({ id, name: 'answer', label: t(text), placeholder: t('introAnswerPh'), maxLength: ANSWER_LENGTH })}
+    <div class="buttons">
+      ${rowButton(t('introSkip'), () => goTo(place + 1))}
+      ${rowButton(t('introSaveAnswer'), answer, { look: 'main', running: saving.isRunning(place) })}
+    </div>
+  </form>`;
+}
+
+function goTo(next: typeof step): void {
+  step = next;
+  redrawScreen();
+}

@@ -1,0 +1,24 @@
+import { html } from 'lit-html';
+import { t } from '../../shell/kit/language';
+import { listRow } from '../../shell/kit/rows';
+import type { TextKey } from '../../shell/strings';
+import { userPermissions } from '../../store/roles';
+
+const PERM_LABELS: Record<string, TextKey> = {
+  openAdminPanel: 'permAdminOnly',
+  previewAsUser: 'permAdminOnly',
+  viewAuditLog: 'permAdminOnly',
+  useChat: 'permChat',
+  manageOwnData: 'permOwnData',
+  exportOwnData: 'permExport',
+};
+
+/** What the user's role allows. */
+export function permissionsCard() {
+  const labels = new Set(userPermissions().map((action) => PERM_LABELS[action]));
+  const rows = [...labels].map((label) => label && listRow({ title: t(label) }));
+  return html`<section class="card" id="permissionsCard">
+    <h2 class="room-sec">${t('userPermsTitle')}</h2>
+    ${rows.length > 0 ? html`<div class="rows">${rows}</div>` : html`<p class="meta">${t('accountGuestNote')}</p>`}
+  </section>`;
+}

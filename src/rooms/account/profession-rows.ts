@@ -1,0 +1,50 @@
+import { html } from 'lit-html';
+import { live } from 'lit-html/directives/live.js';
+import { icon } from '../../shell/kit/icon';
+import { t } from '../../shell/kit/language';
+import { PROFESSIONS_KEPT } from '../../store/professions';
+
+const NAME_LENGTH = 80;
+
+/** One line for each profession, and always at least one. `change` gets the lines as they are after each change. */
+export function professionRows(professions: string[], change: (lines: string[]) => void) {
+  const lines = professions.length > 0 ? professions : [''];
+  const put = (place: number, ...names: string[]) => change(lines.toSpliced(place, 1, ...names));
+  const add = () => {
+    if (lines.length >= PROFESSIONS_KEPT) return;
+    change([...lines, '']);
+    document.querySelector<HTMLInputElement>('#accProfessions .box:last-of-type input')?.focus();
+  };
+  return html`<div class="field" role="group" aria-labelledby="accProfessionsLabel">
+    <span id="accProfessionsLabel" class="label">${t('profession')}</span>
+    <div id="accProfessions" class="stack">${lines.map(
+      (line, place) => html`<span class="box">
+        <input
+          class="accProfessionInput"
+          dir="auto"
+          maxlength=${NAME_LENGTH}
+          autocomplete="off"
+          placeholder=${t('professionPh')}
+          aria-label=${t('profession')}
+          .value=${live(line)}
+          @input=${({ target }: Event) => put(place, (target as HTMLInputElement).value)}
+        >
+        <button
+          type="button"
+          class="tap"
+          title=${t('professionRemove')}
+          aria-label=${t('professionRemove')}
+          @click=${() => put(place)}
+        >${icon('close')}</button>
+      </span>`,
+    )}</div>
+    <button
+      type="button"
+      class="btn ${lines.length >= PROFESSIONS_KEPT ? 'is-disabled' : ''}"
+      aria-disabled=${String(lines.length >= PROFESSIONS_KEPT)}
+      title=${t('professionAddOne')}
+      @click=${add}
+    >${icon('add')}${t('professionAddOne')}</button>
+    <p class="meta">${t('professionHint')}</p>
+  </div>`;
+}

@@ -1,0 +1,61 @@
+import { html } from 'lit-html';
+import { requestSend } from '../../chat/composer';
+import { field } from '../../shell/kit/field';
+import { t } from '../../shell/kit/language';
+import { ownSentence } from '../../shell/kit/mixed-text';
+import { toast } from '../../shell/kit/toast';
+import type { TextKey } from '../../shell/strings';
+import { limitedDownloads } from './limited-downloads';
+import { openingPanel } from './opening-panel';
+import { technicianFiles } from './technician-files';
+
+const QUERY_LENGTH = 160;
+
+/** The repair trades of the catalogue, with the name of each specialty. */
+const REPAIR_KEYS = {
+  technician: 'techSpec_technician',
+  mobileRepair: 'techSpec_mobileRepair',
+  electronicsRepair: 'techSpec_electronicsRepair',
+  washingRepair: 'techSpec_washingRepair',
+  fridgeRepair: 'techSpec_fridgeRepair',
+  gasRepair: 'techSpec_gasRepair',
+  acRepair: 'techSpec_acRepair',
+  carRepair: 'techSpec_carRepair',
+} as const satisfies Record<string, TextKey>;
+type RepairTrade = keyof typeof REPAIR_KEYS;
+
+export function isRepairTrade(matched: string | null): matched is RepairTrade {
+  return matched !== null && Object.hasOwn(REPAIR_KEYS, matched);
+}
+
+/** A technician's way to ask about the trade, and the tools: files, the web, and downloads. */
+export function technicianTools(trade: RepairTrade, profession = '') {
+  const specialty = t(REPAIR_KEYS[trade]);
+  return html`
+    <p class="note">${ownSentence(t('techProfLine', { profession, specialty }))}</p>
+    <button id="techAskProf" class="btn" @click=${() => requestSend(`${specialty}: ${profession}`)}>${t('techAskProf')}</button>
+    ${tools.button()}${tools.panel()}`;
+}
+
+const tools = openingPanel(
+  'techTitle',
+  () => html`${technicianFiles.view()}${webSearch()}${limitedDownloads.view()}`,
+  () => {
+    void technicianFiles.load();
+    void limitedDownloads.load();
+  },
+);
+
+/** The answer comes in the conversation. */
+function webSearch() {
+  const submit = (event: SubmitEvent) => {
+    event.preventDefault();
+    const query = String(new FormData(event.currentTarget as HTMLFormElement).get('query')).trim();
+    if (query) void requestSend(`ابحث بالإنترنت عن ${query}`);
+    else toast(t('techWebSearchEmpty'));
+  };
+  return html`<form class="form" @submit=${submit}>
+    ${field({ id: 'techWebQuery', name: 'query', label: t('techWebSearch'), placeholder: t('techWebSearchPh'), maxLength: QUERY_LENGTH })}
+    <button id="techWebSearchBtn" class="btn main wide">${t('techWebSearchBtn')}</button>
+  </form>`;
+}

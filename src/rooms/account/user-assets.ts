@@ -1,0 +1,105 @@
+import { html, nothing } from 'lit-html';
+import { requestSend } from '../../chat/composer';
+import { facts } from '../../organiser/row-texts';
+import type { UserAsset, UserAssetsReply } from '../../platform/endpoints/assets';
+import { cardSection } from '../../shell/kit/card-section';
+import { entryForm } from '../../shell/kit/entry-form';
+import { choiceField, dateField, textField } from '../../shell/kit/form-fields';
+import { t } from '../../shell/kit/language';
+import { mixedText } from '../../shell/kit/mixed-text';
+import { recordList } from '../../shell/kit/record-list';
+import { soundReply } from '../../shell/kit/remote-source';
+import { remoteView } from '../../shell/kit/remote-view';
+import { redrawScreen } from '../../shell/screens';
+import { recordsOf } from '../../util/record';
+import { oneOf } from '../../util/text';
+import { oilChanges } from './oil-changes';
+
+const TYPES = {
+  license: 'assetsTypeLicense',
+  driving_license: 'assetsTypeDrivingLicense',
+  passport: 'assetsTypePassport',
+  asset: 'assetsTypeAsset',
+  other: 'assetsTypeOther',
+} as const;
+const typeNames = Object.keys(TYPES) as UserAsset['type'][];
+
+const register = remoteView<UserAssetsReply>({
+  read: async () => {
+    const reply = await soundReply(window.BexaroPlatform?.fetchUserAssets());
+    return Array.isArray(reply?.assets) ? reply : null;
+  },
+  content: (): unknown => [
+    list.view(),
+    html`<button class="btn" @click=${() => requestSend(t('assetsAskChat'))}>${t('assetsAskBtn')}</button>`,
+    form.view(),
+    oilChanges.view(),
+  ],
+  guestNote: 'assetsGuest',
+  failed: 'assetsLoadFailed',
+  loading: 'accountLoading',
+  redraw: redrawScreen,
+});
+
+/** What the user holds that expires, and the car's oil changes. */
+export const userAssets = {
+  load: () => Promise.all([register.load(), oilChanges.load()]),
+  view: () =>
+    cardSection(
+      { title: 'assetsTitle', sub: 'assetsSub' },
+      html`<div id="userAssets" class="stack">${register.view()}</div>`,
+    ),
+};
+
+const list = recordList({
+  id: 'assetsList',
+  source: register.source,
+  list: ({ assets }) => assets,
+  head: ({ alerts }) => alertNote(recordsOf(alerts) as unknown as UserAsset[]),
+  row: (asset: UserAsset) => ({
+    title: asset.name,
+    details: facts(
+      t(TYPES[oneOf(asset.type, typeNames, 'other')]),
+      asset.startDate && t('uaFromDate', { date: asset.startDate }),
+      assetExpiryText(asset),
+    ),
+  }),
+  remove: ({ id }) => window.BexaroPlatform?.deleteUserAsset(id),
+  texts: { empty: 'assetsEmpty', failed: 'assetsSaveFailed', removed: 'assetsDeleted', loadFailed: null },
+});
+
+const form = entryForm(
+  {
+    fields: {
+      name: textField('assetsNamePh', { required: true, wrong: 'assetsNeedName' }),
+      type: choiceField('assetsTypeLabel', TYPES),
+      expiryDate: dateField('assetsExpiryPh', { wrong: 'assetsBadDate' }),
+      startDate: dateField('uaStartPh', { wrong: 'assetsBadDate' }),
+    },
+    button: 'assetsSaveBtn',
+    save: ({ name, type, expiryDate, startDate }) =>
+      window.BexaroPlatform?.saveUserAsset({
+        name,
+        type,
+        ...(expiryDate && { expiryDate }),
+        ...(startDate && { startDate }),
+      }),
+  },
+  { texts: { saved: 'assetsSaved', failed: 'assetsSaveFailed' }, reload: register.load, redraw: redrawScreen },
+);
+
+function alertNote(alerts: UserAsset[]) {
+  if (alerts.length === 0) return nothing;
+  return html`<div class="note warn" id="assetsAlerts">
+    <b>${t('assetsAlertsTitle')}</b>
+    ${alerts.map((asset) => html`<p>${mixedText(asset.name ?? '')} — ${assetExpiryText(asset)}</p>`)}
+  </div>`;
+}
+
+/** How close something is to its end, as the platform has counted it. */
+export function assetExpiryText({ expiryDate, status, daysLeft }: UserAsset): string {
+  if (!expiryDate) return t('assetsNoExpiry');
+  if (status === 'expired') return t('assetsExpired');
+  const left = t('assetsDaysLeft', { n: daysLeft ?? '' });
+  return status === 'soon' ? `${t('assetsExpiringSoon')} — ${left}` : left;
+}
