@@ -70,7 +70,7 @@ export function renderDockPanel(): void {
   render(
     keyed(
       openedHere,
-      html`<h3>${t(title)}</h3>
+      html`<h3 aria-level="2">${t(title)}</h3>
         ${sub ? html`<p class="meta sub">${t(sub)}</p>` : nothing}
         ${body}`,
     ),

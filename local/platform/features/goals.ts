@@ -10,5 +10,6 @@ export const goalFeatures = collection({
   path: '/api/vorla/goals',
   list: 'goals',
   item: 'goal',
+  newestFirst: true,
   fields: { ...deviceFields(goal, 'desc'), title: needed(trimmed(120)), description: trimmed(500) },
 });

@@ -11,7 +11,7 @@ const fields = { title: needed(trimmed(500)), date: (value: unknown) => day(valu
 
 /** The tasks, which the account's devices share as well. */
 export const taskFeatures: Feature[] = [
-  get<{ tasks: UserTask[] }>(path, ({ shared }) => ({ tasks: shared.all('task').map(toClient) })),
+  get<{ tasks: UserTask[] }>(path, ({ shared }) => ({ tasks: shared.all('task').reverse().map(toClient) })),
   post<{ task: UserTask }>(path, ({ shared, body }) => {
     const { clientId, ...task } = readFields(body, { ...fields, clientId: text(128) });
     return { task: toClient(shared.write('task', [clientId || randomUUID()], task)) };

@@ -1,7 +1,10 @@
+import * as fc from 'fast-check';
 import { beforeEach, expect, test } from 'vitest';
 import { noteAccountChange } from '../../store/account';
+import { KEY } from '../../store/key-value-store';
 import { replaceState, state } from '../../store/live-state';
 import { handRecordsOver } from '../../store/owner';
+import { save } from '../../store/persistence';
 import { type Goal, goal } from '../../store/records/goals';
 import { blankState } from '../../store/state-fields';
 import { signInAs } from '../../testing/account';
@@ -17,6 +20,7 @@ interface Row {
 
 /** The account's rows. Each request waits until the test answers it, and is carried out then, or not. */
 let rows: Row[];
+let nextId: number;
 let waiting: { does: string; answer: (how?: 'lost' | number) => Promise<void> }[];
 
 beforeEach(() => {
@@ -24,6 +28,7 @@ beforeEach(() => {
   signInAs('a@example.com');
   noteAccountChange();
   rows = [];
+  nextId = 7;
   waiting = [];
 });
 
@@ -46,7 +51,14 @@ function request<Reply>(does: string, work: () => Reply): Promise<Reply> {
 }
 
 /** Lets everything go on that waits for no request. */
-const settled = () => new Promise((resolve) => setTimeout(resolve));
+function settled(): Promise<unknown> {
+  // Browsers let nested timers wait, and there are many here.
+  const { port1, port2 } = new MessageChannel();
+  return new Promise((resolve) => {
+    port1.onmessage = resolve;
+    port2.postMessage(undefined);
+  });
+}
 
 async function answer(does: string, how?: 'lost' | number): Promise<void> {
   await settled();
@@ -65,7 +77,7 @@ function goals(policy = policies.complete) {
     notes: { created: 'goalSavedLocalOnly', changed: 'goalSyncFailed' },
     create: ({ title, progress }: Goal) =>
       request('create', () => {
-        const made = { id: 7 + rows.length, title, progress };
+        const made = { id: nextId++, title, progress };
         rows.push(made);
         return made;
       }),
@@ -271,3 +283,62 @@ test('a guest’s records stay on the device and go along at the sign-in', async
   await answer('update');
   expect([rows, waiting]).toEqual([[{ id: 7, title: 'قراءة', progress: 10 }], []]);
 });
+
+/** The next start of the app, with what the last one had saved. What was on its way was carried out, or not. */
+async function restart(isDone: boolean): Promise<ReturnType<typeof goals>> {
+  await settled();
+  const stored = JSON.parse(localStorage.getItem(KEY) ?? '{}').goals.map(goal);
+  let how: 'lost' | 0 = isDone ? 'lost' : 0;
+  for (; waiting.length; how = 0) for (const request of [...waiting]) await request.answer(how);
+  state.goals = stored;
+  save();
+  return goals();
+}
+
+test('whatever happens, in any order, device and account end alike', async () => {
+  const place = fc.nat(3);
+  const step = fc.oneof(
+    fc.record({ does: fc.constant('add' as const) }),
+    fc.record({ does: fc.constantFrom('change' as const, 'remove' as const, 'elsewhere' as const), place }),
+    fc.record({ does: fc.constant('pull' as const) }),
+    fc.record({ does: fc.constant('answer' as const), place, how: fc.constantFrom(undefined, 'lost' as const, 0) }),
+    fc.record({ does: fc.constant('restart' as const), isDone: fc.boolean() }),
+  );
+  const sequence = fc.asyncProperty(fc.array(step, { maxLength: 20 }), async (steps) => {
+    state.goals = [];
+    rows = [];
+    waiting = [];
+    noteAccountChange();
+    save();
+    let list = goals();
+    const latest = new Map<string, number | undefined>();
+    for (const [number, step] of steps.entries()) {
+      const record = 'place' in step ? list.records()[step.place] : undefined;
+      if (step.does === 'add') latest.set(list.add({ title: `${number}` }).title, 0);
+      if (step.does === 'change' && record) {
+        latest.set(record.title, number);
+        list.change(record, { progress: number }, 'update');
+      }
+      if (step.does === 'remove' && record) {
+        latest.delete(record.title);
+        list.remove(record);
+      }
+      if (step.does === 'elsewhere' && rows[step.place]) {
+        const row = Object.assign(rows[step.place] as Row, { progress: number });
+        latest.delete(row.title);
+      }
+      if (step.does === 'pull') void list.pull();
+      if (step.does === 'answer') await waiting[step.place]?.answer(step.how);
+      if (step.does === 'restart') list = await restart(step.isDone);
+    }
+    for (let pulls = 0; pulls < 3; pulls++) {
+      void list.pull();
+      for (await settled(); waiting.length; await settled()) await waiting[0]?.answer();
+    }
+    const kept = rows.map(({ title, progress }) => `${title} ${progress}`);
+    expect(shown(list).sort()).toEqual(kept.sort());
+    expect(new Set(rows.map(({ title }) => title)).size).toBe(rows.length);
+    for (const [title, progress] of latest) expect(kept).toContain(`${title} ${progress}`);
+  });
+  await fc.assert(sequence, { numRuns: 200 });
+}, 60_000);

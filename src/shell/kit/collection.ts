@@ -296,14 +296,17 @@ export function collection<Entry extends Listed, Row extends { id: number }, Cha
     await Promise.all(ownRecords(list()).map((record) => record.owed && send(record)));
     if (!sameAccount()) return false;
     sincePull = { touched: new Set(), removed: new Set() };
+    const before = JSON.stringify(list());
     const rows = await Promise.resolve(rules.pull()).catch(() => undefined);
     if (!Array.isArray(rows) || !sameAccount()) return false;
     for (const record of ownRecords(list())) settleDoubts(record, rows);
     if (policy.follows) follow(rows);
     else addNew(rows);
-    save();
+    // Most pulls bring nothing new, and writing the whole state takes long.
+    if (JSON.stringify(list()) !== before) save();
     rules.redraw();
-    for (const record of ownRecords(list())) {
+    // The oldest first, as they were made.
+    for (const record of ownRecords(list()).reverse()) {
       if (policy.creates && record.serverId === null && !record.owed) record.owed = lateCreation();
       if (record.owed) void send(record, (text) => toastNote(t(text)));
     }

@@ -1,0 +1,51 @@
+import { beforeEach, expect, test } from 'vitest';
+import { t } from '../shell/kit/language';
+import { byId } from '../shell/kit/page';
+import { replaceState } from '../store/live-state';
+import { blankState } from '../store/state-fields';
+import { showPage } from '../testing/page';
+import { setDock } from './dock';
+import './translate-panel';
+
+beforeEach(() => {
+  showPage();
+  replaceState(blankState());
+  setDock('chat');
+  setDock('translate');
+});
+
+const field = () => byId('translateInput') as HTMLTextAreaElement;
+const mic = () => byId('translateMicBtn') as HTMLButtonElement;
+const settled = () => new Promise((resolve) => setTimeout(resolve));
+
+test('each result of a dictation follows what was typed and replaces the one before', async () => {
+  let hear: (text: string) => void = () => {};
+  let end = () => {};
+  window.BexaroModel = {
+    startVoiceInput(heard) {
+      hear = heard;
+      return new Promise<void>((resolve) => {
+        end = resolve;
+      });
+    },
+  };
+  field().value = 'قل ';
+  mic().click();
+  hear('hello');
+  hear('hello there');
+  hear(' ');
+  expect([field().value, mic().disabled]).toEqual(['قل hello there', true]);
+  end();
+  await settled();
+  expect(mic().disabled).toBe(false);
+});
+
+test('without a way to listen or a text to translate the panel says so, and keeps what stands there', async () => {
+  Object.assign(window, { BexaroModel: undefined });
+  byId('translateBtn').click();
+  expect(byId('translateStatus').textContent).toBe(t('translateEmpty'));
+  field().value = 'قل';
+  mic().click();
+  await settled();
+  expect([byId('translateStatus').textContent, field().value]).toEqual([t('voiceNoPath'), 'قل']);
+});
