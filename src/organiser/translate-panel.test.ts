@@ -24,8 +24,8 @@ test('each result of a dictation follows what was typed and replaces the one bef
   window.BexaroModel = {
     startVoiceInput(heard) {
       hear = heard;
-      return new Promise<void>((resolve) => {
-        end = resolve;
+      return new Promise<undefined>((resolve) => {
+        end = () => resolve(undefined);
       });
     },
   };
