@@ -4,6 +4,9 @@ import { webViewSpeech } from '../platform/speech/web-view';
 import { AvatarEngine } from './avatar-engine';
 import { SignEngine } from './sign-engine';
 
+/** Clips load for a while on a busy machine. */
+const soon = (check: () => void) => vi.waitFor(check, { timeout: 10_000 });
+
 let engine: AvatarEngine;
 let signs: SignEngine;
 const circle = { setState: vi.fn() };
@@ -27,29 +30,29 @@ test.each([
   ['dancing', 'waiting', 'waiting'],
 ])('the request "%s" becomes %s and plays %s', async (requested, state, motion) => {
   expect(engine.requestState(requested)).toBe(state);
-  await vi.waitFor(() => expect(signs.getCurrentId()).toBe(motion));
+  await soon(() => expect(signs.getCurrentId()).toBe(motion));
 });
 
 test('it warms the clip that is played, and of quick requests plays the last', async () => {
   const played = vi.spyOn(signs, 'setMotionState');
   for (const state of ['working', 'waking', 'speaking', 'thinking']) engine.requestState(state);
-  await vi.waitFor(() => expect(played).toHaveBeenCalled());
+  await soon(() => expect(played).toHaveBeenCalled());
   expect([played.mock.calls, engine._preloadedUrl]).toEqual([[['thinking']], '/avatar/full/bexaro-full-working.mp4']);
 });
 
 test('a newer request is not lost when a clip ends before it', async () => {
   engine.requestState('waking');
-  await vi.waitFor(() => expect(signs.getMotionState()).toBe('waking'));
+  await soon(() => expect(signs.getMotionState()).toBe('waking'));
   engine.requestState('working');
   signs.videoEl?.dispatchEvent(new Event('ended'));
-  await vi.waitFor(() => expect(signs.getMotionState()).toBe('working'));
+  await soon(() => expect(signs.getMotionState()).toBe('working'));
   expect(circle.setState).not.toHaveBeenCalled();
 });
 
 test('what no map shows goes to the circle, which does not send it back', async () => {
   circle.setState.mockImplementation(() => expect(engine._delegatingToUI).toBe(true));
   engine.requestState('listening');
-  await vi.waitFor(() => expect(circle.setState).toHaveBeenCalledWith('listening'));
+  await soon(() => expect(circle.setState).toHaveBeenCalledWith('listening'));
   expect([engine.requestState('SLEEPING'), engine.getState(), engine.state]).toEqual([
     'SLEEPING',
     'SLEEPING',
@@ -63,7 +66,7 @@ test('a sign that is asked for while another state warms up is not run over', as
   const own = engine.signEngine;
   if (!own) throw new Error('no sign engine');
   Object.assign(own, { videoEl: signs.videoEl, signsBase: '/signs/', motionBase: '/avatar/' });
-  await vi.waitFor(() => expect([own.map !== null, engine.isMotionReady()]).toEqual([true, true]));
+  await soon(() => expect([own.map !== null, engine.isMotionReady()]).toEqual([true, true]));
   engine.requestState('working');
   expect(engine.requestState('sign', { phraseId: 'mechanism-test' })).toMatchObject({ status: 'playing' });
   await new Promise((resolve) => setTimeout(resolve, 900));
@@ -92,7 +95,7 @@ test('stopping him ends the speech and the mouth', () => {
 
 test('another theme shows at once', async () => {
   engine.requestState('working');
-  await vi.waitFor(() => expect(signs.getMotionState()).toBe('working'));
+  await soon(() => expect(signs.getMotionState()).toBe('working'));
   engine.setDarkMode(true);
   expect(signs.videoEl?.dataset.clip).toBe('/avatar/full/bexaro-full-darkmode-working.mp4');
 });

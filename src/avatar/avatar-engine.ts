@@ -1,4 +1,5 @@
 import { webViewSpeech } from '../platform/speech/web-view';
+import { reducedMotionEffective } from '../shell/accessibility';
 import type { Lang } from '../store/app-state';
 import { afterFrame, latest } from '../util/async';
 import { clamp, isNumber } from '../util/number';
@@ -19,7 +20,6 @@ import { LipSync, type VisemeReceiver } from './lip-sync';
 import { fetchJson } from './load-map';
 import { mapCopies } from './map-copies';
 import type { EventSink, PlaybackStatus, StateHost } from './sign-engine';
-import { wantsLessMotion } from './stage';
 import {
   type AvatarTheme,
   HAND_STATES,
@@ -220,7 +220,7 @@ export class AvatarEngine extends LipSync {
   /** Loads a clip ahead, so that the change to it shows no gap; false when it isn't there in time. */
   preloadState(state: string, options: StateOptions = {}): Promise<boolean> {
     const file = this.#playedFile(state, options) ?? this.resolveClip(state, options)?.file;
-    if (!file || wantsLessMotion()) return Promise.resolve(false);
+    if (!file || reducedMotionEffective()) return Promise.resolve(false);
     const address = `${this.assetsBase}/${file}`;
     if (address === this._preloadedUrl) return Promise.resolve(true);
     this._preloader ??= createPreloader();

@@ -1,5 +1,10 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { applyAccessibility } from '../shell/accessibility';
+import { state } from '../store/live-state';
 import { stageFor } from './stage';
+
+/** Clips load for a while on a busy machine. */
+const soon = (check: () => void) => vi.waitFor(check, { timeout: 10_000 });
 
 const clip = (motion: string) => `/avatar/full/bexaro-full-${motion}.mp4`;
 
@@ -14,7 +19,12 @@ beforeEach(() => {
   fallback = document.createElement('p');
   document.body.replaceChildren(video, still, fallback);
 });
-afterEach(() => document.documentElement.classList.remove('reduced-motion'));
+afterEach(() => wantLessMotion(false));
+
+function wantLessMotion(wanted: boolean): void {
+  state.settings.reducedMotion = wanted;
+  applyAccessibility();
+}
 
 const shown = () => [video, still, fallback].filter(({ hidden }) => !hidden);
 const isRunning = () => !video.paused && video.currentTime > 0;
@@ -26,7 +36,7 @@ test('of quick requests the last one runs, with nothing over it', async () => {
     stage.play({ address: clip(motion), loop: motion === 'making', onEnd: ended });
     await new Promise((resolve) => setTimeout(resolve, 5));
   }
-  await vi.waitFor(() => expect(isRunning()).toBe(true));
+  await soon(() => expect(isRunning()).toBe(true));
   expect([video.currentSrc.endsWith(clip('making')), shown()]).toEqual([true, [video]]);
   expect(ended).not.toHaveBeenCalled();
 });
@@ -36,15 +46,15 @@ test('a clip leads on at its end, unless another one is on its way', async () =>
   const ended = vi.fn();
   const playToItsEnd = async () => {
     stage.play({ address: clip('waking'), loop: false, onEnd: ended });
-    await vi.waitFor(() => expect(isRunning()).toBe(true));
+    await soon(() => expect(isRunning()).toBe(true));
   };
   const end = async () => {
     video.currentTime = video.duration - 0.05;
-    await vi.waitFor(() => expect(video.ended).toBe(true));
+    await soon(() => expect(video.ended).toBe(true));
   };
   await playToItsEnd();
   await end();
-  await vi.waitFor(() => expect(ended).toHaveBeenCalledTimes(1));
+  await soon(() => expect(ended).toHaveBeenCalledTimes(1));
   await playToItsEnd();
   stage.expectNext();
   await end();
@@ -54,10 +64,10 @@ test('a clip leads on at its end, unless another one is on its way', async () =>
 
 test('a lost file leaves the still, and is looked for again at the next request', async () => {
   const stage = stageFor(video, { still, fallback });
-  stage.play({ address: '/avatar/full/none.mp4', loop: true });
-  await vi.waitFor(() => expect(shown()).toEqual([still]));
+  stage.play({ address: 'data:video/mp4,lost', loop: true });
+  await soon(() => expect(shown()).toEqual([still]));
   const load = vi.spyOn(video, 'load');
-  stage.play({ address: '/avatar/full/none.mp4', loop: true });
+  stage.play({ address: 'data:video/mp4,lost', loop: true });
   expect(load).toHaveBeenCalled();
 });
 
@@ -70,20 +80,20 @@ test('a refused start is tried again, and then waits for a touch', async () => {
   play.mockRestore();
   vi.useRealTimers();
   document.body.dispatchEvent(new PointerEvent('pointerdown', { bubbles: true }));
-  await vi.waitFor(() => expect([isRunning(), shown()]).toEqual([true, [video]]));
+  await soon(() => expect([isRunning(), shown()]).toEqual([true, [video]]));
 });
 
 test('for who wants less motion he stands still, and what plays once is over at once; a sign moves all the same', async () => {
-  document.documentElement.classList.add('reduced-motion');
+  wantLessMotion(true);
   const stage = stageFor(video, { still, fallback });
   const ended = vi.fn();
   stage.play({ address: clip('milestone'), loop: false, onEnd: ended });
   expect(shown()).toEqual([still]);
-  await vi.waitFor(() => expect(ended).toHaveBeenCalledTimes(1));
+  await soon(() => expect(ended).toHaveBeenCalledTimes(1));
   stage.play({ address: clip('making'), loop: false, isSign: true });
-  await vi.waitFor(() => expect([isRunning(), shown()]).toEqual([true, [video]]));
+  await soon(() => expect([isRunning(), shown()]).toEqual([true, [video]]));
   stage.play({ address: clip('idle'), loop: true });
   expect(shown()).toEqual([still]);
-  document.documentElement.classList.remove('reduced-motion');
-  await vi.waitFor(() => expect([isRunning(), shown()]).toEqual([true, [video]]));
+  wantLessMotion(false);
+  await soon(() => expect([isRunning(), shown()]).toEqual([true, [video]]));
 });

@@ -1,3 +1,4 @@
+import { reducedMotionEffective } from '../shell/accessibility';
 import { latest } from '../util/async';
 
 /**
@@ -51,21 +52,16 @@ export function stageFor(video: HTMLVideoElement, parts: Parts = {}): Stage {
   return known.stage;
 }
 
-const systemWantsLess = matchMedia('(prefers-reduced-motion: reduce)');
-
-export function wantsLessMotion(): boolean {
-  return document.documentElement.classList.contains('reduced-motion') || systemWantsLess.matches;
-}
-
 /** Runs when the user, in the app or in the system, wants more or less motion than before. */
 function onMotionChange(listener: () => void): void {
-  let before = wantsLessMotion();
+  let before = reducedMotionEffective();
   const check = () => {
-    if (before === wantsLessMotion()) return;
+    if (before === reducedMotionEffective()) return;
     before = !before;
     listener();
   };
-  systemWantsLess.addEventListener('change', check);
+  matchMedia('(prefers-reduced-motion: reduce)').addEventListener('change', check);
+  // The app marks the page when its own setting changes.
   new MutationObserver(check).observe(document.documentElement, { attributeFilter: ['class'] });
 }
 
@@ -106,7 +102,7 @@ function createStage(video: HTMLVideoElement, parts: Parts): Stage {
     loop = clip.loop ? clip : undefined;
     const still = clip.still ?? ownStill;
     setStill(still);
-    if (!clip.isSign && wantsLessMotion()) {
+    if (!clip.isSign && reducedMotionEffective()) {
       standStill();
       return isCurrent;
     }
@@ -159,7 +155,7 @@ function createStage(video: HTMLVideoElement, parts: Parts): Stage {
     expectNext();
     video.pause();
     show(parts.still);
-    if (!wantsLessMotion()) parts.cutout?.play().catch(() => {});
+    if (!reducedMotionEffective()) parts.cutout?.play().catch(() => {});
     return isCurrent;
   }
 
