@@ -1,6 +1,7 @@
 import type { HostApp } from '../src/platform/host-app';
 import type { HostAnswer, HostRequest } from '../src/platform/transport';
 import { fromBase64, toBase64 } from '../src/util/base64';
+import { isHarmlessInBrowser } from '../src/util/media-type';
 import { watchForReturn } from './browser-return';
 import { LOCAL_VOICES } from './platform/voices';
 import { platformOrigin } from './platform-origin';
@@ -8,6 +9,9 @@ import { showSignIn } from './sign-in-dialog';
 import { closeSpeechPanel, openSpeechPanel } from './speech-panel';
 
 type Request = HostRequest & { timeoutMs: number };
+
+/** The files that were just saved, by their addresses, and the type of each. */
+const savedFiles = new Map<string, string>();
 
 const NO_ANSWER: HostAnswer = { status: 0, headers: {}, bodyText: '' };
 
@@ -51,11 +55,20 @@ export const host = {
     try {
       const address = URL.createObjectURL(new Blob([fromBase64(base64)], { type }));
       Object.assign(document.createElement('a'), { href: address, download: name }).click();
-      setTimeout(() => URL.revokeObjectURL(address), 60_000);
-      return JSON.stringify({ ok: true, name });
+      savedFiles.set(address, type);
+      setTimeout(() => {
+        URL.revokeObjectURL(address);
+        savedFiles.delete(address);
+      }, 60_000);
+      return JSON.stringify({ ok: true, uri: address, name });
     } catch (error) {
       return JSON.stringify({ ok: false, error: String(error) });
     }
+  },
+
+  /** The browser is the viewer of what it may show; the rest lies among its downloads. */
+  openFile(uri: string): void {
+    if (isHarmlessInBrowser(savedFiles.get(uri) ?? '')) window.open(uri, '_blank', 'noopener');
   },
 
   /** Downloads the package like any file; the browser does so only from the page's own server, and refuses the rest. */

@@ -3,6 +3,7 @@ import { renderChat } from '../chat/conversation-view';
 import type { ModelReply } from '../chat/model-component';
 import { handleModelReply } from '../chat/reply';
 import { flushWaitingOnReconnect, setModelReady } from '../chat/turn';
+import { handleBlobDownload } from '../shell/downloads';
 import { t } from '../shell/kit/language';
 import { toast } from '../shell/kit/toast';
 import { currentScreen, redrawScreen } from '../shell/screens';
@@ -42,6 +43,7 @@ export const bridge = {
     if (online) flushWaitingOnReconnect();
   },
   onGoogleOAuthReturn,
+  onBlobDownload: handleBlobDownload,
   setAvatarState: (state: string) => window.BexaroAvatarUI?.setState(state),
 };
 window.BexaroBridge = bridge;

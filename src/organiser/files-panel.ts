@@ -1,28 +1,21 @@
 import { html } from 'lit-html';
-import { repeat } from 'lit-html/directives/repeat.js';
 import { onPendingChange } from '../chat/attachments/pending-attachments';
 import { openAttachment } from '../chat/attachments/save-attachment';
 import { refreshSessionFiles } from '../chat/attachments/session-files';
 import type { UploadedFileRef } from '../platform/upload';
-import { confirmDelete } from '../shell/kit/dialogs';
 import { t } from '../shell/kit/language';
 import { byId } from '../shell/kit/page';
-import { remoteSource } from '../shell/kit/remote-source';
 import { remoteView } from '../shell/kit/remote-view';
-import { deleteButton, emptyNote, listRow, rowButton } from '../shell/kit/rows';
+import { emptyNote, listRow, rowButton } from '../shell/kit/rows';
 import { tabs } from '../shell/kit/tabs';
-import { toast } from '../shell/kit/toast';
-import { type LibraryFile, libraryDelete, libraryList } from '../store/file-library';
 import { formatFileSize } from '../util/file-size';
 import { dockSection, panels, renderDockPanel } from './dock';
+import { type DeviceFile, deviceFiles, deviceFilesView, fileRows, isMedium } from './library/device-files';
 import { mediaGrid } from './media-grid';
 import { accountPins, localPinFor } from './space-pins';
 import { pinButton, spaceView } from './space-view';
 
-export type DeviceFile = Omit<LibraryFile, 'blob'>;
-
 const dockFilesTab = tabs({ files: 'filesTab', media: 'mediaTab', space: 'spaceTab' }, renderDockPanel);
-const deviceFiles = remoteSource(libraryList, renderDockPanel);
 const sessionFiles = remoteView({
   read: refreshSessionFiles,
   content: sessionRows,
@@ -48,48 +41,22 @@ onPendingChange(() => {
 function filesView() {
   return html`
     <button class="btn main wide" @click=${() => byId('attachInput').click()}>${t('dockUploadFile')}</button>
-    ${deviceView()}
+    ${deviceFilesView(drawDeviceFiles)}
     <h3>${t('sessionFiles')}</h3>
     ${sessionFiles.view()}`;
 }
 
-function deviceView() {
-  if (deviceFiles.isNew) void deviceFiles.load();
-  const { reply, failure } = deviceFiles;
-  if (!reply) return failure ? emptyNote(t('noFiles')) : html`<p class="meta">${t('librarySub')}</p>`;
-  if (dockFilesTab.current === 'media') {
-    const media = reply.filter(({ type }) => /^(image|video)\//.test(type));
-    return media.length ? mediaGrid(media) : emptyNote(t('noMedia'));
-  }
-  const files = withoutRepeats(reply);
-  return files.length
-    ? html`<div class="rows">${repeat(files, ({ id }) => id, deviceRow)}</div>`
-    : emptyNote(t('noFiles'));
+function drawDeviceFiles(files: DeviceFile[]) {
+  if (dockFilesTab.current === 'files') return fileRows(files, 'noFiles', deviceButtons);
+  const media = files.filter(isMedium);
+  return media.length ? mediaGrid(media) : emptyNote(t('noMedia'));
 }
 
-/** The same file, added twice on a day, shows once. */
-export function withoutRepeats(files: DeviceFile[]): DeviceFile[] {
-  const keys = files.map(({ name, size, addedAt }) => `${name}|${size}|${addedAt}`);
-  return files.filter((_, place) => keys.indexOf(keys[place] ?? '') === place);
-}
-
-function deviceRow({ id, name, size, addedAt }: DeviceFile) {
-  return listRow({
-    title: name,
-    details: `${formatFileSize(size)} · ${addedAt}`,
-    controls: [
-      rowButton(t('openFile'), () => openAttachment(id, '')),
-      pinButton('localfile', id, name, localPinFor('localfile', id) !== undefined),
-      deleteButton(name, () => dropFile(id)),
-    ],
-  });
-}
-
-async function dropFile(id: string): Promise<void> {
-  if (!(await confirmDelete())) return;
-  const isGone = await libraryDelete(id).catch(() => false);
-  if (isGone) toast(t('fileDeleted'));
-  await deviceFiles.load();
+function deviceButtons({ id, name }: DeviceFile) {
+  return [
+    rowButton(t('openFile'), () => openAttachment(id, '')),
+    pinButton('localfile', id, name, localPinFor('localfile', id) !== undefined),
+  ];
 }
 
 function sessionRows(files: UploadedFileRef[]) {

@@ -11,8 +11,7 @@ import { isGuest } from '../store/roles';
 import { accountPins, allPins, spacePinKey, toggleSpacePin, unpinSpacePin } from './space-pins';
 
 /** How each kind of pinned thing opens. Notebooks are opened by their owner, who fills it in. */
-export const pinOpeners: Record<SpacePin['kind'], (refId: string) => unknown> = {
-  notebook: () => toast(t('blockedUnbuiltWhen')),
+export const pinOpeners: Partial<Record<SpacePin['kind'], (refId: string) => unknown>> = {
   file: (refId) => openAttachment('', refId),
   localfile: openLocalFile,
 };

@@ -12,8 +12,13 @@ export interface HostApp {
   secureStore?(key: string, value: string): void;
   secureGet?(key: string): Stored | Promise<Stored>;
   secureDelete?(key: string): void;
-  /** Saves into the device's downloads; the answer is a JSON text whose `ok` tells the outcome. */
+  /**
+   * Saves into the device's downloads; the answer is a JSON text whose `ok` tells the outcome, and whose `uri` names the
+   * file to `openFile`.
+   */
   saveFile?(base64: string, name: string, mime: string): string;
+  /** Shows a saved file in the device's viewer for its kind. */
+  openFile?(uri: string): void;
   setSystemBarsLight?(light: boolean): void;
   printPage?(): void;
   /** Downloads in the background, then asks the user to install. */

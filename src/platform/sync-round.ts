@@ -7,6 +7,7 @@ import { mergePage } from '../store/sync/merge';
 import type { SyncChange, SyncMergeCounts, SyncPulledChange, SyncPushResult } from '../store/sync/protocol';
 import { endPull, startPull } from '../store/sync/pull-span';
 import { settleResults } from '../store/sync/push-results';
+import { noteSyncRound } from '../store/sync/round-end';
 import { momentOf } from '../store/sync/sync-identity';
 import { wait } from '../util/async';
 import { recordsOf } from '../util/record';
@@ -41,6 +42,7 @@ export async function syncNow(): Promise<SyncRoundResult> {
     return await withRenewal(async () => {
       const pushed = await push(round);
       const merged = await pull(round);
+      noteSyncRound();
       return { ok: true, ...pushed, merged };
     });
   } catch (error) {

@@ -1,16 +1,13 @@
 import { html, nothing, render } from 'lit-html';
-import { activeConversation, newConversation, openConversations } from '../store/conversations';
+import { openConversations } from '../store/conversations';
 import { state } from '../store/live-state';
-import { ownRecords } from '../store/owner';
-import { save } from '../store/persistence';
-import { afterFrame } from '../util/async';
 import { isDrawerOpen, openDrawerPanel } from './drawer-panel';
 import { type IconName, icon } from './kit/icon';
 import { t } from './kit/language';
 import { mixedText } from './kit/mixed-text';
 import { byId } from './kit/page';
 import { countBadge } from './kit/rows';
-import { toast } from './kit/toast';
+import { openChat, openNewChat } from './open-chat';
 import { onRedraw } from './redraw';
 import { displayName, roleLabel } from './role-label';
 import { openRoom, type RoomId, rooms } from './rooms';
@@ -19,13 +16,20 @@ import type { TextKey } from './strings';
 
 const RECENT_CHATS = 5;
 
+interface DrawerItem {
+  label: string;
+  open: () => void;
+  /** Whether the entry's screen shows this thing. Without a word, it does. */
+  isShown?: boolean;
+}
+
 interface DrawerEntry {
   icon: IconName;
   label?: TextKey | (() => string);
   /** What a tap does. An entry shows as soon as its owner fills this in. */
   open?: () => void;
   /** In place of one entry, one for each thing that the state holds. */
-  each?: () => { label: string; open: () => void }[];
+  each?: () => DrawerItem[];
   /** The screen on which the entry is highlighted. */
   mark?: ScreenName;
   /** How many things behind it wait for the user. */
@@ -50,7 +54,7 @@ const table = {
   archive: toScreen('archive', 'archive', 'archive'),
   trash: toScreen('trash', 'trash', 'trash'),
   newNotebook: { icon: 'add', label: 'newNotebook', section: 'notebooks' },
-  notebooks: { icon: 'notebook', each: notebooks, mark: 'notebook' },
+  notebooks: { icon: 'notebook', mark: 'notebook' },
   newWorkspace: { icon: 'add', label: 'newWorkspace', section: 'workspaces' },
   workspaceAll: { icon: 'workspace', label: 'workspaceAll' },
   workspaces: { icon: 'workspace', mark: 'chats' },
@@ -95,11 +99,11 @@ function drawerLists() {
     if (items.length === 0) return nothing;
     const begins = section;
     section = undefined;
-    return html`${sectionHead(begins)}${items.map(({ label, open }) => drawerItem(entry, label, open))}`;
+    return html`${sectionHead(begins)}${items.map((item) => drawerItem(entry, item))}`;
   });
 }
 
-function itemsOf({ each, open, label }: DrawerEntry) {
+function itemsOf({ each, open, label }: DrawerEntry): DrawerItem[] {
   if (each) return each();
   return open && label ? [{ label: typeof label === 'function' ? label() : t(label), open }] : [];
 }
@@ -109,8 +113,8 @@ function sectionHead(section: DrawerEntry['section']) {
   return section ? html`<h2>${t(section)}</h2>` : html`<hr>`;
 }
 
-function drawerItem({ icon: name, mark, badge }: DrawerEntry, label: string, open: () => void) {
-  const active = mark === currentScreen;
+function drawerItem({ icon: name, mark, badge }: DrawerEntry, { label, open, isShown = true }: DrawerItem) {
+  const active = isShown && mark === currentScreen;
   const waiting = badge?.() ?? 0;
   return html`<button
     class="drawer-item ${active ? 'active' : ''}"
@@ -137,20 +141,6 @@ function toRoom(room: RoomId, name: IconName): DrawerEntry {
   return { icon: name, label: rooms[room].title, open: () => openRoom(room) };
 }
 
-function notebooks() {
-  return ownRecords(state.notebooks).map(({ id, title }) => ({
-    label: title,
-    open: () => showScreen('notebook', { id }),
-  }));
-}
-
-function openNewChat(): void {
-  // One that is still empty is new enough.
-  if (activeConversation()?.messages.length !== 0) newConversation();
-  showScreen('home');
-  toast(t('newChatDone'));
-}
-
 function recentChats() {
   const open = openConversations();
   const pinnedFirst = [...open.filter((chat) => chat.pinned), ...open.filter((chat) => !chat.pinned)];
@@ -158,12 +148,4 @@ function recentChats() {
     label: title || t('newChat'),
     open: () => openChat(id),
   }));
-}
-
-/** Makes a conversation the open one and shows it. */
-export function openChat(id: string): void {
-  state.activeConversationId = id;
-  showScreen('home');
-  // With long conversations, writing the state takes far longer than drawing.
-  afterFrame(save);
 }

@@ -221,6 +221,8 @@ export interface Conversation extends SyncIdentity {
   categoryId: string;
   workspaceId: string;
   visibility: 'private' | 'public';
+  /** The platform has not taken the last change of the visibility yet. */
+  visibilityUnsent?: boolean | undefined;
   /** The language that the user last wrote in here; empty for not yet known. */
   chatLang: Lang | '';
   /** Empty for a guest's conversation. */
@@ -368,7 +370,10 @@ export interface Notebook {
   id: string;
   title: string;
   createdAt: string;
+  /** The conversations in it, by their ids on this device. */
   chatIds: string[];
+  /** The account's copy, where there is one. */
+  serverId?: number;
 }
 
 export interface CustomButton extends Owned {

@@ -1,6 +1,6 @@
 import { cut } from '../util/text';
 import { todayNum } from '../util/time';
-import type { Conversation } from './app-state';
+import type { ChatMessage, Conversation } from './app-state';
 import { getConversation } from './conversations';
 import { saveToDevice } from './save-to-device';
 
@@ -32,7 +32,7 @@ export function exportConversationText(id: unknown, format: unknown): ExportFile
 /** Saves the conversation's file on the device, and tells whether that worked. */
 export async function exportConversation(id: unknown, format: unknown): Promise<boolean> {
   const file = exportConversationText(id, format);
-  return file !== null && saveToDevice(file.filename, file.mime, file.text);
+  return file !== null && saveToDevice(file.filename, file.mime, file.text) === true;
 }
 
 function archive(conversation: Conversation): string {
@@ -45,6 +45,11 @@ function transcript({ title, updatedAt, createdAt, messages }: Conversation): st
     `بكسارو فورلا — ${title || 'محادثة'}`,
     `التاريخ: ${updatedAt || createdAt || ''}`,
     '',
-    ...messages.map(({ role, text }) => `${prefixes.get(role) ?? ''}${text ?? ''}`),
+    messageLines(messages),
   ].join('\n');
+}
+
+/** Who said what, a line for each message. */
+export function messageLines(messages: ChatMessage[]): string {
+  return messages.map(({ role, text }) => `${prefixes.get(role) ?? ''}${text ?? ''}`).join('\n');
 }

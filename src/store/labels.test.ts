@@ -17,10 +17,10 @@ test('a name makes one label, trimmed and cut', () => {
   expect(categories.list()).toEqual([{ ...family, name: '__proto__' }]);
 });
 
-test('a full list takes no further workspace', () => {
+test('a full list takes no further workspace, and still gives those that are there', () => {
   for (let count = 0; count < 20; count++) expect(workspaces.add(`ورشة ${count}`)).not.toBeNull();
   expect(workspaces.add('ورشة 20')).toBeNull();
-  expect(workspaces.add('ورشة 1')).toBeNull();
+  expect(workspaces.add('ورشة 1')?.name).toBe('ورشة 1');
 });
 
 test.each([

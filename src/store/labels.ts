@@ -49,9 +49,9 @@ function labelList({ field, ref, nameLength, max, createdAt, synced }: LabelRule
     /** The new label, or the one that has this name already. Null without a name, and when the list is full. */
     add(typed: unknown): Label | null {
       const name = nameFrom(typed);
-      if (!name || state[field].length >= max) return null;
       const known = state[field].find((label) => label.name === name);
       if (known) return known;
+      if (!name || state[field].length >= max) return null;
       const label = { id: uid(), name, createdAt: createdAt() };
       state[field].push(label);
       save();

@@ -8,38 +8,56 @@ import { textOf } from '../../util/text';
 import { nowIso } from '../../util/time';
 import { t } from '../kit/language';
 import { toast } from '../kit/toast';
-import type { AccountField } from './account-field';
+import type { AccountField, AccountUser } from './account-field';
 
 /** The account's workspaces come first. Those that only this device knows stay, and the account gets them too. */
-export const workspaces: AccountField =
-  () =>
-  async ({ workspaces: stored }) => {
-    const held = recordsOf(Array.isArray(stored) ? stored : parseJson(textOf(stored)));
-    const known = loadWorkspaces(held).map(({ id, name, createdAt }) => ({
-      id,
-      name,
-      createdAt: createdAt || nowIso(),
-    }));
-    // A list without one that can be used says nothing about those of the device.
-    if (held.length > 0 && known.length === 0) return;
-    const onlyHere = state.workspaces.filter(({ id }) => known.every((other) => other.id !== id));
-    const joined = [...known, ...onlyHere];
-    if (JSON.stringify(joined) !== JSON.stringify(state.workspaces)) {
-      state.workspaces = joined;
-      save();
-    }
-    if (onlyHere.length > 0 && !(await saveWorkspacesToPlatform())) throw new Error('The account lacks workspaces');
-  };
+export const workspaces: AccountField = () => (user) => toldIfFailed(() => join(user));
 
-/** Sends the device's whole list, also after each change of it. Gives whether the account has it. */
-export async function saveWorkspacesToPlatform(): Promise<boolean> {
-  if (isGuest()) return false;
+let sending: Promise<unknown> = Promise.resolve();
+
+/**
+ * Gives the account what this device has added. Its list is replaced as a whole, so the others in it are read first, and
+ * one save waits for the other. Gives whether the account has it.
+ */
+export function saveWorkspacesToPlatform(): Promise<boolean> {
+  const sameAccount = accountMark();
+  const next = sending.then(async () => {
+    if (isGuest() || !window.BexaroPlatform || !sameAccount()) return false;
+    const saving = toldIfFailed(async () => {
+      const user = (await window.BexaroPlatform?.me())?.user;
+      if (!user) throw new Error('The account says nothing of itself');
+      if (sameAccount()) await join(user);
+    });
+    return saving.then(sameAccount, () => false);
+  });
+  sending = next;
+  return next;
+}
+
+async function join({ workspaces: stored }: AccountUser): Promise<void> {
+  const held = recordsOf(Array.isArray(stored) ? stored : parseJson(textOf(stored)));
+  const known = loadWorkspaces(held).map(({ id, name, createdAt }) => ({
+    id,
+    name,
+    createdAt: createdAt || nowIso(),
+  }));
+  // A list without one that can be used says nothing about those of the device.
+  if (held.length > 0 && known.length === 0) return;
+  const onlyHere = state.workspaces.filter(({ id }) => known.every((other) => other.id !== id));
+  const joined = [...known, ...onlyHere];
+  if (JSON.stringify(joined) !== JSON.stringify(state.workspaces)) {
+    state.workspaces = joined;
+    save();
+  }
+  if (onlyHere.length > 0) await window.BexaroPlatform?.saveWorkspaces(joined);
+}
+
+async function toldIfFailed(work: () => Promise<void>): Promise<void> {
   const sameAccount = accountMark();
   try {
-    await window.BexaroPlatform?.saveWorkspaces(state.workspaces);
-    return window.BexaroPlatform !== undefined;
-  } catch {
+    await work();
+  } catch (error) {
     if (sameAccount()) toast(t('workspaceSavedLocalOnly'));
-    return false;
+    throw error;
   }
 }

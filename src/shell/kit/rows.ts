@@ -23,7 +23,7 @@ export interface ListRow {
   onTap?: () => void;
 }
 
-/** One line of a list; a row that leads somewhere is a button. */
+/** One line of a list; a row that leads somewhere is a button, beside its controls if it has any. */
 export function listRow({
   title,
   details = [],
@@ -41,10 +41,12 @@ export function listRow({
       <b>${drawLine(title)}</b>
       ${lines.map((line) => html`<span class="meta sub">${drawLine(line)}</span>`)}
     </span>
-    ${end ?? nothing}${controls ? html`<span class="controls">${controls}</span>` : nothing}`;
-  return onTap
-    ? html`<button class="row list-row ${look}" @click=${onTap}>${content}</button>`
-    : html`<div class="row list-row ${look}">${content}</div>`;
+    ${end ?? nothing}`;
+  if (onTap && !controls) return html`<button class="row list-row ${look}" @click=${onTap}>${content}</button>`;
+  return html`<div class="row list-row ${look}">
+    ${onTap ? html`<button class="grow row-open" @click=${onTap}>${content}</button>` : content}
+    ${controls ? html`<span class="controls">${controls}</span>` : nothing}
+  </div>`;
 }
 
 function drawLine(line: Line) {

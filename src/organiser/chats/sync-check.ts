@@ -1,9 +1,9 @@
-import { safeErrMsg } from '../shell/kit/failure-text';
-import { t } from '../shell/kit/language';
-import { toast } from '../shell/kit/toast';
-import { redrawScreen } from '../shell/screens';
-import { isGuest } from '../store/roles';
-import { syncProbe } from '../store/sync/status';
+import { safeErrMsg } from '../../shell/kit/failure-text';
+import { t } from '../../shell/kit/language';
+import { toast } from '../../shell/kit/toast';
+import { redrawScreen } from '../../shell/screens';
+import { isGuest } from '../../store/roles';
+import { syncProbe } from '../../store/sync/status';
 
 /** Runs one sync round on demand and says what came of it. */
 export async function checkSync(): Promise<void> {

@@ -1,8 +1,8 @@
 import { beforeEach, expect, test } from 'vitest';
-import { t } from '../shell/kit/language';
-import { replaceState, state } from '../store/live-state';
-import { blankState } from '../store/state-fields';
-import { showPage } from '../testing/page';
+import { t } from '../../shell/kit/language';
+import { replaceState, state } from '../../store/live-state';
+import { blankState } from '../../store/state-fields';
+import { showPage } from '../../testing/page';
 import { checkSync } from './sync-check';
 
 beforeEach(() => {

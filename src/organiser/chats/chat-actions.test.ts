@@ -1,0 +1,109 @@
+import { beforeEach, expect, test, vi } from 'vitest';
+import { closeDialogs } from '../../shell/kit/dialog';
+import { t } from '../../shell/kit/language';
+import { byId } from '../../shell/kit/page';
+import type { TextKey } from '../../shell/strings';
+import { noteAccountChange } from '../../store/account';
+import { addMessage, newConversation } from '../../store/conversations';
+import { workspaces } from '../../store/labels';
+import { replaceState, state } from '../../store/live-state';
+import { blankState } from '../../store/state-fields';
+import { noteSyncRound } from '../../store/sync/round-end';
+import { signInAs } from '../../testing/account';
+import { showPage } from '../../testing/page';
+import { type ChatAction, chatActionsMenu } from './chat-actions';
+
+const setConversationVisibility = vi.fn();
+const saveWorkspaces = vi.fn();
+const told = () => byId('toast').textContent ?? '';
+const settled = () => new Promise((resolve) => setTimeout(resolve));
+
+beforeEach(() => {
+  closeDialogs();
+  showPage();
+  vi.resetAllMocks();
+  replaceState(blankState());
+  signInAs('a@example.com');
+  noteAccountChange();
+  const me = async () => ({ user: { workspaces: [{ id: 'there', name: 'من الهاتف الآخر' }] } });
+  window.BexaroPlatform = { setConversationVisibility, saveWorkspaces, me } as unknown as Window['BexaroPlatform'];
+});
+
+function tap(label: TextKey): void {
+  const buttons = [...document.querySelectorAll<HTMLElement>('.modal-wrap:last-of-type button')];
+  buttons.find((button) => button.textContent?.trim() === t(label))?.click();
+}
+
+function choose(action: ChatAction, label: TextKey) {
+  const conversation = state.conversations[0] ?? newConversation();
+  chatActionsMenu(conversation, [action]);
+  tap(label);
+  return conversation;
+}
+
+test('what the platform did not take of a conversation’s visibility goes again after each sync round until it does', async () => {
+  setConversationVisibility.mockRejectedValue(new Error('asleep'));
+  const conversation = choose('visibility', 'conversationMakePublic');
+  expect(told()).toContain(t('visibilityNowPublic'));
+  await vi.waitFor(() => expect(told()).toContain(t('visibilitySyncFailed')));
+  noteSyncRound();
+  await settled();
+  choose('visibility', 'conversationMakePrivate');
+  await settled();
+  setConversationVisibility.mockReset().mockResolvedValue({});
+  noteSyncRound();
+  await settled();
+  noteSyncRound();
+  expect(setConversationVisibility.mock.calls).toEqual([[conversation.id, 'private']]);
+});
+
+test('of two quick changes of the visibility the platform ends with the last', async () => {
+  let answer = () => {};
+  setConversationVisibility.mockImplementation(() => new Promise<void>((resolve) => (answer = resolve)));
+  const { id } = choose('visibility', 'conversationMakePublic');
+  choose('visibility', 'conversationMakePrivate');
+  expect(setConversationVisibility.mock.calls).toEqual([[id, 'public']]);
+  answer();
+  await settled();
+  expect(setConversationVisibility.mock.lastCall).toEqual([id, 'private']);
+});
+
+test('a guest’s conversation changes here alone', () => {
+  signInAs('');
+  expect(choose('visibility', 'conversationMakePublic').visibility).toBe('public');
+  expect(setConversationVisibility).not.toHaveBeenCalled();
+});
+
+test('a new workspace joins those that the account has from elsewhere', async () => {
+  const conversation = choose('workspace', 'setWorkspace');
+  tap('save');
+  expect(told()).toContain(t('required'));
+  (byId('newLabel') as HTMLInputElement).value = ' المخبز ';
+  tap('save');
+  const id = workspaces.list()[0]?.id;
+  expect(conversation.workspaceId).toBe(id);
+  await vi.waitFor(() => expect(saveWorkspaces).toHaveBeenCalledOnce());
+  expect(saveWorkspaces.mock.lastCall?.[0].map((one: { id: string }) => one.id)).toEqual(['there', id]);
+});
+
+test('with twenty workspaces a further one is refused, and the dialog stays', () => {
+  for (let number = 0; number < 20; number++) workspaces.add(`ورشة ${number}`);
+  choose('workspace', 'setWorkspace');
+  (byId('newLabel') as HTMLInputElement).value = 'ورشة 21';
+  tap('save');
+  expect(told()).toContain(t('workspacesFull'));
+  expect(document.querySelector('.modal')).not.toBeNull();
+});
+
+test('a conversation goes to the trash only after a yes, and one that is archived leaves an empty one open', async () => {
+  const conversation = newConversation();
+  addMessage(conversation.id, 'user', 'مرحبا');
+  choose('trash', 'trashChat');
+  tap('cancel');
+  await settled();
+  expect(conversation.trashed).toBe(false);
+  choose('archive', 'archiveAction');
+  expect(state.conversations).toHaveLength(2);
+  expect(state.activeConversationId).toBe(state.conversations[0]?.id);
+  expect(conversation.archived).toBe(true);
+});

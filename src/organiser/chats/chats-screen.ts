@@ -1,0 +1,133 @@
+import { html, nothing } from 'lit-html';
+import { drawerEntries } from '../../shell/drawer';
+import { icon } from '../../shell/kit/icon';
+import { t } from '../../shell/kit/language';
+import { mixedText, ownSentence } from '../../shell/kit/mixed-text';
+import { emptyNote, rowButton } from '../../shell/kit/rows';
+import { openNewChat } from '../../shell/open-chat';
+import { redrawScreen, screens, showScreen } from '../../shell/screens';
+import { onAccountChange } from '../../store/account';
+import { searchConversations } from '../../store/conversation-search';
+import { categories, workspaces } from '../../store/labels';
+import type { ChatAction } from './chat-actions';
+import { type ChatGroup, firstRows, groupChats } from './chat-groups';
+import { chatList } from './chat-list';
+import { importButton } from './import-chats';
+import { workspaceForm } from './label-menus';
+import { checkSync } from './sync-check';
+import { syncNote } from './sync-note';
+
+const CHAT_LIST_PAGE = 20;
+const ACTIONS: ChatAction[] = ['pin', 'export', 'category', 'workspace', 'visibility', 'archive', 'trash'];
+
+const noFilters = { search: '', categoryId: '', workspaceId: '' };
+/** What the list is narrowed to. It holds while the app runs, for who has set it. */
+let filters = noFilters;
+/** How many conversations the list shows, all groups together. */
+let chatListShown = CHAT_LIST_PAGE;
+onAccountChange(() => narrow(noFilters));
+
+screens.chats.content = () => html`
+  ${searchField()}
+  <div class="buttons start">
+    ${categoryChoice()}<button class="btn main" id="newChatBtn" @click=${openNewChat}>${t('newChat')}</button>
+  </div>
+  <div id="chatsList" class="stack">${foundChats()}</div>
+  <p id="syncNote" class="note">${ownSentence(syncNote())}</p>
+  <div class="buttons start">
+    <button class="btn" id="syncCheckBtn" @click=${checkSync}>${t('syncCheck')}</button>${importButton()}
+  </div>`;
+
+drawerEntries.newWorkspace.open = workspaceForm;
+drawerEntries.workspaceAll.open = () => showWorkspace('');
+drawerEntries.workspaces.each = () =>
+  workspaces.list().map(({ id, name }) => ({
+    label: name,
+    open: () => showWorkspace(id),
+    isShown: id === filters.workspaceId,
+  }));
+
+function showWorkspace(workspaceId: string): void {
+  narrow({ workspaceId });
+  showScreen('chats');
+}
+
+/** Another choice begins with the first page again; a blank at the end of the text is none. */
+function narrow(change: Partial<typeof noFilters>): void {
+  const before = filterKey();
+  filters = { ...filters, ...change };
+  if (filterKey() !== before) chatListShown = CHAT_LIST_PAGE;
+}
+
+function filterKey(): string {
+  return JSON.stringify([filters.search.trim(), filters.categoryId, filters.workspaceId]);
+}
+
+function narrowHere(change: Partial<typeof noFilters>): void {
+  narrow(change);
+  redrawScreen();
+}
+
+function searchField() {
+  const search = ({ target }: Event) => narrowHere({ search: (target as HTMLInputElement).value });
+  return html`<div class="field search"><span class="box">
+    ${icon('search')}
+    <input
+      id="chatSearch"
+      type="search"
+      dir=${filters.search ? 'auto' : nothing}
+      autocomplete="off"
+      aria-label=${t('chatSearchPh')}
+      placeholder=${t('chatSearchPh')}
+      .value=${filters.search}
+      @input=${search}
+    >
+  </span></div>`;
+}
+
+function categoryChoice() {
+  const choices = [{ id: '', name: t('chatAllCategories') }, ...categories.list()];
+  const choose = ({ target }: Event) => narrowHere({ categoryId: (target as HTMLSelectElement).value });
+  return html`<select id="chatCategoryFilter" class="grow" aria-label=${t('setCategory')} @change=${choose}>
+    ${choices.map(({ id, name }) => html`<option value=${id} ?selected=${id === filters.categoryId}>${name}</option>`)}
+  </select>`;
+}
+
+function foundChats() {
+  const { search, categoryId, workspaceId } = filters;
+  const found = searchConversations(search, { categoryId, workspaceId });
+  if (found.length === 0) {
+    return emptyNote(t(search.trim() || categoryId || workspaceId ? 'chatNoResults' : 'chatsEmpty'));
+  }
+  const shown = Math.min(chatListShown, found.length);
+  return html`
+    ${workspaceId ? workspaceNote(workspaceId) : nothing}
+    ${firstRows(groupChats(found), shown).map(drawGroup)}
+    ${
+      shown < found.length
+        ? html`<div class="buttons start">
+            ${moreButton(`${t('showMore')} (${found.length - shown})`, shown + CHAT_LIST_PAGE)}
+            ${moreButton(`${t('showAll')} (${found.length})`, Number.POSITIVE_INFINITY)}
+          </div>`
+        : nothing
+    }`;
+}
+
+function workspaceNote(id: string) {
+  return html`<div class="note row">
+    <span class="grow">${t('workspaces')}: ${mixedText(workspaces.get(id)?.name ?? id)}</span>
+    ${rowButton(`✕ ${t('workspaceAll')}`, () => narrowHere({ workspaceId: '' }))}
+  </div>`;
+}
+
+function drawGroup({ name, chats }: ChatGroup) {
+  const title = name === 'pinned' ? t('chatSectionPinned') : name === 'noDate' ? t('chatSectionNoDate') : name;
+  return html`<section><h2>${title}</h2>${chatList(chats, ACTIONS)}</section>`;
+}
+
+function moreButton(label: string, next: number) {
+  return html`<button class="btn" @click=${() => {
+    chatListShown = next;
+    redrawScreen();
+  }}>${label}</button>`;
+}

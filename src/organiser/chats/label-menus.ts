@@ -1,0 +1,102 @@
+import { html } from 'lit-html';
+import { saveWorkspacesToPlatform } from '../../shell/account-fields/workspaces';
+import { closeDrawer } from '../../shell/drawer-panel';
+import { type Dialog, openDialog } from '../../shell/kit/dialog';
+import { field } from '../../shell/kit/field';
+import { t } from '../../shell/kit/language';
+import { menuRows } from '../../shell/kit/menu';
+import { toast, toastSaved } from '../../shell/kit/toast';
+import { renderAll } from '../../shell/redraw';
+import type { TextKey } from '../../shell/strings';
+import type { Conversation, Label } from '../../store/app-state';
+import { categories, workspaces } from '../../store/labels';
+
+interface LabelKind {
+  labels: typeof categories;
+  title: TextKey;
+  /** The choice of no label. */
+  none: TextKey;
+  /** The field for the name of a new one. */
+  fresh: TextKey;
+  put: TextKey;
+  onAdded?: () => unknown;
+}
+
+const category: LabelKind = {
+  labels: categories,
+  title: 'setCategory',
+  none: 'noCategory',
+  fresh: 'newCategory',
+  put: 'categorySet',
+};
+
+const workspace: LabelKind = {
+  labels: workspaces,
+  title: 'setWorkspace',
+  none: 'noWorkspace',
+  fresh: 'workspaceName',
+  put: 'workspaceSet',
+  onAdded: saveWorkspacesToPlatform,
+};
+
+export const categoryMenu = (conversation: Conversation) => pickOrCreate(category, conversation);
+export const workspaceMenu = (conversation: Conversation) => pickOrCreate(workspace, conversation);
+
+/** Makes a workspace without putting anything into it. */
+export function workspaceForm(): void {
+  closeDrawer();
+  openDialog({
+    title: t('newWorkspace'),
+    needsAnswer: true,
+    content: (dialog) =>
+      newLabelForm(workspace, dialog, () => {
+        toastSaved('workspaceCreated');
+        renderAll();
+      }),
+  });
+}
+
+/** Puts a label on a conversation: one that is there, none, or a new one. */
+function pickOrCreate(kind: LabelKind, { id }: Conversation): void {
+  const { labels, title, none, put } = kind;
+  const choose = (label?: Label) => {
+    labels.put(id, label?.id ?? '');
+    toastSaved(put);
+    renderAll();
+  };
+  openDialog({
+    title: t(title),
+    content: (dialog) => html`
+      ${menuRows(
+        [
+          ...labels.list().map((label) => ({ label: label.name, run: () => choose(label) })),
+          { label: t(none), run: () => choose() },
+        ],
+        dialog,
+      )}
+      ${newLabelForm(kind, dialog, choose)}`,
+  });
+}
+
+/** Without a name, and without room for one more, the dialog stays open. */
+function newLabelForm({ labels, fresh, onAdded }: LabelKind, { close }: Dialog, use: (label: Label) => void) {
+  const submit = (event: SubmitEvent) => {
+    event.preventDefault();
+    const name = String(new FormData(event.currentTarget as HTMLFormElement).get('name')).trim();
+    const label = labels.add(name);
+    if (!label) {
+      toast(t(name ? 'workspacesFull' : 'required'));
+      return;
+    }
+    close();
+    void onAdded?.();
+    use(label);
+  };
+  return html`<form class="form" @submit=${submit}>
+    ${field({ id: 'newLabel', name: 'name', label: t(fresh) })}
+    <div class="buttons">
+      <button type="button" class="btn bare" @click=${close}>${t('close')}</button>
+      <button class="btn main">${t('save')}</button>
+    </div>
+  </form>`;
+}

@@ -1,0 +1,54 @@
+import { html } from 'lit-html';
+import { repeat } from 'lit-html/directives/repeat.js';
+import { confirmDelete, confirmDialog } from '../../shell/kit/dialogs';
+import { t } from '../../shell/kit/language';
+import { emptyNote, listRow, rowButton } from '../../shell/kit/rows';
+import { toastSaved } from '../../shell/kit/toast';
+import { redrawScreen, screens } from '../../shell/screens';
+import type { Conversation } from '../../store/app-state';
+import { restoreConversation, visibleConversations } from '../../store/conversations';
+import { deleteForGood, emptyTrash } from '../../store/trash';
+import { shownDay } from './chat-list';
+
+screens.trash.content = () => {
+  const chats = visibleConversations().filter(({ trashed }) => trashed);
+  return html`
+    <div id="trashList">${
+      chats.length
+        ? html`<div class="rows">${repeat(chats, ({ id }) => id, trashRow)}</div>`
+        : emptyNote(t('trashEmpty'))
+    }</div>
+    <button id="emptyTrashBtn" class="btn danger wide" ?hidden=${chats.length === 0} @click=${emptyAll}>
+      ${t('emptyTrash')}
+    </button>`;
+};
+
+function trashRow({ id, title, updatedAt }: Conversation) {
+  return listRow({
+    title: title || t('newChat'),
+    details: shownDay(updatedAt),
+    controls: [
+      rowButton(t('restore'), () => {
+        restoreConversation(id);
+        toastSaved('saved');
+        redrawScreen();
+      }),
+      rowButton(
+        t('deletePermanent'),
+        async () => {
+          if (!(await confirmDelete())) return;
+          deleteForGood(id);
+          redrawScreen();
+        },
+        { look: 'danger' },
+      ),
+    ],
+  });
+}
+
+async function emptyAll(): Promise<void> {
+  if (!(await confirmDialog(t('emptyTrash'), t('emptyTrashConfirm'), t('emptyTrash'), 'danger'))) return;
+  emptyTrash();
+  toastSaved('saved');
+  redrawScreen();
+}

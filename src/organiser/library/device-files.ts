@@ -1,0 +1,65 @@
+import { html } from 'lit-html';
+import { repeat } from 'lit-html/directives/repeat.js';
+import { confirmDelete } from '../../shell/kit/dialogs';
+import { t } from '../../shell/kit/language';
+import { remoteSource } from '../../shell/kit/remote-source';
+import { failureNote } from '../../shell/kit/remote-view';
+import { deleteButton, emptyNote, listRow } from '../../shell/kit/rows';
+import { toast } from '../../shell/kit/toast';
+import { currentScreen, redrawScreen } from '../../shell/screens';
+import type { TextKey } from '../../shell/strings';
+import { type LibraryFile, libraryDelete, libraryList } from '../../store/file-library';
+import { formatFileSize } from '../../util/file-size';
+import { dockSection, renderDockPanel } from '../dock';
+
+export type DeviceFile = Omit<LibraryFile, 'blob'>;
+
+/** The files that the device keeps, for every place that lists them. */
+export const deviceFiles = remoteSource(libraryList, () => {
+  if (dockSection === 'files') renderDockPanel();
+  if (currentScreen === 'library' || currentScreen === 'photos') redrawScreen();
+});
+
+/** What a place makes of the files, once they are read. */
+export function deviceFilesView(draw: (files: DeviceFile[]) => unknown): unknown {
+  if (deviceFiles.isNew) void deviceFiles.load();
+  const { reply, failure } = deviceFiles;
+  if (failure) return failureNote(t('genericFailNote'), deviceFiles);
+  return reply ? draw(reply) : html`<p class="meta">${t('librarySub')}</p>`;
+}
+
+export function isMedium({ type }: DeviceFile): boolean {
+  return /^(image|video)\//.test(type);
+}
+
+/** One row for each file. The same file, added twice on a day, shows once. */
+export function fileRows(files: DeviceFile[], empty: TextKey, controls: (file: DeviceFile) => unknown[]) {
+  const shown = new Map([...files].reverse().map((file) => [dedupeKey(file), file]));
+  const rows = files.filter((file) => shown.get(dedupeKey(file)) === file);
+  return rows.length
+    ? html`<div class="rows">${repeat(
+        rows,
+        ({ id }) => id,
+        (file) => fileRow(file, controls(file)),
+      )}</div>`
+    : emptyNote(t(empty));
+}
+
+function dedupeKey({ name, size, addedAt }: DeviceFile): string {
+  return `${name}|${size}|${addedAt}`;
+}
+
+function fileRow({ id, name, size, addedAt }: DeviceFile, controls: unknown[]) {
+  return listRow({
+    title: name,
+    details: `${formatFileSize(size)} · ${addedAt}`,
+    controls: [...controls, deleteButton(name, () => dropFile(id))],
+  });
+}
+
+async function dropFile(id: string): Promise<void> {
+  if (!(await confirmDelete())) return;
+  const isGone = await libraryDelete(id).catch(() => false);
+  if (isGone) toast(t('fileDeleted'));
+  await deviceFiles.load();
+}

@@ -1,0 +1,48 @@
+import { html } from 'lit-html';
+import { repeat } from 'lit-html/directives/repeat.js';
+import type { AccountNotebook } from '../../platform/endpoints/notebooks';
+import { t } from '../../shell/kit/language';
+import { remoteView } from '../../shell/kit/remote-view';
+import { emptyNote, listRow } from '../../shell/kit/rows';
+import { toast } from '../../shell/kit/toast';
+import { currentScreen, redrawScreen, screenMark } from '../../shell/screens';
+import { displayDate } from '../../util/time';
+import { facts } from '../row-texts';
+import { localPinFor } from '../space-pins';
+import { pinButton, pinOpeners } from '../space-view';
+import { openServerNotebook } from './notebooks';
+
+/** The notebooks that the account holds, from any device. */
+export const accountNotebooks = remoteView({
+  read: async () => (await window.BexaroPlatform?.fetchNotebooks())?.notebooks ?? null,
+  content: (notebooks: AccountNotebook[]) =>
+    notebooks.length
+      ? html`<div class="rows">${repeat(notebooks, ({ id }) => id, notebookRow)}</div>`
+      : emptyNote(t('libraryNotebooksEmpty')),
+  guestNote: 'libraryNotebooksGuest',
+  failed: 'libraryNotebooksError',
+  redraw: () => {
+    if (currentScreen === 'library') redrawScreen();
+  },
+});
+
+pinOpeners.notebook = async (refId) => {
+  const stillHere = screenMark();
+  const isRead = await accountNotebooks.source.load();
+  if (!stillHere()) return;
+  const notebook = accountNotebooks.source.reply?.find(({ id }) => String(id) === refId);
+  if (!isRead) toast(t('spaceLoadFailed'));
+  else if (notebook) openServerNotebook(notebook);
+  else toast(t('spaceUnavailable'));
+};
+
+function notebookRow(notebook: AccountNotebook) {
+  const { id, title, chatCount, createdAt } = notebook;
+  return listRow({
+    title,
+    details: facts(`${chatCount ?? 0} ${t('items')}`, displayDate(createdAt)),
+    icon: 'notebook',
+    onTap: () => openServerNotebook(notebook),
+    controls: pinButton('notebook', id, title, localPinFor('notebook', id) !== undefined),
+  });
+}

@@ -1,0 +1,57 @@
+import { html } from 'lit-html';
+import { repeat } from 'lit-html/directives/repeat.js';
+import { drawerEntries } from '../../shell/drawer';
+import { t } from '../../shell/kit/language';
+import { emptyNote, listRow } from '../../shell/kit/rows';
+import { screens, showScreen } from '../../shell/screens';
+import type { Notebook } from '../../store/app-state';
+import { conversationVisible, getConversation } from '../../store/conversations';
+import { state } from '../../store/live-state';
+import { chatList } from '../chats/chat-list';
+import { facts } from '../row-texts';
+import { notebookForm } from './notebook-form';
+
+/** The notebook that its screen shows. */
+let currentNotebookId: string | undefined;
+
+drawerEntries.newNotebook.open = () => notebookForm();
+drawerEntries.notebooks.each = () =>
+  state.notebooks.map(({ id, title }) => ({
+    label: title,
+    open: () => showScreen('notebook', { id }),
+    isShown: id === currentNotebookId,
+  }));
+
+screens.notebooks.content = () => html`
+  <div id="notebooksList">${
+    state.notebooks.length
+      ? html`<div class="rows">${repeat(state.notebooks, ({ id }) => id, notebookRow)}</div>`
+      : emptyNote(t('notebookEmpty'))
+  }</div>
+  <button id="newNotebookBtn" class="btn main wide" @click=${() => notebookForm()}>${t('newNotebook')}</button>`;
+
+screens.notebook.onOpen = ({ id }) => {
+  currentNotebookId = id ?? currentNotebookId;
+};
+screens.notebook.title = () => currentNotebook()?.title ?? t('notebooks');
+screens.notebook.content = () => {
+  const notebook = currentNotebook();
+  const chats = (notebook?.chatIds ?? []).flatMap((id) => getConversation(id) ?? []);
+  const shown = chats.filter((conversation) => !conversation.trashed && conversationVisible(conversation));
+  return html`<div id="notebookChats">${
+    shown.length || !notebook ? chatList(shown) : emptyNote(t('notebookEmpty'))
+  }</div>`;
+};
+
+function notebookRow({ id, title, chatIds, createdAt }: Notebook) {
+  return listRow({
+    title,
+    details: facts(`${chatIds.length} ${t('items')}`, createdAt),
+    icon: 'notebook',
+    onTap: () => showScreen('notebook', { id }),
+  });
+}
+
+function currentNotebook(): Notebook | undefined {
+  return state.notebooks.find(({ id }) => id === currentNotebookId);
+}

@@ -1,0 +1,56 @@
+import { beforeEach, expect, test, vi } from 'vitest';
+import { t } from '../../shell/kit/language';
+import { byId } from '../../shell/kit/page';
+import { showScreen } from '../../shell/screens';
+import { noteAccountChange } from '../../store/account';
+import { newConversation, trashConversation } from '../../store/conversations';
+import { replaceState, state } from '../../store/live-state';
+import { blankState } from '../../store/state-fields';
+import { signInAs } from '../../testing/account';
+import { showPage } from '../../testing/page';
+import { saveChatToNotebook } from './notebook-form';
+import './notebook-screens';
+import { openServerNotebook } from './notebooks';
+
+const createNotebookOnPlatform = vi.fn();
+
+beforeEach(() => {
+  showPage();
+  vi.resetAllMocks();
+  replaceState(blankState());
+  signInAs('a@example.com');
+  noteAccountChange();
+  window.BexaroPlatform = { createNotebookOnPlatform } as unknown as Window['BexaroPlatform'];
+});
+
+const tap = (text: string) =>
+  [...document.querySelectorAll<HTMLElement>('.modal button')].find((one) => one.textContent?.trim() === text)?.click();
+
+test('the first notebook is asked for by name, and holds a conversation once', async () => {
+  createNotebookOnPlatform.mockRejectedValue(new Error('asleep'));
+  const { id } = newConversation();
+  saveChatToNotebook(id);
+  (document.querySelector('.modal input') as HTMLInputElement).value = ' وصفات أمي ';
+  tap(t('save'));
+  expect(createNotebookOnPlatform).toHaveBeenCalledWith('وصفات أمي', expect.anything());
+  await vi.waitFor(() => expect(byId('toast').textContent).toContain(t('notebookSavedLocalOnly')));
+  saveChatToNotebook(id);
+  tap('وصفات أمي');
+  expect(state.notebooks).toMatchObject([{ title: 'وصفات أمي', chatIds: [id] }]);
+});
+
+test('a notebook of the account has one copy here, which shows the conversations that can be read', () => {
+  const [kept, trashed] = [newConversation(), newConversation()];
+  trashConversation(trashed.id);
+  signInAs('b@example.com');
+  const others = newConversation();
+  signInAs('a@example.com');
+  const chatIds = [kept.id, trashed.id, others.id, 'elsewhere'];
+  const notebook = { id: 7, title: 'رحلة', chatCount: 4, createdAt: '', chatIds };
+  openServerNotebook(notebook);
+  showScreen('home');
+  openServerNotebook(notebook);
+  expect(state.notebooks).toMatchObject([{ serverId: 7, chatIds }]);
+  expect(byId('notebookTitle').textContent?.trim()).toBe('رحلة');
+  expect(byId('notebookChats').querySelectorAll('.row')).toHaveLength(1);
+});

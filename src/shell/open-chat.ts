@@ -1,0 +1,29 @@
+import { activeConversation, getConversation, newConversation, unarchiveConversation } from '../store/conversations';
+import { state } from '../store/live-state';
+import { save } from '../store/persistence';
+import { afterFrame } from '../util/async';
+import { t } from './kit/language';
+import { toast, toastSaved } from './kit/toast';
+import { showScreen } from './screens';
+
+/** Makes a conversation the open one and shows it. One from the archive comes back from there. */
+export function openChat(id: string): void {
+  const isArchived = getConversation(id)?.archived;
+  state.activeConversationId = id;
+  if (isArchived) unarchiveConversation(id);
+  showScreen('home');
+  if (isArchived) toastSaved('unarchived');
+  // With long conversations, writing the state takes far longer than drawing.
+  else afterFrame(save);
+}
+
+export function openNewChat(): void {
+  startChat();
+  showScreen('home');
+  toast(t('newChatDone'));
+}
+
+/** Makes an empty conversation the open one. The one that is open is new enough while it is still empty. */
+export function startChat(): void {
+  if (activeConversation()?.messages.length !== 0) newConversation();
+}
