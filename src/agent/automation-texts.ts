@@ -1,9 +1,9 @@
 import { t } from '../shell/kit/language';
 import type { TextKey } from '../shell/strings';
 import type { Automation, AutomationAction } from '../store/app-state';
-import { AMMAN_OFFSET_MS } from '../util/time';
+import { ammanClock } from '../util/time';
 
-const AUTOMATION_ACTION_KEYS: Record<AutomationAction, TextKey> = {
+export const AUTOMATION_ACTION_KEYS: Record<AutomationAction, TextKey> = {
   morning_summary: 'automationActionMorning',
   refresh_guide: 'automationActionGuide',
   chat_reminder: 'automationActionReminder',
@@ -12,12 +12,6 @@ const AUTOMATION_ACTION_KEYS: Record<AutomationAction, TextKey> = {
 /** What an automation does. */
 export function automationLabel(action: string): string {
   return Object.hasOwn(AUTOMATION_ACTION_KEYS, action) ? t(AUTOMATION_ACTION_KEYS[action as AutomationAction]) : action;
-}
-
-/** The one moment at which it runs, on Amman's clock; empty for none. */
-export function automationRunAtDisplay({ runAt }: Pick<Automation, 'runAt'>): string {
-  const at = Date.parse(runAt);
-  return Number.isNaN(at) ? '' : new Date(at + AMMAN_OFFSET_MS).toISOString().slice(0, 16).replace('T', ' ');
 }
 
 export function automationDisplayName(automation: Automation): string {
@@ -34,5 +28,5 @@ export function automationCreatedText(automation: Automation): string {
 }
 
 function timeOf(automation: Automation): string {
-  return automation.kind === 'once' ? automationRunAtDisplay(automation) : automation.time;
+  return automation.kind === 'once' ? ammanClock(automation.runAt) : automation.time;
 }

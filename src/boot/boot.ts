@@ -1,3 +1,4 @@
+import { checkDueAutomations } from '../agent/due-automations';
 import { pauseBrokenOffRuns } from '../agent/experts/runs';
 import { restorePendingAttachments } from '../chat/attachments/uploads';
 import { watchComposerHeight } from '../chat/composer';
@@ -41,6 +42,7 @@ const steps = [
   () => window.BexaroAvatarUI?.init(),
   applyLang,
   () => showScreen(isGuest() && !state.seenLogin ? 'login' : 'home'),
+  watchAutomations,
   noteModelComponent,
   () => setTimeout(restorePendingAttachments, SESSION_CHECK_AFTER_MS),
   () => setTimeout(checkSession, SESSION_CHECK_AFTER_MS),
@@ -67,6 +69,12 @@ async function checkSession(): Promise<void> {
   noteSessionRestoreFailure(await recheckConnection(), wasSignedIn);
   flushWaitingOnReconnect();
   if (!isGuest()) void syncQuietly();
+}
+
+/** Nobody runs them while the app is closed or out of sight. */
+function watchAutomations(): void {
+  void checkDueAutomations();
+  document.addEventListener('visibilitychange', () => document.hidden || void checkDueAutomations());
 }
 
 function watchConnection(): void {

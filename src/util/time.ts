@@ -23,6 +23,18 @@ export function ammanDay(at = Date.now()): string {
 /** Amman keeps one time throughout the year. */
 export const AMMAN_OFFSET_MS = 3 * 60 * 60 * 1000;
 
+/** The moment at which clocks in Amman show this day and time; undefined when there is no such day or time. */
+export function ammanMoment(day: string, time: string): string | undefined {
+  const at = parseDay(day) && /^([01]\d|2[0-3]):[0-5]\d$/.test(time) ? Date.parse(`${day}T${time}+03:00`) : Number.NaN;
+  return Number.isNaN(at) ? undefined : new Date(at).toISOString();
+}
+
+/** Day and time of a moment on Amman's clocks, as YYYY-MM-DD HH:MM; empty for no moment. */
+export function ammanClock(at: unknown): string {
+  const moment = typeof at === 'string' ? Date.parse(at) : Number.NaN;
+  return Number.isNaN(moment) ? '' : new Date(moment + AMMAN_OFFSET_MS).toISOString().slice(0, 16).replace('T', ' ');
+}
+
 /** The day of an ISO time as DD/MM/YYYY, as written; another text unchanged. */
 export function displayDate(value: unknown): string {
   if (typeof value !== 'string') return '';

@@ -3,7 +3,10 @@ import type { Owned } from '../../store/app-state';
 import { isOwn, owned } from '../../store/owner';
 import { save } from '../../store/persistence';
 import { isGuest } from '../../store/roles';
+import { isRecord } from '../../util/record';
 import { once } from './once';
+
+type Draft<Entry> = Omit<Entry, 'id' | keyof Owned>;
 
 interface Rules<Entry> {
   /** The live list in the app state, and how it is replaced. */
@@ -15,7 +18,7 @@ interface Rules<Entry> {
   /** The rows of the account that the device can use, in their order. */
   clean: (rows: unknown[]) => Entry[];
   /** Whether a row is what the device made, although no answer told its id. */
-  isSame: (row: Entry, made: Entry) => boolean;
+  isSame: (row: Draft<Entry>, made: Draft<Entry>) => boolean;
   redraw: () => void;
 }
 
@@ -87,10 +90,51 @@ export function accountList<Entry extends Owned & { id: string }>(rules: Rules<E
     save();
   }
 
+  /** Makes an entry: for a guest on the device, else on the account first. Gives it once it is there. */
+  async function create(draft: Draft<Entry>, send: () => Promise<unknown> | undefined): Promise<Entry | undefined> {
+    if (isGuest()) return keep({ ...draft, id: newLocalId() });
+    const sameAccount = accountMark();
+    try {
+      const row = await send();
+      return sameAccount() && isRecord(row) ? keep({ ...draft, ...row }) : undefined;
+    } catch (error) {
+      if (isRefused(error) || !sameAccount()) return undefined;
+      // The answer was lost, and the entry may have been made all the same.
+      return (await pull()) ? entries().find((known) => !isLocal(known) && rules.isSame(known, draft)) : undefined;
+    }
+  }
+
+  function keep(row: object): Entry | undefined {
+    const [entry] = rules.clean([row]);
+    if (entry) add(entry);
+    return entry;
+  }
+
+  /** Also takes out one that the account no longer has. Fails when the account can't be told. */
+  async function remove(entry: Entry, send: () => Promise<unknown> | undefined): Promise<void> {
+    if (!isLocal(entry)) {
+      const request = send();
+      if (!request) throw new Error('No platform client');
+      await request.catch((error: unknown) => {
+        if (!isRecord(error) || error.status !== 404) throw error;
+      });
+    }
+    drop(entry.id);
+  }
+
+  function newLocalId(): string {
+    const random = Math.floor(Math.random() * 1_000_000);
+    return [localPrefix, Date.now().toString(36), '-', random.toString(36)].join('');
+  }
+
   return {
     entries,
     isLocal,
+    create,
+    remove,
     add,
+    /** Keeps what was changed in the entries themselves. */
+    keepChanges: () => change(list()),
     drop,
     takeId,
     pull,
@@ -98,4 +142,8 @@ export function accountList<Entry extends Owned & { id: string }>(rules: Rules<E
     /** The account's list could not be read, so this one may be old. */
     hasFailed: () => failed,
   };
+}
+
+function isRefused(error: unknown): boolean {
+  return isRecord(error) && Number(error.status) >= 400;
 }

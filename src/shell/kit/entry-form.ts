@@ -22,7 +22,7 @@ export interface EntryForm<Fields extends FormFields> {
 }
 
 interface Surroundings {
-  texts: { saved: TextKey | ((reply: unknown) => TextKey); failed: TextKey };
+  texts: { saved?: TextKey | ((reply: unknown) => TextKey); failed: TextKey };
   /** Reads anew what the form has changed. */
   reload?: () => unknown;
   redraw: () => void;

@@ -13,6 +13,7 @@ const types = {
   amount: { type: 'text', inputmode: 'decimal', dir: 'ltr' },
   date: { type: 'date', inputmode: 'none', dir: 'ltr' },
   time: { type: 'time', inputmode: 'none', dir: 'ltr' },
+  moment: { type: 'datetime-local', inputmode: 'none', dir: 'ltr' },
   link: { type: 'text', inputmode: 'url', dir: 'ltr' },
   pin: { type: 'password', inputmode: 'numeric', dir: 'ltr' },
 } as const;

@@ -1,3 +1,4 @@
+import { repeat } from 'lit-html/directives/repeat.js';
 import { typedAmount } from '../../util/number';
 import { parseDay } from '../../util/time';
 import type { TextKey } from '../strings';
@@ -137,8 +138,8 @@ interface Drawing {
 export function drawFields(
   fields: FormFields,
   { start = {}, wrong, prefix = '', redraw = () => {} }: Drawing = {},
-): unknown[] {
-  return Object.entries(fields).map(([name, { label, type, options, hint, wrong: refusal, held }]) => {
+): unknown {
+  const draw = ([name, { label, type, options, hint, wrong: refusal, held }]: [string, FormFields[string]]) => {
     const id = prefix + name;
     if (held) return held.view(id, redraw);
     return field({
@@ -151,7 +152,9 @@ export function drawFields(
       start: start[name] ?? '',
       error: wrong === name && refusal ? t(refusal) : undefined,
     });
-  });
+  };
+  // What is typed belongs to its field, also when another one comes or goes before it.
+  return repeat(Object.entries(fields), ([name]) => name, draw);
 }
 
 export function typedIn(form: HTMLFormElement): Typed {

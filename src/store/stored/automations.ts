@@ -1,5 +1,6 @@
 import { type AnyRecord, recordsOf } from '../../util/record';
-import { cut, isText, oneOf, textOf } from '../../util/text';
+import { cut, isFilled, isText, oneOf, textOf } from '../../util/text';
+import { nowIso } from '../../util/time';
 import { AUTOMATION_ACTIONS, type Automation } from '../app-state';
 import { AUTOMATION_TIME_RE } from '../automation-schedule';
 import { filledText, uniqueById } from './lists';
@@ -23,6 +24,7 @@ function repairAutomation(entry: AnyRecord): AnyRecord | undefined {
     runAt: once ? entry.runAt : '',
     runs: recordsOf(entry.runs).filter(isRun).slice(-RUNS_KEPT),
     note,
+    createdAt: isFilled(entry.createdAt) ? entry.createdAt : nowIso(),
     lastRunStatus: oneOf(entry.lastRunStatus, ['ok', 'failed'], null),
     lastRunAt: isText(entry.lastRunAt) ? entry.lastRunAt : null,
     lastRunDate: isText(entry.lastRunDate) ? entry.lastRunDate : null,

@@ -1,0 +1,35 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { parseAutomationCommand } from './automation-command';
+
+beforeEach(() => {
+  // In Amman it is already the next day.
+  vi.useFakeTimers({ toFake: ['Date'], now: new Date('2026-05-08T22:00:00Z') });
+});
+afterEach(() => {
+  vi.useRealTimers();
+});
+
+const daily = (action: string, time: string, note = '') => ({ action, kind: 'recurring', time, runAt: '', note });
+const once = (runAt: string, note: string) => ({ action: 'chat_reminder', kind: 'once', time: '', runAt, note });
+
+test.each([
+  ['automation: morning summary 7:05', daily('morning_summary', '07:05')],
+  ['أتمتة: ملخص ٠٧:٠٠', daily('morning_summary', '07:00')],
+  ['أتمتة : تذكير 18:30 راجع ١٢ طلبًا', daily('chat_reminder', '18:30', 'راجع ١٢ طلبًا')],
+  ['automation: remind me of the summary 08:00 please', daily('morning_summary', '08:00')],
+  ['automation: remind me 09:00', { error: 'note-required' }],
+  ['automation: 09:00 drink water', { error: 'unknown-action' }],
+  ['automation: guide', { error: 'usage' }],
+  ['Automation: reminder 25:00 x', { error: 'bad-time' }],
+  ['automation:', undefined],
+  ['the automation: guide 07:00', undefined],
+  ['remind once: call 2026-05-10 01:30', once('2026-05-09T22:30:00.000Z', 'call')],
+  ['تذكير مرة واحدة: 3 أرغفة 2026-05-09 1:30', once('2026-05-08T22:30:00.000Z', '3 أرغفة')],
+  ['remind once: call 2026-05-09 01:00', { error: 'once-past' }],
+  ['remind once: call 2026-02-30 10:00', { error: 'once-bad-date' }],
+  ['remind once: call 2026-05-10 24:00', { error: 'once-bad-date' }],
+  ['remind once: 2026-05-10 10:00', { error: 'once-usage' }],
+  ['remind once: call tomorrow', { error: 'once-usage' }],
+])('«%s» asks for an automation, a wrong one, or none', (text, asked) => {
+  expect(parseAutomationCommand(text)).toEqual(asked);
+});

@@ -1,0 +1,177 @@
+import { html, nothing } from 'lit-html';
+import { act, KnownFailure } from '../shell/kit/act';
+import { busy } from '../shell/kit/busy';
+import { confirmDialog } from '../shell/kit/dialogs';
+import { entryForm } from '../shell/kit/entry-form';
+import { choiceField, patternField, textField } from '../shell/kit/form-fields';
+import { t } from '../shell/kit/language';
+import { mixedText } from '../shell/kit/mixed-text';
+import { once } from '../shell/kit/once';
+import { failureNote } from '../shell/kit/remote-view';
+import { emptyNote, listRow, rowButton } from '../shell/kit/rows';
+import { toast } from '../shell/kit/toast';
+import { rooms } from '../shell/rooms';
+import { redrawScreen } from '../shell/screens';
+import type { TextKey } from '../shell/strings';
+import type { Automation, AutomationRun } from '../store/app-state';
+import { AUTOMATION_TIME_RE, automationNextRunAt, automationRunStatus } from '../store/automation-schedule';
+import { isGuest } from '../store/roles';
+import { cut, isText } from '../util/text';
+import { ammanClock, ammanDay, ammanMoment } from '../util/time';
+import {
+  AUTOMATION_ACTION_KEYS,
+  automationCreatedText,
+  automationDisplayName,
+  automationLabel,
+} from './automation-texts';
+import { addAutomation, automations, deleteAutomation, NOTE_LENGTH } from './automations';
+
+const RUNS_SHOWN = 3;
+
+const STATUSES = {
+  due: 'automationRunDue',
+  done: 'automationRunDone',
+  missed: 'automationRunMissed',
+  pending: 'automationRunPending',
+} as const satisfies Record<string, TextKey>;
+
+const deleting = busy(redrawScreen);
+
+/** What the app does by itself, with how it went the last times. */
+rooms.automations.onOpen = once(automations.pull);
+rooms.automations.content = () => {
+  const entries = automations.entries();
+  return html`
+    <p class="note">${t('automationsIntro')}</p>
+    <p class="note">${t('automationServerAsleep')}</p>
+    ${isGuest() ? html`<p class="note">${t('automationsGuestNote')}</p>` : nothing}
+    <div id="automationsList" class="rows">
+      ${entries.length ? entries.map(row) : emptyNote(t('automationEmpty'))}
+    </div>
+    ${
+      automations.hasFailed()
+        ? failureNote(t('automationLoadFailed'), { load: automations.pull, redraw: redrawScreen })
+        : nothing
+    }
+    <section class="card" @change=${redrawScreen}>${form.view()}</section>`;
+};
+
+function row(automation: Automation) {
+  const { id, action, kind, note, runs, lastRunAt, lastRunStatus, lastRunDetail } = automation;
+  const name = automationDisplayName(automation);
+  const latest = runs.slice(-RUNS_SHOWN).reverse();
+  return listRow({
+    icon: kind === 'once' ? 'reminder' : 'appointments',
+    title: name,
+    details: [
+      [automationLabel(action), note].filter(Boolean).join(' — '),
+      t(STATUSES[automationRunStatus(automation)]),
+      `${t('automationNextRun')}: ${nextRun(automation)}`,
+      html`${t('automationLastRun')}: ${lastRunStatus ? outcome(lastRunStatus) : t('automationNeverRan')}${
+        lastRunAt ? html` ${inOrder(`(${utcClock(lastRunAt)})`)}` : nothing
+      }${lastRunDetail ? html` — ${mixedText(lastRunDetail)}` : nothing}`,
+      runs.length ? html`${t('automationRunLog')}: ${latest.map(runText)}` : '',
+    ],
+    controls: rowButton(t('del'), () => void askToDelete(automation), {
+      look: 'danger',
+      running: deleting.isRunning(id),
+      name: `${t('del')}: ${name}`,
+    }),
+  });
+}
+
+function nextRun(automation: Automation): string {
+  if (automation.kind === 'once') return ammanClock(automation.runAt);
+  return ammanDateLabel(automationNextRunAt(automation)) || '—';
+}
+
+/** A moment of today or tomorrow, as the clocks in Amman will show it. */
+export function ammanDateLabel(at: unknown): string {
+  const [day, time] = ammanClock(at).split(' ');
+  return time ? `${t(day === ammanDay() ? 'automationToday' : 'automationTomorrow')} ${time}` : '';
+}
+
+function runText({ at, status, detail }: AutomationRun, place: number) {
+  const why = detail ? html` (${mixedText(detail)})` : nothing;
+  return html`${place > 0 ? ' · ' : ''}${inOrder(utcClock(at))} — ${outcome(status)}${why}`;
+}
+
+function outcome(status: AutomationRun['status']): string {
+  return t(status === 'ok' ? 'automationLastOk' : 'automationLastFailed');
+}
+
+/** Says which clock it is, since all other times here are Amman's. */
+function utcClock(at: string): string {
+  return `${at.slice(0, 16).replace('T', ' ')} UTC`;
+}
+
+function inOrder(clock: string) {
+  return html`<bdo dir="ltr" class="number">${clock}</bdo>`;
+}
+
+async function askToDelete(automation: Automation): Promise<void> {
+  if (!(await confirmDialog(t('confirmTitle'), t('automationDeleteConfirm'), t('del'), 'danger'))) return;
+  await act(deleting, {
+    key: automation.id,
+    send: () => deleteAutomation(automation),
+    done: 'automationDeleted',
+    failed: 'automationDeleteFailed',
+  });
+}
+
+const CHOOSERS = {
+  action: choiceField('automations', AUTOMATION_ACTION_KEYS),
+  kind: choiceField('automationKindLabel', { recurring: 'automationKindRecurring', once: 'automationKindOnce' }),
+};
+const TIME = patternField('automationTimeLabel', AUTOMATION_TIME_RE, { type: 'time', wrong: 'automationBadTime' });
+const MOMENT = patternField('automationRunAtLabel', /^\d{4}-\d{2}-\d{2}T\d{2}:\d{2}/, {
+  type: 'moment',
+  wrong: 'automationOnceDateRequired',
+});
+const NOTE = textField('automationNoteLabel', { required: true, wrong: 'automationNoteRequired' });
+
+const form = entryForm(
+  {
+    button: 'automationCreate',
+    fields: fieldsFor,
+    start: () => ({ time: '07:00' }),
+    check: ({ runAt }) => {
+      if (!runAt) return undefined;
+      const at = momentOf(runAt);
+      if (!at) return 'automationOnceDateRequired';
+      return Date.parse(at) > Date.now() ? undefined : 'automationOncePast';
+    },
+    keeps: ['time', 'runAt'],
+    async save({ action, kind, time = '', runAt = '', note = '' }) {
+      const made = await addAutomation({
+        action,
+        kind,
+        time,
+        runAt: momentOf(runAt) ?? '',
+        note: cut(note, NOTE_LENGTH),
+      });
+      if (isText(made)) throw new KnownFailure(made);
+      toast(automationCreatedText(made));
+    },
+  },
+  { texts: { failed: 'automationCreateFailed' }, redraw: redrawScreen },
+);
+
+/** The choosers, and what they call for. */
+function fieldsFor(): typeof CHOOSERS & { time?: typeof TIME; runAt?: typeof MOMENT; note?: typeof NOTE } {
+  return {
+    ...CHOOSERS,
+    ...(chosen('kind') === 'once' ? { runAt: MOMENT } : { time: TIME }),
+    ...(chosen('action') === 'chat_reminder' && { note: NOTE }),
+  };
+}
+
+function chosen(name: keyof typeof CHOOSERS): string | undefined {
+  const chooser = document.querySelector<HTMLSelectElement>(`#automationCreateForm select[name=${name}]`);
+  return chooser?.value;
+}
+
+/** The fields hold what the clocks in Amman show, wherever the device is. */
+function momentOf(typed: string): string | undefined {
+  return ammanMoment(typed.slice(0, 10), typed.slice(11, 16));
+}

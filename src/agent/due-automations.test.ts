@@ -1,0 +1,93 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { noteAccountChange } from '../store/account';
+import type { Automation } from '../store/app-state';
+import { activeConversation } from '../store/conversations';
+import { replaceState, state } from '../store/live-state';
+import { blankState } from '../store/state-fields';
+import { signInAs } from '../testing/account';
+import { showPage } from '../testing/page';
+import { addAutomation, automations } from './automations';
+import { checkDueAutomations } from './due-automations';
+
+const summary = { action: 'morning_summary', kind: 'recurring', time: '07:00', runAt: '', note: '' } as const;
+const reminder = { ...summary, action: 'chat_reminder', time: '08:00', note: 'اشرب ماء' } as const;
+
+let fetchMorningSummary: () => Promise<unknown>;
+let due: Automation[];
+const reports: unknown[][] = [];
+
+beforeEach(() => {
+  vi.useFakeTimers({ toFake: ['Date'], now: new Date('2026-05-10T06:00:00Z') });
+  showPage();
+  replaceState(blankState());
+  noteAccountChange();
+  reports.length = 0;
+  due = [];
+  fetchMorningSummary = async () => ({
+    date: '2026-05-10',
+    sections: { received: { hasData: true, count: 2, items: [{ text: 'فاتورة' }, { title: 'موعد' }] } },
+  });
+  window.BexaroPlatform = {
+    fetchMorningSummary: () => fetchMorningSummary(),
+    fetchDueAutomations: async () => due,
+    reportAutomationRun: async (...report: unknown[]) => void reports.push(report),
+  } as unknown as Window['BexaroPlatform'];
+});
+
+afterEach(() => {
+  vi.useRealTimers();
+});
+
+const said = () => activeConversation()?.messages.map(({ text }) => text) ?? [];
+
+test('a guest’s automations run one after the other, each once on its day, and go on after a failure', async () => {
+  fetchMorningSummary = async () => {
+    throw new Error('المنصة نائمة');
+  };
+  await addAutomation(summary);
+  await addAutomation(reminder);
+  expect(await addAutomation(reminder)).toBe('automationDuplicate');
+  const [ran, meanwhile] = await Promise.all([checkDueAutomations(), checkDueAutomations()]);
+  expect(ran.map(({ status }) => status)).toEqual(['failed', 'ok']);
+  expect([meanwhile, await checkDueAutomations()]).toEqual([[], []]);
+  expect(said()).toEqual(['تذكير بالشات: اشرب ماء']);
+  expect(state.automations).toMatchObject([{ lastRunStatus: 'failed', lastRunDetail: 'المنصة نائمة' }, { runs: [{}] }]);
+
+  // The app stays open over night.
+  vi.setSystemTime('2026-05-11T06:00:00Z');
+  expect(await checkDueAutomations()).toHaveLength(2);
+  expect(reports).toEqual([]);
+});
+
+test('the platform says what is due on an account, and hears how it went', async () => {
+  signInAs('a@example.com');
+  due = [{ ...summary, id: 'a1' } as Automation];
+  expect(await checkDueAutomations()).toEqual([{ id: 'a1', status: 'ok' }]);
+  expect(said()[0]?.split('\n')).toHaveLength(5);
+  expect(said()[0]).toContain('(2): فاتورة؛ موعد');
+  expect(reports).toEqual([['a1', 'ok', '']]);
+});
+
+test('a summary is said to nobody but who it is about', async () => {
+  signInAs('a@example.com');
+  due = [{ ...summary, id: 'a2' } as Automation, { ...reminder, id: 'a3' } as Automation];
+  const read = fetchMorningSummary;
+  fetchMorningSummary = async () => {
+    signInAs('b@example.com');
+    noteAccountChange();
+    return read();
+  };
+  expect(await checkDueAutomations()).toEqual([]);
+  expect([said(), reports]).toEqual([[], []]);
+});
+
+test('what a guest made can still be deleted after a sign-in, and so can what another device deleted', async () => {
+  await addAutomation(reminder);
+  signInAs('a@example.com');
+  noteAccountChange();
+  automations.add({ ...(state.automations[0] as Automation), id: 'gone' });
+  const deleteAutomation = vi.fn(() => Promise.reject(Object.assign(new Error('HTTP 404'), { status: 404 })));
+  for (const entry of automations.entries()) await automations.remove(entry, deleteAutomation);
+  expect(state.automations).toEqual([]);
+  expect(deleteAutomation).toHaveBeenCalledTimes(1);
+});
