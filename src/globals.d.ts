@@ -1,3 +1,4 @@
+import type { queueDoor } from './agent/queue-screen';
 import type { aboutEngineer } from './avatar/about-engineer';
 import type { avatarCircle } from './avatar/avatar-circle';
 import type { AvatarEngine } from './avatar/avatar-engine';
@@ -52,6 +53,7 @@ declare global {
     BexaroSupportRoom: RoomDoor;
     BexaroIntegrationsRoom: RoomDoor;
     BexaroExpertsRoom: RoomDoor;
+    BexaroQueue: typeof queueDoor;
     BexaroChatStatus: typeof chatStatus;
     BexaroChatHelpers: typeof chatHelpers;
     BexaroExpertCards: typeof expertCards;

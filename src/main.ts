@@ -48,6 +48,7 @@ import './chat/cards/decision-strip';
 import './agent/automation-chat';
 import './agent/automations-room';
 import './agent/experts';
+import './agent/queue-screen';
 import './chat/commands';
 import './chat/buttons/room';
 import './voice/voice-engine';

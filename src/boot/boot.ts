@@ -1,5 +1,6 @@
 import { checkDueAutomations } from '../agent/due-automations';
 import { pauseBrokenOffRuns } from '../agent/experts/runs';
+import { requeueBrokenOff } from '../agent/queue';
 import { restorePendingAttachments } from '../chat/attachments/uploads';
 import { watchComposerHeight } from '../chat/composer';
 import { noteSessionRestoreFailure, recheckConnection, setConnState } from '../chat/connection';
@@ -29,6 +30,7 @@ const SESSION_CHECK_AFTER_MS = 100;
 const steps = [
   load,
   pauseBrokenOffRuns,
+  requeueBrokenOff,
   () => setConnState('connecting'),
   startPendingTicker,
   resumeGuestConversation,

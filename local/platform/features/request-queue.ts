@@ -1,5 +1,6 @@
+import { CHAT_TIMEOUT_MS } from '../../../src/platform/chat-turn';
 import type { QueueItem, QueueItemRecord } from '../../../src/platform/endpoints/queue';
-import { type Feature, get, post } from '../feature';
+import { type Asked, type Feature, get, post } from '../feature';
 import { always, needed, oneOf, readFields, trimmed } from '../fields';
 import { table } from '../records';
 import { Refusal } from '../refusal';
@@ -7,11 +8,11 @@ import { Refusal } from '../refusal';
 const BLOCKED = /كلم[ةه] (ال)?سر|رقم (ال)?بطاقة|password|card number/i;
 const SENSITIVE = /أرسل|ادفع|احذف|send|pay|delete/i;
 
-const requests = table<QueueItem>('request-queue');
+const requests = table<QueueItem & { claimedAt?: number }>('request-queue');
 
 /** Requests that wait until the user lets them run, the oldest first. */
 export const queueFeatures: Feature[] = [
-  get<{ queue: QueueItem[] }>('/api/vorla/request-queue', ({ mine }) => ({ queue: mine(requests).all() })),
+  get<{ queue: QueueItem[] }>('/api/vorla/request-queue', (asked) => ({ queue: queueOf(asked) })),
   post<{ item: QueueItem }>('/api/vorla/request-queue', ({ mine, body }) => {
     const request = readFields(body, { command: needed(trimmed(4000)), channel: always('chat' as const) });
     const analysis = analysisOf(request.command);
@@ -21,12 +22,12 @@ export const queueFeatures: Feature[] = [
   get<QueueItemRecord>('/api/vorla/request-queue/:id', ({ mine, param }) => ({
     item: mine(requests).get(param('id')),
   })),
-  post('/api/vorla/request-queue/:id/claim', ({ mine, param }) => {
-    const all = mine(requests).all();
-    const item = mine(requests).get(param('id'));
+  post('/api/vorla/request-queue/:id/claim', (asked) => {
+    const all = queueOf(asked);
+    const item = asked.mine(requests).get(asked.param('id'));
     const next = all.find(({ status }) => status === 'queued');
     if (item !== next || all.some(({ status }) => status === 'running')) throw new Refusal(409, 'ليس دور هذا الطلب');
-    item.status = 'running';
+    Object.assign(item, { status: 'running', claimedAt: Date.now() });
     return { item };
   }),
   post('/api/vorla/request-queue/:id/complete', ({ mine, param, body }) => {
@@ -40,6 +41,16 @@ export const queueFeatures: Feature[] = [
     return { item };
   }),
 ];
+
+/** A claim from which nothing came within the time of a turn is taken back. */
+function queueOf({ mine }: Pick<Asked, 'mine'>) {
+  const all = mine(requests).all();
+  for (const item of all) {
+    const isLost = item.status === 'running' && Date.now() - (item.claimedAt ?? 0) > CHAT_TIMEOUT_MS;
+    if (isLost) item.status = 'queued';
+  }
+  return all;
+}
 
 function analysisOf(command: string): QueueItem['analysis'] {
   if (BLOCKED.test(command)) return { blocked: true, reason: 'لا تكتب كلمات السر وأرقام البطاقات في طلب' };

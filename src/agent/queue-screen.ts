@@ -1,0 +1,66 @@
+import { html } from 'lit-html';
+import { entryForm } from '../shell/kit/entry-form';
+import { textField } from '../shell/kit/form-fields';
+import { t } from '../shell/kit/language';
+import { emptyNote, listRow, rowButton } from '../shell/kit/rows';
+import { redrawScreen, screens, showScreen } from '../shell/screens';
+import type { TextKey } from '../shell/strings';
+import { loadMailDashboard, mailCards } from './mail-cards';
+import { enqueue, loadQueue, requests, runNext, runRequest, type WaitingRequest } from './queue';
+import { check, verdictOn } from './queue-verdicts';
+
+const STATUSES: Record<WaitingRequest['status'], TextKey> = {
+  queued: 'queueQueued',
+  running: 'queueRunning',
+  done: 'queueDone',
+  failed: 'queueFailed',
+  blocked: 'queueBlocked',
+};
+
+const form = entryForm(
+  {
+    button: 'queueAdd',
+    fields: { command: textField('queueCommandPh', { required: true }) },
+    save: ({ command }) => enqueue(command),
+  },
+  { texts: { failed: 'queueLoadFailed' }, reload: loadQueue, redraw: redrawScreen },
+);
+
+screens.queue.onOpen = () => {
+  void loadQueue();
+  loadMailDashboard();
+};
+
+/** Requests that wait for the user's tap, and the mail that waits for the user. */
+screens.queue.content = () => {
+  const waiting = requests();
+  return html`
+    <p class="note">${t('queueSub')}</p>
+    <section class="card">${form.view()}</section>
+    <button id="queueRunNext" class="btn wide" @click=${runNext}>${t('queueRunNext')}</button>
+    ${mailCards()}
+    <div id="queueList" class="rows">${waiting.length ? waiting.map(row) : emptyNote(t('queueEmpty'))}</div>`;
+};
+
+function row(request: WaitingRequest) {
+  const { command, status, analysis, result } = request;
+  const warning = analysis?.blocked
+    ? `${t('queueBlockedReason')}: ${analysis.reason ?? ''}`
+    : analysis?.sensitive && analysis.warning;
+  return listRow({
+    title: command,
+    details: [
+      STATUSES[status] ? t(STATUSES[status]) : status,
+      warning || '',
+      result?.replyExcerpt ?? '',
+      verdictOn(request),
+    ],
+    controls: [
+      status === 'queued' ? rowButton(t('queueRunOne'), () => void runRequest(request), { look: 'main' }) : '',
+      rowButton(t('rqCheckBtn'), () => void check(request)),
+    ],
+  });
+}
+
+export const queueDoor = { open: () => showScreen('queue'), list: requests };
+window.BexaroQueue = queueDoor;

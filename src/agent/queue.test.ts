@@ -1,0 +1,86 @@
+import { beforeEach, expect, test, vi } from 'vitest';
+import type { QueueItem } from '../platform/endpoints/queue';
+import { t } from '../shell/kit/language';
+import { byId } from '../shell/kit/page';
+import { noteAccountChange } from '../store/account';
+import { replaceState, state } from '../store/live-state';
+import { blankState } from '../store/state-fields';
+import { signInAs } from '../testing/account';
+import { showPage } from '../testing/page';
+import { enqueue, loadQueue, requests, requeueBrokenOff, runNext, runRequest } from './queue';
+
+let queue: QueueItem[];
+let sendChat: ReturnType<typeof vi.fn>;
+const log: unknown[][] = [];
+
+beforeEach(() => {
+  showPage();
+  replaceState(blankState());
+  log.length = 0;
+  queue = ['الأول', 'الثاني'].map((command, place) => ({
+    id: place + 7,
+    command,
+    channel: 'chat',
+    status: 'queued',
+    analysis: { blocked: false },
+    result: {},
+  }));
+  sendChat = vi.fn(async (command: string) => ({ available: true, reply: ` تم ${command} ` }));
+  window.BexaroPlatform = {
+    fetchRequestQueue: async () => ({ queue: structuredClone(queue) }),
+    async claimRequest(id: number) {
+      if (queue.find(({ status }) => status === 'queued')?.id !== id) throw new Error('ليس دوره');
+      return {};
+    },
+    completeRequest: async (...report: unknown[]) => void log.push(report),
+    sendChat,
+  } as unknown as Window['BexaroPlatform'];
+});
+
+test('one request runs at a time, and the platform may let another one go first', async () => {
+  signInAs('a@example.com');
+  noteAccountChange();
+  await loadQueue();
+  const [first, second] = requests();
+  if (!first || !second) throw new Error('No requests');
+  await runRequest(second);
+  expect(byId('toast').textContent).toContain(t('queueNotOldest'));
+  expect(second.status).toBe('queued');
+
+  const running = runRequest(first);
+  await runRequest(second);
+  expect(byId('toast').textContent).toContain(t('queueBusy'));
+  await running;
+  expect(sendChat.mock.calls).toEqual([['الأول', { mode: 'task', messageId: 'queue-7' }]]);
+  expect(log).toEqual([[7, { status: 'done', replyExcerpt: 'تم الأول' }]]);
+});
+
+test('what ran for one account is reported for no other', async () => {
+  signInAs('a@example.com');
+  noteAccountChange();
+  await loadQueue();
+  sendChat.mockImplementation(async () => {
+    signInAs('b@example.com');
+    noteAccountChange();
+    return { available: true, reply: 'سر' };
+  });
+  const [first] = requests();
+  if (first) await runRequest(first);
+  expect(log).toEqual([]);
+  expect(requests()).toEqual([]);
+});
+
+test('a guest’s requests stay on the device, and one that broke off waits again', async () => {
+  signInAs('');
+  noteAccountChange();
+  for (const command of ['قهوة', 'شاي']) await enqueue(command);
+  sendChat.mockRejectedValueOnce(new Error('لا اتصال'));
+  runNext();
+  await vi.waitFor(() =>
+    expect(state.queueItems[0]).toMatchObject({ status: 'failed', result: { replyExcerpt: 'لا اتصال' } }),
+  );
+  Object.assign(state.queueItems[1] ?? {}, { status: 'running' });
+  requeueBrokenOff();
+  expect(requests().map(({ status }) => status)).toEqual(['failed', 'queued']);
+  expect(log).toEqual([]);
+});

@@ -1,0 +1,136 @@
+import type { QueueItem, QueueResult } from '../platform/endpoints/queue';
+import { t } from '../shell/kit/language';
+import { ask } from '../shell/kit/look-up';
+import { remoteSource } from '../shell/kit/remote-source';
+import { toast } from '../shell/kit/toast';
+import { redrawScreen } from '../shell/screens';
+import { accountMark, onAccountChange } from '../store/account';
+import type { Owned } from '../store/app-state';
+import { state } from '../store/live-state';
+import { owned, ownRecords } from '../store/owner';
+import { save } from '../store/persistence';
+import { isGuest } from '../store/roles';
+import { uid } from '../util/id';
+import { cut } from '../util/text';
+import { askPlatform } from './ask-platform';
+import { noteEnded } from './note-ended';
+
+const EXCERPT_LENGTH = 200;
+
+/** A request that waits until the user lets it run. A guest's stays on the device, and its id says so. */
+export type WaitingRequest = Omit<QueueItem, 'id'> & { id: QueueItem['id'] | string };
+
+const platformQueue = remoteSource(() => window.BexaroPlatform?.fetchRequestQueue(), redrawScreen);
+
+/** The request that runs: one at a time. */
+let running: WaitingRequest | undefined;
+onAccountChange(() => {
+  running = undefined;
+});
+
+/** The oldest first. */
+export function requests(): WaitingRequest[] {
+  return isGuest() ? guestsRequests() : (platformQueue.reply?.queue ?? []);
+}
+
+export async function loadQueue(): Promise<void> {
+  if (!isGuest()) await ask(platformQueue, 'queueLoadFailed');
+}
+
+/** The app was closed while these ran. Nothing that a guest asks for changes anything, so they may run again. */
+export function requeueBrokenOff(): void {
+  for (const request of state.queueItems) if (request.status === 'running') request.status = 'queued';
+}
+
+/** The platform looks at a request first, and may block it. */
+export async function enqueue(command: string): Promise<void> {
+  if (isGuest()) {
+    const request = {
+      command,
+      channel: 'chat',
+      status: 'queued',
+      analysis: { blocked: false },
+      result: {},
+      local: true,
+    };
+    state.queueItems.push(owned({ id: `local-${uid()}`, ...request }));
+    save();
+    return;
+  }
+  const reply = await window.BexaroPlatform?.enqueueRequest({ command, channel: 'chat' });
+  if (!reply?.item) throw new Error('The request was not taken');
+}
+
+export function runNext(): void {
+  const next = requests().find(({ status }) => status === 'queued');
+  if (next) void runRequest(next);
+  else toast(t('queueEmpty'));
+}
+
+export async function runRequest(request: WaitingRequest): Promise<void> {
+  if (running) {
+    toast(t('queueBusy'));
+    return;
+  }
+  if (request.status !== 'queued') return;
+  const sameAccount = accountMark();
+  running = request;
+  request.status = 'running';
+  redrawScreen();
+  if (!isGuest() && !(await claim(request))) {
+    if (!sameAccount()) return;
+    running = undefined;
+    request.status = 'queued';
+    toast(t('queueNotOldest'));
+    await loadQueue();
+    return;
+  }
+
+  // Named by the request, so that a second run of it gets the first one's reply.
+  const answer = await askPlatform(request.command, { messageId: `queue-${request.id}` });
+  const result: QueueResult =
+    'reply' in answer
+      ? { status: 'done', replyExcerpt: excerptOf(answer.reply.reply) }
+      : { status: 'failed', replyExcerpt: excerptOf(answer.failure) };
+  if (isLocal(request)) finishOnDevice(request, result);
+  if (!sameAccount()) return;
+  running = undefined;
+  noteEnded('queue', t(result.status === 'done' ? 'queueDone' : 'queueFailed'), request.command);
+  if (!isLocal(request)) await report(request, result);
+  redrawScreen();
+}
+
+function guestsRequests(): WaitingRequest[] {
+  return ownRecords(state.queueItems as unknown as (WaitingRequest & Owned)[]);
+}
+
+function isLocal(request: WaitingRequest): boolean {
+  return typeof request.id === 'string' && request.id.startsWith('local-');
+}
+
+async function claim({ id }: WaitingRequest): Promise<boolean> {
+  try {
+    return (await window.BexaroPlatform?.claimRequest(id as number)) !== undefined;
+  } catch {
+    return false;
+  }
+}
+
+function finishOnDevice(request: WaitingRequest, result: QueueResult): void {
+  Object.assign(request, { status: result.status, result });
+  save();
+}
+
+async function report({ id }: WaitingRequest, result: QueueResult): Promise<void> {
+  const sameAccount = accountMark();
+  try {
+    await window.BexaroPlatform?.completeRequest(id as number, result);
+  } catch {
+    if (sameAccount()) toast(t('queueLoadFailed'));
+  }
+  if (sameAccount()) await loadQueue();
+}
+
+function excerptOf(text: string): string {
+  return cut(text.trim(), EXCERPT_LENGTH);
+}
