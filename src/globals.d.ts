@@ -1,4 +1,6 @@
+import type { published as activityLog } from './agent/activity-log';
 import type { queueDoor } from './agent/queue-screen';
+import type { workLogDoor } from './agent/work-log-room';
 import type { aboutEngineer } from './avatar/about-engineer';
 import type { avatarCircle } from './avatar/avatar-circle';
 import type { AvatarEngine } from './avatar/avatar-engine';
@@ -17,7 +19,7 @@ import type { published as platform } from './platform';
 import type { HostApp } from './platform/host-app';
 import type { backButton } from './shell/back-button';
 import type { failures } from './shell/failures';
-import type { ExpertsModule, IntegrationsModule, SupportModule } from './shell/hosts/modules';
+import type { ExpertsModule, IntegrationsModule, SkillsModule, SupportModule } from './shell/hosts/modules';
 import type { signRoom } from './shell/hosts/sign-room';
 import type { strings } from './shell/language';
 import type { RoomDoor } from './shell/room-doors';
@@ -26,7 +28,6 @@ import type { appUpdate } from './shell/updates/app-update';
 import type { wipeGate } from './shell/wipe-gate/wipe-gate';
 import type { published as store } from './store';
 import type { addressing } from './store/addressing';
-import type { AnyRecord } from './util/record';
 import type { access } from './voice/access-menu';
 import type { dialects } from './voice/published-dialects';
 import type { speechEngine } from './voice/speech-engine';
@@ -54,6 +55,8 @@ declare global {
     BexaroIntegrationsRoom: RoomDoor;
     BexaroExpertsRoom: RoomDoor;
     BexaroQueue: typeof queueDoor;
+    BexaroWorkLog: typeof workLogDoor;
+    BexaroActivityLog: typeof activityLog;
     BexaroChatStatus: typeof chatStatus;
     BexaroChatHelpers: typeof chatHelpers;
     BexaroExpertCards: typeof expertCards;
@@ -89,7 +92,7 @@ declare global {
     BexaroExperts?: ExpertsModule;
     BexaroSignEngine?: typeof SignEngine;
     /** The skill factory. */
-    BexaroSkills?: { requestCreation?(client: unknown, description: string): Promise<AnyRecord> };
+    BexaroSkills?: SkillsModule;
     /** Asked for by the page itself, before any module runs. */
     secondCopyMark?: Promise<number | undefined>;
     /** The host app tells why it brought no photo. */

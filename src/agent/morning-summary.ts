@@ -20,7 +20,7 @@ interface SummarySection {
 }
 
 /** The parts of a day's summary in their order; a missing one is there, and empty. */
-export function summarySections({ sections }: MorningSummary): SummarySection[] {
+export function summarySections({ sections }: Pick<MorningSummary, 'sections'>): SummarySection[] {
   return Object.entries(LABELS).map(([name, label]) => {
     const { hasData, count = 0, items = [] } = sections?.[name as keyof typeof LABELS] ?? { hasData: false };
     return { title: `${t(label)} (${count})`, items: hasData ? items : [] };

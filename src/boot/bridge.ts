@@ -1,3 +1,4 @@
+import { setSkillsCatalog } from '../agent/skills-chip';
 import { setConnState } from '../chat/connection';
 import { renderChat } from '../chat/conversation-view';
 import type { ModelReply } from '../chat/model-component';
@@ -38,6 +39,7 @@ export const bridge = {
     refreshCapabilities();
   },
   setRole,
+  setSkillsCatalog,
   setPlatformOnline(online: boolean): void {
     setConnState(online ? 'online' : 'offline');
     if (online) flushWaitingOnReconnect();

@@ -8,8 +8,8 @@ import { emptyNote } from './rows';
 interface RemoteView<Reply> {
   read: () => Promise<Reply | null> | undefined;
   content: (reply: Reply) => unknown;
-  /** What a guest sees, since the content belongs to an account. */
-  guestNote: TextKey;
+  /** What a guest sees where the content belongs to an account; without it, guests may read it too. */
+  guestNote?: TextKey;
   failed: TextKey;
   /** What stands there while the first answer is on its way. */
   loading?: TextKey;
@@ -25,11 +25,11 @@ export function remoteView<Reply>({ read, content, guestNote, failed, loading, r
   const source = remoteSource(read, redraw);
 
   async function load(): Promise<void> {
-    if (!isGuest()) await source.load();
+    if (!(guestNote && isGuest())) await source.load();
   }
 
   function view(): unknown {
-    if (isGuest()) return emptyNote(t(guestNote));
+    if (guestNote && isGuest()) return emptyNote(t(guestNote));
     // A change of account may draw the place anew without opening it again.
     if (source.isNew) void load();
     if (source.failure) return failureNote(t(failed), source);

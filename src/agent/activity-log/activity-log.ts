@@ -1,0 +1,158 @@
+import { html, nothing } from 'lit-html';
+import type {
+  ActivityLog,
+  ActivityLogDetail,
+  ActivityLogFilter,
+  ActivityLogItem,
+} from '../../platform/endpoints/activity';
+import { type IconName, icon } from '../../shell/kit/icon';
+import { mixedText } from '../../shell/kit/mixed-text';
+import { loadingSign } from '../../shell/kit/remote-view';
+import { emptyNote } from '../../shell/kit/rows';
+import type { TextKey } from '../../shell/strings';
+import { accountMark } from '../../store/account';
+import { latest } from '../../util/async';
+import { oneOf } from '../../util/text';
+import { formatDurationMs, formatTimeAr, groupItemsByDay } from './days';
+import { loadCache, saveCache } from './saved-copy';
+
+/** What the log needs of the app around it. */
+export interface ActivityLogHost {
+  t: (key: TextKey) => string;
+  isGuest: boolean;
+  fetchLog: (filter: ActivityLogFilter, tzOffsetMin: number) => Promise<ActivityLog>;
+  fetchItem: (id: string) => Promise<ActivityLogDetail | null>;
+}
+
+const FILTERS = {
+  today: 'actLogFilterToday',
+  yesterday: 'actLogFilterYesterday',
+  twoDays: 'actLogFilterTwoDays',
+  all: 'actLogFilterAll',
+} as const satisfies Record<ActivityLogFilter, TextKey>;
+
+const names = Object.keys(FILTERS) as ActivityLogFilter[];
+
+const STATUSES: Partial<Record<string, [mark: string, look: string, text: TextKey]>> = {
+  done: ['✓', 'good', 'actLogDone'],
+  failed: ['✕', 'bad', 'actLogFailed'],
+  pending: ['◷', 'warn', 'actLogPending'],
+  running: ['◐', 'warn', 'actLogRunning'],
+};
+const PARTIAL = ['◐', 'warn', 'actLogPartial'] as const;
+
+/** What the assistant has done for an account, day by day, with the commands inside each task. */
+export function activityLog({ t, isGuest, fetchLog, fetchItem }: ActivityLogHost, redraw: () => void) {
+  const tzOffsetMin = -new Date().getTimezoneOffset();
+  const request = latest();
+  let filter: ActivityLogFilter = 'all';
+  let items: ActivityLogItem[] = [];
+  let state: 'loading' | 'loaded' | 'failed' = 'loading';
+  /** The open tasks; one without commands yet is still being read. */
+  let open = new Map<string, ActivityLogDetail | undefined>();
+
+  async function load(): Promise<void> {
+    if (isGuest) return;
+    const isNewest = request();
+    const sameAccount = accountMark();
+    const asked = filter;
+    state = 'loading';
+    redraw();
+    const reply = await fetchLog(asked, tzOffsetMin).catch(() => undefined);
+    // Whatever comes later belongs to no list that is shown.
+    if (!isNewest() || !sameAccount()) return;
+    open = new Map();
+    state = reply ? 'loaded' : 'failed';
+    items = reply ? (Array.isArray(reply.items) ? reply.items : []) : (loadCache(asked) ?? []);
+    if (reply) saveCache(asked, items);
+    redraw();
+  }
+
+  function setFilter(next: unknown): void {
+    const known = oneOf(next, names, undefined);
+    if (!known || isGuest) return;
+    filter = known;
+    void load();
+  }
+
+  async function toggle(id: string): Promise<void> {
+    if (open.delete(id)) {
+      redraw();
+      return;
+    }
+    const tasks = open.set(id, undefined);
+    redraw();
+    const detail = (await fetchItem(id).catch(() => null)) ?? { groups: [] };
+    if (!tasks.has(id)) return;
+    tasks.set(id, detail);
+    redraw();
+  }
+
+  function view() {
+    if (isGuest) return emptyNote(t('actLogGuest'));
+    return html`
+      <div class="chips">${names.map(
+        (name) => html`<button
+          class="chip ${name === filter ? 'active' : ''}"
+          aria-pressed=${String(name === filter)}
+          @click=${() => setFilter(name)}
+        >${t(FILTERS[name])}</button>`,
+      )}</div>
+      ${state === 'loading' ? html`<p class="meta">${t('actLogLoading')}</p>${loadingSign()}` : list()}`;
+  }
+
+  function list() {
+    const retry = html`<button class="btn" @click=${load}>${t('actLogRetry')}</button>`;
+    if (state === 'failed' && !items.length) return html`${emptyNote(t('actLogLoadFailed'))}${retry}`;
+    if (!items.length) return emptyNote(t('actLogEmpty'));
+    return html`
+      ${state === 'failed' ? html`<p class="note">${t('actLogCached')}</p>` : nothing}
+      ${groupItemsByDay(items, undefined, tzOffsetMin).map(
+        ({ label, items }) => html`<h2>${label}</h2><div class="rows">${items.map(task)}</div>`,
+      )}
+      ${state === 'failed' ? retry : nothing}`;
+  }
+
+  function task({ id, title, description, status, source, createdAt, durationMs }: ActivityLogItem) {
+    const [mark, look, text] = STATUSES[status] ?? PARTIAL;
+    const kind = source === 'platform' ? 'platform' : /بحث|search/i.test(title) ? 'search' : 'chat';
+    const details = [
+      formatTimeAr(createdAt),
+      durationMs && formatDurationMs(durationMs),
+      t(text),
+      source === 'platform' && t('actLogSourcePlatform'),
+    ];
+    const isOpen = open.has(id);
+    return html`<div class="act">
+      <button class="row list-row" aria-expanded=${String(isOpen)} @click=${() => toggle(id)}>
+        <span class="act-kind ${kind}">${icon(KIND_ICONS[kind])}</span>
+        <span class="grow lr-t">
+          <b>${mixedText(title)}</b>
+          ${description ? html`<span class="meta sub">${mixedText(description)}</span>` : nothing}
+          <span class="meta sub">${details.filter(Boolean).join(' · ')}</span>
+        </span>
+        <span class="status ${look}" aria-hidden="true">${mark}</span>
+      </button>
+      ${isOpen ? html`<div class="act-commands">${commands(open.get(id))}</div>` : nothing}
+    </div>`;
+  }
+
+  function commands(detail: ActivityLogDetail | undefined) {
+    if (!detail?.groups?.length) return html`<p class="meta">${t('actLogNoCommands')}</p>`;
+    return detail.groups.map(
+      ({ key, label, commands = [] }) => html`
+        <h3>${key === 'MAIN' ? t('actLogGroupMain') : key === 'SUBAGENT' ? t('actLogGroupSub') : mixedText(label || key)}</h3>
+        ${commands.map(
+          ({ ok, label, detail, duration, durationMs }) => html`<div class="act-command">
+            <span class="status ${ok ? 'good' : 'bad'}">${ok ? '✓' : '✕'}</span>
+            <span class="grow"><b>${mixedText(label)}</b>${detail ? html`<span class="meta">${mixedText(detail)}</span>` : nothing}</span>
+            <span class="meta">${duration || formatDurationMs(durationMs)}</span>
+          </div>`,
+        )}`,
+    );
+  }
+
+  return { view, load, setFilter };
+}
+
+const KIND_ICONS = { platform: 'approvals', search: 'search', chat: 'chat' } satisfies Record<string, IconName>;

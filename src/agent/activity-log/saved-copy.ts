@@ -1,0 +1,27 @@
+import type { ActivityLogFilter, ActivityLogItem } from '../../platform/endpoints/activity';
+import { storeText } from '../../store/key-value-store';
+import { currentOwnerEmail } from '../../store/owner';
+import { isRecord, parseJson } from '../../util/record';
+
+/** The last list of each filter stays on the device, and shows to nobody but its owner. */
+
+export function cacheKey(filter: string): string {
+  return `bexaro.actlog.cache.${filter}`;
+}
+
+export function saveCache(filter: ActivityLogFilter, items: ActivityLogItem[]): void {
+  storeText(cacheKey(filter), JSON.stringify({ items, savedAt: Date.now(), ownerEmail: currentOwnerEmail() }));
+}
+
+export function loadCache(filter: ActivityLogFilter): ActivityLogItem[] | null {
+  const saved = parseJson(read(cacheKey(filter)));
+  return isRecord(saved) && saved.ownerEmail === currentOwnerEmail() && Array.isArray(saved.items) ? saved.items : null;
+}
+
+function read(key: string): string {
+  try {
+    return localStorage.getItem(key) ?? '';
+  } catch {
+    return '';
+  }
+}

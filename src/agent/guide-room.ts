@@ -1,0 +1,35 @@
+import { html, nothing } from 'lit-html';
+import type { UsageGuide } from '../platform/endpoints/assistant';
+import { t } from '../shell/kit/language';
+import { mixedText } from '../shell/kit/mixed-text';
+import { remoteView } from '../shell/kit/remote-view';
+import { emptyNote, listRow } from '../shell/kit/rows';
+import { rooms } from '../shell/rooms';
+import { redrawScreen } from '../shell/screens';
+
+const guide = remoteView({
+  read: () => window.BexaroPlatform?.fetchGuide(),
+  content: services,
+  failed: 'guideError',
+  redraw: redrawScreen,
+});
+
+/** What the assistant can do, with a sentence to try for each service. Guests read a general guide. */
+rooms.guide.onOpen = () => void guide.load();
+rooms.guide.content = () => guide.view();
+
+function services({ personalized, userName, total = 0, sections = [] }: UsageGuide) {
+  const whose = personalized ? [t('guidePersonal'), userName].filter(Boolean).join(' — ') : t('guideGeneric');
+  return html`
+    <p class="note">${mixedText(`${whose} · ${total} ${t('guideServicesCount')}`)}</p>
+    <p class="note">${t('guideAbout')}</p>
+    ${sections.length ? nothing : emptyNote(t('guideEmpty'))}
+    ${sections.map(
+      ({ area, services = [] }) => html`<section class="card">
+        <h2>${mixedText(area)}</h2>
+        <div class="rows">${services.map(({ title, summary, example }) =>
+          listRow({ title, details: [summary, `${t('guideTryLabel')}: «${example}»`] }),
+        )}</div>
+      </section>`,
+    )}`;
+}

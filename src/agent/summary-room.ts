@@ -1,0 +1,51 @@
+import { html, nothing } from 'lit-html';
+import type { MorningSummary } from '../platform/endpoints/activity';
+import { t } from '../shell/kit/language';
+import { ask } from '../shell/kit/look-up';
+import { remoteView } from '../shell/kit/remote-view';
+import { emptyNote, listRow } from '../shell/kit/rows';
+import { rooms } from '../shell/rooms';
+import { redrawScreen } from '../shell/screens';
+import { isGuest } from '../store/roles';
+import { summarySections } from './morning-summary';
+
+const summary = remoteView({
+  read: () => window.BexaroPlatform?.fetchMorningSummary(),
+  content: day,
+  guestNote: 'summaryGuest',
+  failed: 'summaryError',
+  redraw: redrawScreen,
+});
+
+/** What reached the user today, what was answered, and what is left to do. */
+rooms.summary.onOpen = () => void summary.load();
+rooms.summary.content = () => html`${summary.view()}${refreshButton()}`;
+
+function day({ date, ...reply }: MorningSummary) {
+  return html`
+    <p class="meta">${date ?? ''}</p>
+    ${summarySections(reply).map(
+      ({ title, items }) => html`<section class="card">
+        <h2>${title}</h2>
+        ${
+          items.length
+            ? html`<div class="rows">${items.map(({ text, title = '', time, action }) =>
+                listRow({ title: text || title, details: time || action || '' }),
+              )}</div>`
+            : emptyNote(t('summaryEmpty'))
+        }
+      </section>`,
+    )}`;
+}
+
+function refreshButton() {
+  const { reply, failure, isLoading } = summary.source;
+  // Until something is there, the sign of its loading or the way to try again stands alone.
+  if (isGuest() || failure || !reply) return nothing;
+  return html`<button
+    id="summaryRefresh"
+    class="btn wide ${isLoading ? 'is-disabled' : ''}"
+    aria-disabled=${String(isLoading)}
+    @click=${() => void ask(summary.source, 'summaryError')}
+  >${t(isLoading ? 'summaryLoading' : 'summaryRefresh')}</button>`;
+}
