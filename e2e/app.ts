@@ -58,12 +58,13 @@ afterAll(async () => {
 });
 
 /** A phone on which the app was used before, or a new one. */
-export async function phone(stored?: Partial<AppState>): Promise<BrowserContext> {
+export async function phone(stored?: Partial<AppState>, timezoneId?: string): Promise<BrowserContext> {
   const localStorage = stored ? [{ name: STORED_AT, value: JSON.stringify(stored) }] : [];
   const context = await browser.newContext({
     baseURL: server.url,
     viewport: { width: 360, height: 740 },
     reducedMotion: 'reduce',
+    ...(timezoneId && { timezoneId }),
     storageState: { cookies: [], origins: [{ origin: new URL(server.url).origin, localStorage }] },
   });
   context.setDefaultTimeout(PATIENCE_MS);

@@ -1,7 +1,7 @@
 import type { Browser, Page } from 'playwright';
 import { createServer } from 'vite';
 import type { Lang, Theme } from '../src/store/app-state';
-import { usedPhone } from './used-phone';
+import { usedExperts, usedPhone } from './used-phone';
 
 /*
  * Every screen, room and panel of the app, as the code itself lists them, so that a new one is looked at without a word
@@ -99,7 +99,10 @@ async function openApp(browser: Browser, address: string, { lang, theme, full, w
     settings: { fontScale: text, micConsent: true },
     ...(full && usedPhone(email)),
   };
-  const localStorage = [{ name: 'bexaro.vorla.v2', value: JSON.stringify(state) }];
+  const localStorage = [
+    { name: 'bexaro.vorla.v2', value: JSON.stringify(state) },
+    { name: 'bexaro.vorla.experts.v1', value: JSON.stringify(full ? usedExperts(email) : {}) },
+  ];
   const phone = await browser.newContext({
     baseURL: address,
     viewport: { width, height: 740 },

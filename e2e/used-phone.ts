@@ -69,6 +69,21 @@ export function usedPhone(ownerEmail: string) {
       { title: 'iPhone 15', status: 'review_approved' },
     ]),
     customButtons: owned([{ name: 'أسعار اليوم', action: { kind: 'send', text: 'كم سعر البندورة اليوم؟' } }]),
+    automations: owned([
+      {
+        action: 'morning_summary',
+        time: '07:00',
+        lastRunAt: DAY,
+        lastRunStatus: 'ok',
+        runs: [{ at: DAY, status: 'ok' }],
+      },
+      {
+        action: 'chat_reminder',
+        kind: 'once',
+        runAt: '2027-01-05T06:00:00.000Z',
+        note: 'اتصل بالمورّد على 079 123 4567 (order #12)',
+      },
+    ]),
     ideas: owned([
       { title: 'كشك قهوة أمام المخبز', desc: 'يوم الجمعة فقط، مع كعك بالسمسم', createdAt: '28/12/2026' },
       { title: 'Gift cards for regulars', desc: '', createdAt: '28/12/2026' },
@@ -92,6 +107,35 @@ export function usedPhone(ownerEmail: string) {
       { title: 'قراءة كتاب في الشهر', category: 'interests', progress: 20 },
       { title: 'ترتيب المخزن', progress: 70 },
     ]),
+  };
+}
+
+/** What the experts have done there; it stands beside the state. */
+export function usedExperts(ownerEmail: string) {
+  const evidence = { reply: 'سعر العرض 4.5 دينار للعلبة.\nالهامش 30%', source: 'model', model: null };
+  const log = [{ at: DAY, msg: 'بدأ التنفيذ' }];
+  return {
+    runs: [
+      {
+        id: 'x1',
+        ownerEmail,
+        title: 'أرسل عرض السعر إلى samer@example.com قبل الخميس',
+        status: 'failed',
+        log,
+        steps: [
+          { id: 's1', expertId: 'business', title: 'تحليل الموقف التجاري', status: 'done', evidence },
+          {
+            id: 's2',
+            expertId: 'business',
+            title: 'تنفيذ الطلب',
+            sensitive: true,
+            status: 'failed',
+            error: 'تعذّر الرد',
+          },
+        ],
+      },
+      { id: 'x2', ownerEmail, title: 'Compare flour prices', status: 'completed', log, steps: [] },
+    ],
   };
 }
 

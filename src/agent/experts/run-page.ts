@@ -75,7 +75,7 @@ function stepCard(run: ExpertRun, step: ExpertStep, place: number) {
   const { id, title, expertId, status, sensitive, error, evidence } = step;
   const isEditable = status === 'pending' && (run.status === 'planning' || run.status === 'pending' || run.paused);
   const state = [stepStatusText(step), sensitive && `⚠ ${t('expSensitive')}`].filter(Boolean).join(' ');
-  return html`<section class="card">
+  return html`<section class="card step">
     ${listRow({
       title: `${place + 1}. ${title} — ${expertName(expertId)}`,
       details: [state, error && safeErrMsg(error)].filter(Boolean).join(' — '),

@@ -1,0 +1,84 @@
+import type { Page } from 'playwright';
+import { test } from 'vitest';
+import { expect, openApp, phone, platformIs, signedInPhone } from './app';
+
+const tap = (app: Page, name: string) => app.getByRole('button', { name, exact: true }).first().click();
+
+async function openFromDrawer(app: Page, name: string): Promise<void> {
+  await tap(app, 'القائمة');
+  await tap(app, name);
+}
+
+test('the experts send one mail, although its answer is lost and the app is closed in the middle', async () => {
+  const user = await signedInPhone();
+  const app = await openApp(user.phone);
+  await openFromDrawer(app, 'الخبراء');
+  await tap(app, 'السماح');
+  await expect(app.locator('#expertConsentStatus')).toContainText('مسموح');
+  await app.getByLabel('اكتب مهمتك، مثلاً').fill('أرسل بريداً إلى سلمى فيه عرض السعر');
+  await tap(app, 'حلّل المهمة');
+  await tap(app, 'بدء المهمة');
+
+  await app.getByText('وصلت ورقة موافقة جديدة').waitFor();
+  await platformIs('losing', { path: '/api/vorla/assistant', count: 1 });
+  await tap(app, 'ديوان الموافقات');
+  await tap(app, 'أوافق');
+  await openFromDrawer(app, 'الخبراء');
+  await app.getByRole('button', { name: /عرض السعر.*فشلت/ }).click();
+  await tap(app, 'إعادة الخطوة');
+  await expect(app.getByText('المنصة تطلب موافقة قبل إكمال الخطوة')).toBeVisible();
+
+  await app.reload();
+  await app.clock.runFor(3600);
+  const { requests } = await (await user.phone.request.get('/api/assistant/requests')).json();
+  expect(requests).toHaveLength(1);
+  await user.phone.request.post(`/api/approvals/${requests[0].id}/approve`, { data: {} });
+  await openFromDrawer(app, 'الخبراء');
+  await app.getByRole('button', { name: /عرض السعر.*متوقفة مؤقتاً|عرض السعر.*بانتظار الموافقة/ }).click();
+  await tap(app, 'استئناف');
+  await expect(app.getByText('انتهت المهمة')).toBeVisible();
+  await expect(app.getByText('أُرسل «إرسال بريد»')).toBeVisible();
+  const { recent } = await (await user.phone.request.get('/api/assistant/requests')).json();
+  expect(recent).toHaveLength(1);
+});
+
+test.each(['America/Los_Angeles', 'Pacific/Auckland'])(
+  'in %s an automation keeps to the clocks in Amman',
+  async (zone) => {
+    const guest = await phone({ seenLogin: true }, zone);
+    // In Amman the next day has begun.
+    await guest.clock.setSystemTime('2027-03-01T22:30:00Z');
+    const app = await openApp(guest);
+    await app.evaluate(() => window.BexaroBridge.setRole('guest'));
+    await app.getByRole('textbox', { name: 'رسالة' }).fill('افتح غرفة: الأتمتة');
+    await app.getByRole('button', { name: 'إرسال', exact: true }).click();
+
+    const list = app.locator('#automationsList');
+    await app.getByLabel('الوقت (بتوقيت عمّان)').fill('02:00');
+    await app.getByRole('button', { name: 'أنشئ الأتمتة' }).dblclick();
+    await expect(list).toContainText('اليوم الساعة 02:00');
+    await app.getByLabel('الأتمتة', { exact: true }).selectOption('chat_reminder');
+    await app.getByLabel('التكرار').selectOption('once');
+    await app.getByLabel('نص التذكير').fill('الدواء');
+    const moment = app.getByLabel('التاريخ والوقت (بتوقيت عمّان)');
+    await moment.fill('2027-03-02T01:00');
+    await tap(app, 'أنشئ الأتمتة');
+    await expect(app.getByText('هذا الوقت مضى')).toBeVisible();
+    await moment.fill('2027-03-02T09:00');
+    await tap(app, 'أنشئ الأتمتة');
+    await expect(list).toContainText('التشغيل القادم: 2027-03-02 09:00');
+    await expect(list.getByRole('button')).toHaveCount(2);
+  },
+);
+
+test('a double tap queues one request', async () => {
+  const user = await signedInPhone();
+  const app = await openApp(user.phone);
+  await openFromDrawer(app, 'طابور الطلبات');
+  await platformIs('slow', { path: '/api/vorla/request-queue', seconds: 1, count: 1 });
+  await app.getByLabel('طلبك من بكسارو').fill('رتّب مواعيد الغد');
+  await app.getByRole('button', { name: 'أضف إلى الطابور' }).dblclick();
+  await expect(app.locator('#queueList')).toContainText('رتّب مواعيد الغد');
+  const { queue } = await (await user.phone.request.get('/api/vorla/request-queue')).json();
+  expect(queue).toHaveLength(1);
+});
