@@ -2,15 +2,16 @@ import { html, nothing } from 'lit-html';
 import type { ExpertAppointment } from '../../platform/endpoints/experts';
 import { act } from '../../shell/kit/act';
 import { busy } from '../../shell/kit/busy';
+import { cardSection } from '../../shell/kit/card-section';
 import { isTechErrText } from '../../shell/kit/failure-text';
 import { type FormAnswer, formCard } from '../../shell/kit/form-card';
 import { t } from '../../shell/kit/language';
+import { lookUp } from '../../shell/kit/look-up';
 import { remoteSource } from '../../shell/kit/remote-source';
 import { emptyNote, listRow, rowButton } from '../../shell/kit/rows';
 import type { TextKey } from '../../shell/strings';
 import { failureText } from '../ask-platform';
 import { named } from './live-state';
-import { askedFor, section } from './parts';
 import { EXPERTS } from './roster';
 import { redrawExperts } from './runs';
 
@@ -44,16 +45,17 @@ const form = formCard({
 
 /** Gives an expert a task on the platform, which asks for an approval first. The app itself starts nothing. */
 export function appointmentCard() {
-  return section(
-    'expAppointTitle',
+  return cardSection(
+    { title: 'expAppointTitle' },
     html`<p class="meta">${t('expAppointHint')}</p>
       ${form.view()}
       <h3>${t('expAppointListTitle')}</h3>
-      ${askedFor({
+      ${lookUp({
         button: 'expAppointListBtn',
         source: appointments,
         failed: 'expAppointLoadFailed',
-        view: ({ appointments: rows = [] }) =>
+        failsInPlace: true,
+        result: ({ appointments: rows = [] }) =>
           rows.length ? html`<div class="rows">${rows.map(row)}</div>` : emptyNote(t('expAppointEmpty')),
       })}`,
   );

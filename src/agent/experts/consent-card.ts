@@ -1,14 +1,12 @@
 import { html } from 'lit-html';
 import { busy } from '../../shell/kit/busy';
+import { cardSection } from '../../shell/kit/card-section';
 import { t } from '../../shell/kit/language';
 import { rowButton } from '../../shell/kit/rows';
 import { toast } from '../../shell/kit/toast';
 import { accountMark } from '../../store/account';
 import { consentState, saveExpertConsent } from './consent';
-import { section } from './parts';
 import { redrawExperts } from './runs';
-
-const CARD = 'expertConsent';
 
 const saving = busy(redrawExperts);
 
@@ -16,19 +14,18 @@ const saving = busy(redrawExperts);
 export function consentCard() {
   const state = consentState();
   const known = state === null ? 'expConsentUnknown' : state ? 'expConsentGranted' : 'expConsentDenied';
-  return section(
-    'expConsentTitle',
+  return cardSection(
+    { title: 'expConsentTitle' },
     html`<p class="meta">${t('expConsentText')}</p>
       <p id="expertConsentStatus" role="status">${t(known)}</p>
       <div class="buttons">${decisionButton(false)}${decisionButton(true)}</div>`,
-    CARD,
   );
 }
 
 /** Leads to the decision that is still to be made. */
 export function showConsentCard(): void {
   toast(t('expConsentNeeded'));
-  document.getElementById(CARD)?.scrollIntoView();
+  document.getElementById('expertConsentStatus')?.closest('section')?.scrollIntoView();
 }
 
 function decisionButton(granted: boolean) {

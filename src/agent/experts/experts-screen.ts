@@ -1,5 +1,7 @@
 import { html, render } from 'lit-html';
+import { cardSection } from '../../shell/kit/card-section';
 import { t } from '../../shell/kit/language';
+import { lookUp } from '../../shell/kit/look-up';
 import { remoteSource } from '../../shell/kit/remote-source';
 import { emptyNote, listRow } from '../../shell/kit/rows';
 import { appointmentCard } from './appointments';
@@ -7,7 +9,6 @@ import { loadExpertConsent } from './consent';
 import { consentCard } from './consent-card';
 import { expertsNowView, expertsProgressView, fetchExpertsNow, fetchExpertsProgress } from './live-state';
 import { newTaskCard } from './new-task';
-import { askedFor, section } from './parts';
 import { loadQuiet, quietCard } from './quiet-card';
 import type { ExpertRun } from './run';
 import { runPage } from './run-page';
@@ -39,23 +40,29 @@ function mainPage() {
     <p class="meta">${t('expertsSub')}</p>
     ${consentCard()}
     ${quietCard()}
-    ${section(
-      'expertsNowTitle',
-      askedFor({ button: 'expertsNowBtn', source: now, view: expertsNowView, failed: 'expertsNowError' }),
-      'expertsNow',
+    ${cardSection(
+      { title: 'expertsNowTitle' },
+      lookUp({
+        button: 'expertsNowBtn',
+        source: now,
+        result: expertsNowView,
+        failed: 'expertsNowError',
+        failsInPlace: true,
+      }),
     )}
-    ${section(
-      'expertsProgressTitle',
-      askedFor({
+    ${cardSection(
+      { title: 'expertsProgressTitle' },
+      lookUp({
         button: 'expertsProgressBtn',
         source: progress,
-        view: expertsProgressView,
+        result: expertsProgressView,
         failed: 'expertsProgressError',
+        failsInPlace: true,
       }),
     )}
     ${appointmentCard()}
     ${newTaskCard()}
-    ${section('expRuns', runList())}
+    ${cardSection({ title: 'expRuns' }, runList())}
     ${team(showWork)}`;
 }
 
@@ -74,7 +81,7 @@ function runRow(run: ExpertRun) {
 }
 
 function showWork(): void {
-  const card = document.getElementById('expertsNow');
-  card?.scrollIntoView();
-  card?.querySelector('button')?.click();
+  const button = document.getElementById('expertsNowBtn');
+  button?.closest('section')?.scrollIntoView();
+  button?.click();
 }

@@ -1,5 +1,6 @@
 import { html, nothing } from 'lit-html';
 import { repeat } from 'lit-html/directives/repeat.js';
+import { cardSection } from '../../shell/kit/card-section';
 import { field } from '../../shell/kit/field';
 import { t } from '../../shell/kit/language';
 import { deleteButton, listRow } from '../../shell/kit/rows';
@@ -9,7 +10,6 @@ import { takeOut } from '../../util/list';
 import { cut } from '../../util/text';
 import { consentReady } from './consent';
 import { showConsentCard } from './consent-card';
-import { section } from './parts';
 import { analyseTask, createRun, type ExpertPlan } from './planning';
 import { expertById } from './roster';
 import type { ExpertStep } from './run';
@@ -25,8 +25,8 @@ onAccountChange(() => {
 });
 
 export function newTaskCard() {
-  return section(
-    'expNewTask',
+  return cardSection(
+    { title: 'expNewTask' },
     html`<form id="expertTask" class="form" novalidate @submit=${analyse}>
         ${field({ id: 'expertTaskText', name: 'task', label: t('expTaskPh'), type: 'long' })}
         <button class="btn main">${t('expAnalyse')}</button>

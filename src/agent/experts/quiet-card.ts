@@ -1,9 +1,9 @@
 import { html } from 'lit-html';
 import { act } from '../../shell/kit/act';
 import { busy } from '../../shell/kit/busy';
+import { cardSection } from '../../shell/kit/card-section';
 import { t } from '../../shell/kit/language';
 import { remoteSource } from '../../shell/kit/remote-source';
-import { section } from './parts';
 import { redrawExperts } from './runs';
 
 const mode = remoteSource(() => window.BexaroPlatform?.fetchQuietPrefs(), redrawExperts);
@@ -14,8 +14,8 @@ const saving = busy(redrawExperts);
 export function quietCard() {
   const isBusy = saving.isRunning() || (mode.isLoading && mode.failure !== undefined);
   const deferred = digest.reply?.deferredCount ?? 0;
-  return section(
-    'quietFollowupTitle',
+  return cardSection(
+    { title: 'quietFollowupTitle' },
     html`<p class="meta">${t('quietFollowupSub')}</p>
       <button
         id="expertQuiet"

@@ -1,6 +1,7 @@
 import { html, nothing } from 'lit-html';
 import { repeat } from 'lit-html/directives/repeat.js';
 import { busy } from '../../shell/kit/busy';
+import { cardSection } from '../../shell/kit/card-section';
 import { safeErrMsg } from '../../shell/kit/failure-text';
 import { icon } from '../../shell/kit/icon';
 import { t } from '../../shell/kit/language';
@@ -8,7 +9,6 @@ import { mixedLines, mixedText } from '../../shell/kit/mixed-text';
 import { listRow, rowButton } from '../../shell/kit/rows';
 import type { TextKey } from '../../shell/strings';
 import { expertName } from './new-task';
-import { section } from './parts';
 import type { ExpertRun, ExpertStep } from './run';
 import { cancelRun, resumeRun, retryStep, startRun } from './run-loop';
 import { pausedNote, shownStatus, statusBadge, stepStatusText, stepsDone } from './run-texts';
@@ -35,8 +35,8 @@ export function runPage(run: ExpertRun) {
       ({ id }) => id,
       (step, place) => stepCard(run, step, place),
     )}
-    ${section(
-      'expLog',
+    ${cardSection(
+      { title: 'expLog' },
       run.log.map(
         ({ at, msg }) => html`<div><b class="meta"><bdi dir="ltr">${at}</bdi></b><p>${mixedText(msg)}</p></div>`,
       ),

@@ -1,10 +1,10 @@
 import { html } from 'lit-html';
+import { cardSection } from '../../shell/kit/card-section';
 import type { IconName } from '../../shell/kit/icon';
 import { t } from '../../shell/kit/language';
 import { remoteSource } from '../../shell/kit/remote-source';
 import { listRow, rowButton } from '../../shell/kit/rows';
 import { coordinatorStatusText, fetchCoordinatorStatus } from './live-state';
-import { section } from './parts';
 import { COORDINATOR, EXPERTS, type ExpertProfile } from './roster';
 import { redrawExperts } from './runs';
 
@@ -31,8 +31,8 @@ export const coordinator = remoteSource(() => fetchCoordinatorStatus(), redrawEx
 /** Who the experts are, below the one who knows what they all do. */
 export function team(showWork: () => void) {
   const { reply, failure } = coordinator;
-  return section(
-    'expRoster',
+  return cardSection(
+    { title: 'expRoster' },
     html`<div class="rows">
       ${listRow({
         ...profile(COORDINATOR, 'experts'),

@@ -4,6 +4,7 @@ import type { TextKey } from '../strings';
 import { t } from './language';
 import type { RemoteSource } from './remote-source';
 import { loadingSign } from './remote-view';
+import { emptyNote } from './rows';
 import { toast } from './toast';
 
 interface LookUp<Reply> {
@@ -13,29 +14,37 @@ interface LookUp<Reply> {
   source: RemoteSource<Reply>;
   result: (reply: Reply) => unknown;
   failed: TextKey;
+  /** Whether a failure stands where the result would, and not in a toast. */
+  failsInPlace?: boolean;
 }
 
 /** Something that is read only when the user asks for it: a button, and below it what was found. */
-export function lookUp<Reply>({ button, look, source, result, failed }: LookUp<Reply>): TemplateResult {
+export function lookUp<Reply>({ button, look, source, result, failed, failsInPlace }: LookUp<Reply>): TemplateResult {
   const { reply, failure, isLoading } = source;
   return html`<button
       type="button"
       id=${button}
       class="btn ${look === 'main' ? 'main primary' : ''} ${isLoading ? 'is-disabled' : ''}"
       aria-disabled=${String(isLoading)}
-      @click=${() => void ask(source, failed)}
+      @click=${() => void ask(source, failsInPlace ? undefined : failed)}
     >${t(button)}</button>
     <div class="sub" aria-live="polite">
-      ${isLoading ? loadingSign() : failure || reply === undefined ? nothing : result(reply)}
+      ${answer()}
     </div>`;
+
+  function answer(): unknown {
+    if (isLoading) return loadingSign();
+    if (failure) return failsInPlace ? emptyNote(t(failed)) : nothing;
+    return reply === undefined ? nothing : result(reply);
+  }
 }
 
-/** Reads something anew, and says so when that fails. */
-export async function ask(source: RemoteSource<unknown>, failed: TextKey): Promise<void> {
+/** Reads something anew, and says `failed` when that fails. */
+export async function ask(source: RemoteSource<unknown>, failed?: TextKey): Promise<void> {
   if (source.isLoading) return;
   const sameAccount = accountMark();
   const answer = source.load();
   source.redraw();
   await answer;
-  if (source.failure && sameAccount()) toast(t(failed));
+  if (failed && source.failure && sameAccount()) toast(t(failed));
 }
