@@ -5,7 +5,7 @@ import { confirmDialog } from '../shell/kit/dialogs';
 import { entryForm } from '../shell/kit/entry-form';
 import { choiceField, patternField, textField } from '../shell/kit/form-fields';
 import { t } from '../shell/kit/language';
-import { mixedText } from '../shell/kit/mixed-text';
+import { mixedText, ownSentence } from '../shell/kit/mixed-text';
 import { once } from '../shell/kit/once';
 import { failureNote } from '../shell/kit/remote-view';
 import { emptyNote, listRow, rowButton } from '../shell/kit/rows';
@@ -64,7 +64,7 @@ function row(automation: Automation) {
     icon: kind === 'once' ? 'reminder' : 'appointments',
     title: name,
     details: [
-      [automationLabel(action), note].filter(Boolean).join(' — '),
+      ownSentence([automationLabel(action), note].filter(Boolean).join(' — ')),
       t(STATUSES[automationRunStatus(automation)]),
       `${t('automationNextRun')}: ${nextRun(automation)}`,
       html`${t('automationLastRun')}: ${lastRunStatus ? outcome(lastRunStatus) : t('automationNeverRan')}${

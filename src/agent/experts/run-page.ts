@@ -5,7 +5,7 @@ import { cardSection } from '../../shell/kit/card-section';
 import { safeErrMsg } from '../../shell/kit/failure-text';
 import { icon } from '../../shell/kit/icon';
 import { t } from '../../shell/kit/language';
-import { mixedLines, mixedText } from '../../shell/kit/mixed-text';
+import { mixedLines, mixedText, ownSentence } from '../../shell/kit/mixed-text';
 import { listRow, rowButton } from '../../shell/kit/rows';
 import type { TextKey } from '../../shell/strings';
 import { expertName } from './new-task';
@@ -38,7 +38,7 @@ export function runPage(run: ExpertRun) {
     ${cardSection(
       { title: 'expLog' },
       run.log.map(
-        ({ at, msg }) => html`<div><b class="meta"><bdi dir="ltr">${at}</bdi></b><p>${mixedText(msg)}</p></div>`,
+        ({ at, msg }) => html`<div><b class="meta"><bdi dir="ltr">${at}</bdi></b><p>${ownSentence(msg)}</p></div>`,
       ),
     )}`;
 }
@@ -78,7 +78,7 @@ function stepCard(run: ExpertRun, step: ExpertStep, place: number) {
   return html`<section class="card step">
     ${listRow({
       title: `${place + 1}. ${title} — ${expertName(expertId)}`,
-      details: [state, error && safeErrMsg(error)].filter(Boolean).join(' — '),
+      details: ownSentence([state, error && safeErrMsg(error)].filter(Boolean).join(' — ')),
       controls: stepButton(run, step),
     })}
     ${

@@ -1,0 +1,56 @@
+import { beforeEach, expect, test, vi } from 'vitest';
+import '../../shell/hosts/hosted-views';
+import { t } from '../../shell/kit/language';
+import { byId } from '../../shell/kit/page';
+import { showScreen } from '../../shell/screens';
+import { noteAccountChange } from '../../store/account';
+import { replaceState } from '../../store/live-state';
+import { blankState } from '../../store/state-fields';
+import { signInAs } from '../../testing/account';
+import { showPage } from '../../testing/page';
+import './index';
+
+const platform = {
+  sendChat: vi.fn(() => new Promise(() => {})),
+  fetchExpertConsent: async () => ({ granted: true }),
+  fetchQuietPrefs: vi.fn(async () => ({ enabled: true })),
+  saveQuietPrefs: vi.fn(),
+  fetchQuietDigest: async () => ({ deferredCount: 0 }),
+};
+
+beforeEach(() => {
+  showPage();
+  replaceState(blankState());
+  signInAs('a@example.com');
+  noteAccountChange();
+  window.BexaroPlatform = platform as unknown as Window['BexaroPlatform'];
+});
+
+const screen = () => byId('screen-experts');
+const button = (label: string) =>
+  [...screen().querySelectorAll('button')].find((one) => one.textContent?.trim() === label);
+const shows = (text: string) => vi.waitFor(() => expect(screen().textContent).toContain(text));
+
+test('a run’s page follows the run, and what is half typed on the main page stays', async () => {
+  showScreen('experts');
+  await shows(t('expConsentGranted'));
+  const task = byId('expertTaskText') as HTMLTextAreaElement;
+  task.value = 'رتّب الرفوف';
+  byId('expertTask').querySelector('button')?.click();
+  await shows(t('expPlanTitle'));
+  expect(byId('expertTaskText')).toBe(task);
+  button(t('expStart'))?.click();
+  await shows(t('expStepRunning'));
+  button(t('expPause'))?.click();
+  await shows(t('expPaused'));
+  expect(button(t('expResume'))).toBeDefined();
+});
+
+test('who reads that quiet mode could not be read tries again, and switches nothing', async () => {
+  platform.fetchQuietPrefs.mockRejectedValueOnce(new Error('HTTP 500'));
+  showScreen('experts');
+  await shows(t('quietLoadFailed'));
+  byId('expertQuiet').click();
+  await shows(t('quietOn'));
+  expect(platform.saveQuietPrefs).not.toHaveBeenCalled();
+});
