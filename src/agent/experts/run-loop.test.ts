@@ -147,6 +147,22 @@ test('what the platform refused is a new request when it is tried again', async 
   expect(run.status).toBe('completed');
 });
 
+test('a word that came while the run stood still counts', async () => {
+  const run = createRun('عدّل الرفوف', analyseTask('عدّل الرفوف'));
+  void startRun(run.id);
+  await pass();
+  signInAs('');
+  noteAccountChange();
+  await pass();
+  decide(state.decisions[0]?.id, 'approved');
+  signInAs('a@example.com');
+  noteAccountChange();
+  void resumeRun(run.id);
+  await pass();
+  expect(run.status).toBe('completed');
+  expect(state.decisions).toHaveLength(1);
+});
+
 test('a cancelled run takes no further step, whatever is still answered', async () => {
   const run = createRun('عدّ الأرغفة', analyseTask('عدّ الأرغفة'));
   void startRun(run.id);

@@ -49,6 +49,12 @@ export async function untilResumed(run: ExpertRun): Promise<boolean> {
 
 /** Files a paper for a sensitive step, and waits for the user's word on it. */
 export async function waitLocalApproval(run: ExpertRun, step: ExpertStep): Promise<UserWord> {
+  // The word on an earlier paper may have come while the run stood still.
+  const decision = userDecision(step) ?? (await askUser(run, step));
+  return decision ? { decided: true, approved: decision === 'approved' } : STOPPED;
+}
+
+function askUser(run: ExpertRun, step: ExpertStep) {
   const paper = fileApprovalPaper({
     title: `${t('expPaperTitle')}: ${step.title}`,
     what: `${t('expPaperWhat')} — ${run.title} / ${cut(step.instruction, 300)}`,
@@ -58,12 +64,13 @@ export async function waitLocalApproval(run: ExpertRun, step: ExpertStep): Promi
   step.decisionId = paper.id;
   logRun(run, `${t('expApprovalCreated')} — ${step.title}`);
   saveRuns();
-  const decision = await watch(run, POLL_MS, () => {
-    // Looked up each time: a paper that is worded anew waits again.
-    const status = state.decisions.find(({ id }) => id === step.decisionId)?.status;
-    return status === 'approved' || status === 'rejected' ? status : undefined;
-  });
-  return decision ? { decided: true, approved: decision === 'approved' } : STOPPED;
+  return watch(run, POLL_MS, () => userDecision(step));
+}
+
+/** Looked up each time: a paper that is worded anew waits again. */
+function userDecision({ decisionId }: ExpertStep): 'approved' | 'rejected' | undefined {
+  const status = state.decisions.find(({ id }) => id === decisionId)?.status;
+  return status === 'approved' || status === 'rejected' ? status : undefined;
 }
 
 /** One wait for each step, whoever asks. */
