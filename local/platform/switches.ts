@@ -37,6 +37,8 @@ export interface Switches {
   release(): Release;
   speech(): Speech;
   isWeatherKnown(): boolean;
+  /** From where the platform may download, beside itself. */
+  documentedHosts(): string[];
   set(body: unknown): void;
   /** What befalls this request: the waiting is done when the promise resolves. */
   meet(path: string): Promise<Fate>;
@@ -50,17 +52,20 @@ export function createSwitches(): Switches {
   let release = releaseOf({});
   let speech = speechOf({});
   let weather = weatherIn({});
+  let hosts = hostsIn({});
 
   return {
     read: () => now,
     release: () => release,
     speech: () => speech,
     isWeatherKnown: () => weather === 'known',
+    documentedHosts: () => hosts,
     set(body) {
       now = behaviour(body);
       release = releaseOf(body);
       speech = speechOf(body);
       weather = weatherIn(body);
+      hosts = hostsIn(body);
       awake = undefined;
     },
     async meet(path) {
@@ -117,4 +122,10 @@ function releaseOf(body: unknown): Release {
 
 function weatherIn(body: unknown): 'known' | 'unknown' {
   return readFields(body, { weather: oneOf(['known', 'unknown'], 'known') }).weather;
+}
+
+function hostsIn(body: unknown): string[] {
+  return readFields(body, { sources: text(500) })
+    .sources.split(/[\s,]+/)
+    .filter(Boolean);
 }

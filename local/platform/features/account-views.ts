@@ -1,6 +1,6 @@
 import type { ControlledRequest, ControlViewReply, HowIWorkReply } from '../../../src/platform/endpoints/account';
 import { type Feature, get } from '../feature';
-import { type Approval, approvalPreferences, approvals, named, neverAutomatic, sorted } from './approvals';
+import { type Approval, approvalPreferences, deskOf, named, neverAutomatic, sorted } from './approvals';
 import { automations, titleOf } from './automations';
 import { professionOf } from './profile';
 
@@ -11,8 +11,9 @@ export const accountViewFeatures: Feature[] = [
   get<{ export: unknown }>('/api/vorla/my-data', ({ account: { name, email, role }, everything }) => ({
     export: { account: { name, email, role }, ...everything() },
   })),
-  get<ControlViewReply>('/api/vorla/control-view', ({ mine, my, account }) => {
-    const { pending, decided } = sorted(mine(approvals).all());
+  get<ControlViewReply>('/api/vorla/control-view', (asked) => {
+    const { my, account } = asked;
+    const { pending, decided } = sorted(deskOf(asked));
     const { provider } = account;
     return {
       canWrite: !account.readOnly,
@@ -31,7 +32,7 @@ export const accountViewFeatures: Feature[] = [
     const profession = professionOf(asked);
     const daily = asked.mine(automations).all();
     const memoryCount = asked.shared.all('memory').length;
-    const total = asked.shared.all('conversation').length;
+    const total = asked.shared.all('message').length;
     return {
       hasData: Boolean(profession || daily.length || memoryCount || total),
       profession,

@@ -36,7 +36,7 @@ export const approvalPreferences = single('approval-preferences', () => ({ alway
 export type ActionKind =
   | 'gmail.send'
   | 'calendar.create'
-  | 'file.download'
+  | 'browser.download'
   | 'skill.build'
   | 'skill.install'
   | 'expert.appoint'
@@ -46,7 +46,7 @@ export type ActionKind =
 const ACTION_KINDS: Record<ActionKind, { label: string; warning?: string }> = {
   'gmail.send': { label: 'إرسال بريد', warning: 'يخرج البريد من حسابك ولا يمكن استرجاعه بعد إرساله.' },
   'calendar.create': { label: 'موعد في التقويم' },
-  'file.download': { label: 'تنزيل ملف من مصدر موثّق' },
+  'browser.download': { label: 'تنزيل ملف من مصدر موثّق', warning: 'يُنزَّل ملف من خارج المنصة ويُحفظ عليها.' },
   'skill.build': { label: 'بناء مهارة', warning: 'تُكتب مهارة جديدة وتُختبر قبل تثبيتها.' },
   'skill.install': { label: 'تثبيت مهارة', warning: 'تعمل المهارة بعد تثبيتها على بيانات حسابك.' },
   'expert.appoint': { label: 'تكليف خبير', warning: 'يعمل الخبير على المهمة كاملة باسمك.' },
@@ -66,8 +66,9 @@ export async function askApproval(asked: Asking, { subject = {}, ...request }: A
 }
 
 export const approvalFeatures: Feature[] = [
-  get<PlatformApprovals>('/api/approvals', ({ mine, account }) => {
-    const { pending, decided } = sorted(mine(approvals).all());
+  get<PlatformApprovals>('/api/approvals', (asked) => {
+    const { account } = asked;
+    const { pending, decided } = sorted(deskOf(asked));
     return {
       pending: pending.map(toClient),
       recent: decided.map(toClient),
@@ -121,8 +122,17 @@ export function sorted(all: Approval[]): { pending: Approval[]; decided: Approva
   };
 }
 
-function pendingOne({ mine, param }: Asked): Approval {
-  const approval = mine(approvals).get(param('id'));
+/** What an account decides: its own requests, but for the downloads, which wait for an administrator. */
+export function deskOf({ mine, everybodys, account }: Pick<Asked, 'mine' | 'everybodys' | 'account'>): Approval[] {
+  const isDownload = ({ action }: Approval) => action === 'browser.download';
+  const downloads = account.role === 'admin' ? everybodys(approvals).filter(isDownload) : [];
+  const own = mine(approvals).all();
+  return [...own.filter((approval) => !isDownload(approval)), ...downloads].sort((one, other) => one.id - other.id);
+}
+
+function pendingOne(asked: Asked): Approval {
+  const approval = deskOf(asked).find(({ id }) => String(id) === asked.param('id'));
+  if (!approval) throw new Refusal(404, 'السجل غير موجود');
   if (approval.status !== 'pending') throw new Refusal(409, 'حُسم هذا الطلب من قبل');
   return approval;
 }

@@ -7,38 +7,50 @@ import { table } from '../records';
 import { Refusal } from '../refusal';
 import { acts, askApproval } from './approvals';
 
-const downloads = table<DownloadRecord & { id: number }>('downloads');
+/** An administrator allows the download; the account that asked finds it in its log. */
+const downloads = table<DownloadRecord & { id: number; askedBy: string }>('downloads');
 const PATIENCE_MS = 10_000;
 
-/** Downloads from documented sources, each with an approval of its own. The only source here is the platform itself. */
-export const downloadFeatures: Feature[] = [
-  get<{ sources: DownloadSource[] }>('/api/vorla/download-sources', ({ origin }) => ({
-    sources: [{ host: new URL(origin).host, label: 'ملفات هذه المنصة المحلية، مثل /local/clip.webm' }],
-  })),
-  post<{ approvalId: number }>('/api/vorla/downloads/request', async (asked) => {
-    const { url, filename } = readFields(asked.body, { url: needed(address), filename: trimmed(120) });
-    if (new URL(url).origin !== asked.origin) throw new Refusal(403, 'هذا المصدر غير موثّق');
-    const name = filename || new URL(url).pathname.split('/').at(-1) || 'file';
-    const approval = await askApproval(asked, {
-      action: 'file.download',
-      title: `تنزيل ${name}`,
-      summary: url,
-      subject: { url, name },
-    });
-    return { approvalId: approval.id };
-  }),
-  get<{ downloads: DownloadRecord[] }>('/api/vorla/downloads', ({ mine }) => ({
-    downloads: mine(downloads).all().reverse(),
-  })),
-];
+/** Downloads from documented sources, each with an approval of its own. The platform itself is always one of them. */
+export function downloadFeatures(documentedHosts: () => string[]): Feature[] {
+  const sources = (origin: string): DownloadSource[] => [
+    { host: new URL(origin).host, label: 'ملفات هذه المنصة المحلية، مثل /local/clip.webm' },
+    ...documentedHosts().map((host) => ({ host, label: 'مصدر موثّق في صفحة المنصة المحلية' })),
+  ];
+  return [
+    get<{ sources: DownloadSource[] }>('/api/vorla/download-sources', ({ origin }) => ({ sources: sources(origin) })),
+    post<{ approvalId: number }>('/api/vorla/downloads/request', async (asked) => {
+      const { url, filename } = readFields(asked.body, { url: needed(address), filename: trimmed(120) });
+      const { host, pathname } = new URL(url);
+      if (!sources(asked.origin).some((source) => source.host === host)) throw new Refusal(403, 'هذا المصدر غير موثّق');
+      const name = filename || pathname.split('/').at(-1) || 'file';
+      const approval = await askApproval(asked, {
+        action: 'browser.download',
+        title: `تنزيل ${name}`,
+        summary: url,
+        subject: { url, name, askedBy: asked.account.id },
+      });
+      return { approvalId: approval.id };
+    }),
+    get<{ downloads: DownloadRecord[] }>('/api/vorla/downloads', ({ everybodys, account }) => ({
+      downloads: everybodys(downloads)
+        .filter(({ askedBy }) => askedBy === account.id)
+        .reverse(),
+    })),
+  ];
+}
 
-acts['file.download'] = async ({ mine }, { subject }) => {
+acts['browser.download'] = async ({ mine }, { subject }) => {
   const answer = await fetch(textOf(subject.url), { redirect: 'error', signal: AbortSignal.timeout(PATIENCE_MS) });
   if (!answer.ok) throw new Error(`HTTP ${answer.status}`);
   const { byteLength: size } = await answer.arrayBuffer();
   const filename = textOf(subject.name);
-  mine(downloads).add({ filename, size, downloadedAt: new Date().toISOString() });
+  mine(downloads).add({ filename, size, downloadedAt: readableNow(), askedBy: textOf(subject.askedBy) });
   return `نُزّل ${filename} (${size} بايت)`;
 };
+
+function readableNow(): string {
+  return `${new Date().toISOString().slice(0, 16).replace('T', ' ')} UTC`;
+}
 
 const address: Reader<string | null> = (value) => webAddress(value, '') ?? null;

@@ -1,5 +1,6 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import type { AvatarOutfitState } from '../../../src/platform/endpoints/assistant';
+import type { ProfessionStudy } from '../../../src/platform/endpoints/profession';
 import { openFeatures } from './test-requests';
 
 /** A Wednesday. */
@@ -192,12 +193,15 @@ test('nothing happens before the user’s word, and only what may be happens wit
   const always = (action: string) => ask('POST', '/api/approvals/prefs', { action });
   await expect(always('expert.appoint')).rejects.toMatchObject({ status: 403 });
   const fetched = vi.spyOn(globalThis, 'fetch').mockImplementation(async () => new Response('abc'));
-  const download = () => ask('POST', '/api/vorla/downloads/request', { url: 'http://platform.example/a.pdf' });
-  await download();
+  const download = () =>
+    ask<{ approvalId: number }>('POST', '/api/vorla/downloads/request', { url: 'http://platform.example/a.pdf' });
+  const { approvalId } = await download();
+  const approve = `/api/approvals/${approvalId}/approve`;
+  await expect(ask('POST', approve, {})).rejects.toMatchObject({ status: 404 });
   expect(fetched).not.toHaveBeenCalled();
-  await always('file.download');
-  await download();
-  expect(await ask('GET', '/api/vorla/downloads')).toMatchObject({ downloads: [{ filename: 'a.pdf', size: 3 }] });
+  await as('admin', 'admin')('POST', approve, {});
+  const downloads = [{ filename: 'a.pdf', size: 3, downloadedAt: '2024-05-08 12:00 UTC' }];
+  expect(await ask('GET', '/api/vorla/downloads')).toMatchObject({ downloads });
 });
 
 test('a skill is built, and then installed, each with a word of its own', async () => {
@@ -282,4 +286,21 @@ test('what the avatar wears follows the weather, waits for the word of who propo
   expect((await outfit()).status).toBe('proposed');
   await admin('POST', `/api/approvals/${approvalId}/approve`);
   expect(await outfit()).toMatchObject({ status: 'approved', outfit: { label: 'بدلة خفيفة بلا ربطة عنق' } });
+});
+
+test('a draft keeps its ticks through a correction, and a known trade needs no draft', async () => {
+  const study = '/api/vorla/profession-study';
+  const profession = (name: string) => ask('PATCH', '/api/auth/profile', { professions: [name] });
+  await profession('Florist');
+  const { items } = await ask<ProfessionStudy>('GET', study);
+  await ask('POST', `${study}/progress`, { itemId: items[1]?.id, done: true });
+  await ask('PATCH', study, { notes: '', items: ['Roses', items[1]?.en, 'Roses'] });
+  expect(await ask('GET', study)).toMatchObject({ status: 'draft', progress: { done: [items[1]?.id], total: 2 } });
+  for (const [name, matched] of [
+    ['فني صيانة ثلاجات', 'fridgeRepair'],
+    ['Hairdresser', 'hairdresser'],
+  ] as const) {
+    await profession(name);
+    expect(await ask('GET', study)).toMatchObject({ status: 'catalog', matched });
+  }
 });

@@ -46,9 +46,13 @@ import { visibilityFeatures } from './visibility';
 
 /**
  * What the platform keeps and computes for its accounts, one file for each family. `ai` is how its language model is set
- * up; the weather can be switched off.
+ * up; the weather can be switched off, and sources of downloads be documented.
  */
-export const features = (ai: MeResponse['ai'], isWeatherKnown = () => true): Feature[] => [
+export const features = (
+  ai: MeResponse['ai'],
+  isWeatherKnown = () => true,
+  documentedHosts = (): string[] => [],
+): Feature[] => [
   ...aboutFeatures,
   ...accountViewFeatures,
   ...activityFeatures,
@@ -63,7 +67,7 @@ export const features = (ai: MeResponse['ai'], isWeatherKnown = () => true): Fea
   ...decisionFeatures,
   ...designFeatures,
   ...deviceFeatures,
-  ...downloadFeatures,
+  ...downloadFeatures(documentedHosts),
   ...expertFeatures,
   ...goalFeatures,
   ...googleFeatures,

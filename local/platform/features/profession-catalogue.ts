@@ -58,19 +58,30 @@ const CATALOGUE: Profession[] = [
       text('car-hybrid', 'السلامة في سيارات الهايبرد', 'Safety around hybrid cars'),
     ],
   },
-  {
-    key: 'teacher',
-    names: ['معلم', 'معلمة', 'مدرس', 'مدرسة', 'أستاذ', 'teacher'],
-    prompts: [
-      text('teach-quiz', 'اكتب خمسة أسئلة قصيرة عن درس اليوم', 'Write five short questions about today’s lesson'),
-      text('teach-parents', 'اكتب رسالة لأهالي الصف عن الرحلة', 'Write to the parents about the class trip'),
-    ],
-    ideas: [text('teach-wall', 'لوحة أسبوعية لأعمال الطلاب', 'A weekly wall of the pupils’ work')],
-    study: [
-      text('teach-feedback', 'ملاحظات تساعد الطالب على التحسّن', 'Feedback that helps a pupil improve'),
-      text('teach-levels', 'درس واحد لثلاثة مستويات', 'One lesson for three levels'),
-    ],
-  },
+  repair('technician', ['فني صيانة', 'فني', 'technician', 'maintenance technician'], {
+    prompt: ['اكتب خطوات فحص جهاز لا يعمل', 'Write the steps to check a device that does not work'],
+    study: ['قراءة المخططات الكهربائية', 'Reading circuit diagrams'],
+  }),
+  repair('electronicsRepair', ['فني صيانة إلكترونيات', 'صيانة إلكترونيات', 'electronics repair'], {
+    prompt: ['اكتب خطوات فحص لوحة لا تصلها الكهرباء', 'Write the steps to check a board without power'],
+    study: ['تفريغ المكثفات قبل اللمس', 'Discharging capacitors before touching them'],
+  }),
+  repair('washingRepair', ['فني صيانة غسالات', 'صيانة غسالات', 'washing machine repair'], {
+    prompt: ['اكتب أسباب غسالة لا تصرّف الماء', 'List why a washing machine may not drain'],
+    study: ['فحص المضخة وصمام الماء', 'Checking the pump and the water valve'],
+  }),
+  repair('fridgeRepair', ['فني صيانة ثلاجات', 'صيانة ثلاجات', 'fridge repair'], {
+    prompt: ['اكتب أسباب ثلاجة لا تبرّد', 'List why a fridge may not cool'],
+    study: ['التعامل الآمن مع غاز التبريد', 'Handling refrigerants safely'],
+  }),
+  repair('gasRepair', ['فني صيانة غازات', 'صيانة غازات', 'gas appliance repair'], {
+    prompt: ['اكتب قائمة فحص لتسرّب الغاز', 'Write a checklist for gas leaks'],
+    study: ['اختبار التسرّب بعد كل تصليح', 'Testing for leaks after every repair'],
+  }),
+  repair('acRepair', ['فني صيانة مكيفات', 'صيانة مكيفات', 'air conditioner repair', 'ac repair'], {
+    prompt: ['اكتب خطوات تنظيف مكيف قبل الصيف', 'Write the steps to clean an air conditioner before summer'],
+    study: ['قياس ضغط الغاز', 'Measuring the refrigerant’s pressure'],
+  }),
 ];
 
 /** What suits a small business of any kind. */
@@ -100,4 +111,25 @@ export function draftStudy(profession: string): BilingualText[] {
 
 function text(id: string, ar: string, en: string): BilingualText {
   return { id, ar, en };
+}
+
+/** A repair trade, with what is of use in each of them. */
+function repair(
+  key: string,
+  names: string[],
+  { prompt, study }: Record<'prompt' | 'study', [string, string]>,
+): Profession {
+  return {
+    key,
+    names,
+    prompts: [
+      text(`${key}-check`, ...prompt),
+      text(`${key}-quote`, 'جهّز عرض سعر لتصليح', 'Prepare a quote for a repair'),
+    ],
+    ideas: [text(`${key}-yearly`, 'فحص سنوي لزبائنك الدائمين', 'A yearly check for your regulars')],
+    study: [
+      text(`${key}-know`, ...study),
+      text(`${key}-power`, 'فصل الكهرباء قبل الفك', 'Cutting the power before opening a device'),
+    ],
+  };
 }

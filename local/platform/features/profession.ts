@@ -1,3 +1,4 @@
+import { randomUUID } from 'node:crypto';
 import type {
   DyeMix,
   HairColor,
@@ -6,6 +7,7 @@ import type {
   ProfessionStudy,
   StudyProgress,
 } from '../../../src/platform/endpoints/profession';
+import type { BilingualText } from '../../../src/platform/endpoints/records';
 import { adding, listing, removing } from '../collection';
 import { type Asked, type Feature, get, patch, post } from '../feature';
 import { flag, needed, readFields, texts, trimmed } from '../fields';
@@ -17,7 +19,7 @@ import { professionOf } from './profile';
 interface Study {
   /** The profession that the draft is about: another one begins anew. */
   profession: string;
-  items: string[] | null;
+  items: BilingualText[] | null;
   notes: string;
   reviewed: boolean;
   done: string[];
@@ -58,7 +60,12 @@ export const professionFeatures: Feature[] = [
 
   get<ProfessionStudy>('/api/vorla/profession-study', studyOf),
   patch<ProfessionStudy>('/api/vorla/profession-study', (asked) => {
-    Object.assign(draftOf(asked), readFields(asked.body, { items: texts(50, 200), notes: trimmed(500) }));
+    const { items, notes } = readFields(asked.body, { items: texts(50, 200), notes: trimmed(500) });
+    const known = studyOf(asked).items;
+    Object.assign(draftOf(asked), {
+      notes,
+      items: [...new Set(items)].map((text) => sameItem(known, text) ?? newItem(text)),
+    });
     return studyOf(asked);
   }),
   post<ProfessionStudy>('/api/vorla/profession-study/review', (asked) => {
@@ -80,8 +87,7 @@ export const professionFeatures: Feature[] = [
 function studyOf(asked: Asked): Omit<ProfessionStudy, 'ok'> {
   const { profession, items: written, notes, reviewed, done } = draftOf(asked);
   const known = knownProfession(profession);
-  const drafted = written?.map((text, index) => ({ id: `draft-${index + 1}`, ar: text, en: text }));
-  const items = known?.study ?? drafted ?? draftStudy(profession);
+  const items = known?.study ?? written ?? draftStudy(profession);
   const stillThere = done.filter((id) => items.some((item) => item.id === id));
   return {
     profession,
@@ -91,6 +97,15 @@ function studyOf(asked: Asked): Omit<ProfessionStudy, 'ok'> {
     notes,
     progress: { done: stillThere, doneCount: stillThere.length, total: items.length },
   };
+}
+
+/** An item whose text is unchanged stays the same, and so does its tick. */
+function sameItem(items: BilingualText[], text: string): BilingualText | undefined {
+  return items.find(({ ar, en }) => ar === text || en === text);
+}
+
+function newItem(text: string): BilingualText {
+  return { id: randomUUID(), ar: text, en: text };
 }
 
 function draftOf(asked: Asked): Study {

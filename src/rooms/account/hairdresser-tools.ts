@@ -59,18 +59,16 @@ const dyeMixes = recordCard({
   texts: { empty: 'hairMixesEmpty', saved: 'hairToolsSaved', failed: 'hairToolsFailed' },
 });
 
-let requests: BilingualText[] = [];
-const catalogue = openingPanel('hairCatalogBtn', () => html`<h3>${t('hairCatalogTitle')}</h3>${askChips(requests)}`);
-const colors = openingPanel('hairColorsBtn', hairColors.view, hairColors.load);
-const mixes = openingPanel('hairMixesBtn', dyeMixes.view, dyeMixes.load);
+const catalogue = openingPanel('hairCatalogBtn');
+const colors = openingPanel('hairColorsBtn', hairColors.load);
+const mixes = openingPanel('hairMixesBtn', dyeMixes.load);
 
 /** A hairdresser's requests from the catalogue, and their own colours and mixes. */
 export function hairdresserTools(items: BilingualText[]) {
-  requests = items;
   return html`
-    ${catalogue.button()}${catalogue.panel()}
+    ${catalogue.button()}${catalogue.panel(() => html`<h3>${t('hairCatalogTitle')}</h3>${askChips(items)}`)}
     <div class="pair">${colors.button()}${mixes.button()}</div>
-    ${colors.panel()}${mixes.panel()}`;
+    ${colors.panel(hairColors.view)}${mixes.panel(dyeMixes.view)}`;
 }
 
 /** A shade is any text. Only a colour may get into a style, where other words would do more than colour. */

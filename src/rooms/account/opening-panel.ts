@@ -5,7 +5,7 @@ import type { TextKey } from '../../shell/strings';
 import { onAccountChange } from '../../store/account';
 
 /** A part of the room that a button shows and hides. Each showing reads it anew. */
-export function openingPanel(button: TextKey, content: () => unknown, load: () => unknown = () => {}) {
+export function openingPanel(button: TextKey, load: () => unknown = () => {}) {
   let isOpen = false;
   onAccountChange(() => {
     isOpen = false;
@@ -18,6 +18,7 @@ export function openingPanel(button: TextKey, content: () => unknown, load: () =
   return {
     button: () =>
       html`<button id=${button} class="btn" aria-expanded=${String(isOpen)} aria-controls="${button}Panel" @click=${flip}>${t(button)}</button>`,
-    panel: () => html`<div id="${button}Panel" class="stack" ?hidden=${!isOpen}>${isOpen ? content() : nothing}</div>`,
+    panel: (content: () => unknown) =>
+      html`<div id="${button}Panel" class="stack" ?hidden=${!isOpen}>${isOpen ? content() : nothing}</div>`,
   };
 }

@@ -70,7 +70,7 @@ function isOnPlatform({ url }: UploadedFileRef): boolean {
 
 async function open(file: UploadedFileRef): Promise<void> {
   if (!isOnPlatform(file)) {
-    if (file.url) openAddress(file.url);
+    if (file.url && !openAddress(file.url)) toast(t('techFailed'));
   } else if (file.mime.startsWith('image/')) {
     const address = await serverBlobUrlFor({ ...file });
     if (address) openMediaViewer(address, file.name, 'image');

@@ -34,17 +34,13 @@ export function technicianTools(trade: RepairTrade, profession = '') {
   return html`
     <p class="note">${ownSentence(t('techProfLine', { profession, specialty }))}</p>
     <button id="techAskProf" class="btn" @click=${() => requestSend(`${specialty}: ${profession}`)}>${t('techAskProf')}</button>
-    ${tools.button()}${tools.panel()}`;
+    ${tools.button()}${tools.panel(() => [technicianFiles.view(), webSearch(), limitedDownloads.view()])}`;
 }
 
-const tools = openingPanel(
-  'techTitle',
-  () => html`${technicianFiles.view()}${webSearch()}${limitedDownloads.view()}`,
-  () => {
-    void technicianFiles.load();
-    void limitedDownloads.load();
-  },
-);
+const tools = openingPanel('techTitle', () => {
+  void technicianFiles.load();
+  void limitedDownloads.load();
+});
 
 /** The answer comes in the conversation. */
 function webSearch() {

@@ -97,7 +97,7 @@ function alertNote(alerts: UserAsset[]) {
 }
 
 /** How close something is to its end, as the platform has counted it. */
-export function assetExpiryText({ expiryDate, status, daysLeft }: UserAsset): string {
+function assetExpiryText({ expiryDate, status, daysLeft }: UserAsset): string {
   if (!expiryDate) return t('assetsNoExpiry');
   if (status === 'expired') return t('assetsExpired');
   const left = t('assetsDaysLeft', { n: daysLeft ?? '' });
