@@ -68,6 +68,52 @@ export function usedPhone(ownerEmail: string) {
       },
       { title: 'iPhone 15', status: 'review_approved' },
     ]),
+    shopProfile: {
+      sizes: ['L', '42', 'واسع'],
+      colors: ['كحلي', 'Off-white'],
+      styles: ['كاجوال'],
+      budget: 150,
+      notes: 'لا أحب الصوف',
+    },
+    shopOutfits: owned([
+      { title: 'مقابلة Aramex', items: ['بدلة كحلي', 'قميص Zara'], occasion: 'عمل', season: 'الشتاء' },
+      { title: 'Weekend', items: ['Jeans'], note: 'مع معطف إذا كان الجو باردًا' },
+    ]),
+    featureComparisons: owned([
+      {
+        title: 'هاتف لأمي',
+        options: [
+          { name: 'Galaxy A15', seller: 'Smart Buy', price: 129, specs: specs('الشاشة: 6.5 بوصة', 'RAM: 6 GB') },
+          { name: 'Redmi 13C', price: 95.5, specs: specs('الشاشة: 6.74 بوصة', 'البطارية: 5000 mAh') },
+          { name: 'نوكيا 2660', price: null, specs: specs('RAM: 128 MB') },
+          { name: 'iPhone SE', price: 310, specs: specs('الشاشة: 4.7 بوصة', 'RAM: 4 GB') },
+          { name: 'Honor X6b', price: 105, specs: specs('البطارية: 5200 mAh') },
+        ],
+      },
+      { title: 'Air fryer' },
+    ]),
+    marketListings: owned([
+      { title: 'كنبة زاوية IKEA', seller: 'أبو محمد', price: 180, status: 'negotiating' },
+      { title: 'Bosch drill', seller: 'Omar K.' },
+    ]),
+    marketDrafts: owned([
+      { listingId: 'r0', draftText: 'مرحبًا، هل السعر 160 مناسب إذا استلمت الكنبة اليوم؟' },
+      { listingId: 'r0', draftText: 'Is it still available?', status: 'review_approved' },
+    ]),
+    pickups: owned([
+      { listingId: 'r0', place: 'الدوار السابع، قرب Cozmo', pickupDate: '05/01/2027' },
+      { listingId: 'r1', place: 'Sweifieh', status: 'confirmed_by_user' },
+    ]),
+    insurancePolicies: owned([
+      { insurer: 'شركة الشرق العربي للتأمين', coverage: { third_party: true, theft: true }, price: 300 },
+      { insurer: 'GIG Jordan', coverage: { third_party: true, theft: true }, price: 250, status: 'review_approved' },
+      { insurer: 'AXA', coverage: { comprehensive: true }, price: 0, period: 'half_yearly' },
+    ]),
+    rooms: owned([{ name: 'غرفة الجلوس', widthM: 4, lengthM: 3.5 }, { name: 'Office' }]),
+    roomItems: owned([
+      { roomId: 'r0', name: 'كنبة', x: 5, y: 10, w: 40 },
+      { roomId: 'r0', name: 'TV', x: 75, y: 45 },
+    ]),
     customButtons: owned([{ name: 'أسعار اليوم', action: { kind: 'send', text: 'كم سعر البندورة اليوم؟' } }]),
     automations: owned([
       {
@@ -140,6 +186,10 @@ export function usedExperts(ownerEmail: string) {
 }
 
 const DAY = '2026-12-28T09:05:00.000Z';
+
+function specs(...lines: string[]) {
+  return lines.map((line) => line.split(': ')).map(([name, value]) => ({ name, value }));
+}
 
 const CONVERSATION = [
   {

@@ -34,6 +34,7 @@ import './organiser/library/photos-screen';
 import './organiser/more-panel';
 import './organiser/notebooks/notebook-screens';
 import './organiser/savings/savings-panel';
+import './organiser/shop/shop-panel';
 import './organiser/tasks-screen';
 import './organiser/translate-panel';
 import './rooms/account/account-room';

@@ -1,8 +1,9 @@
 import type { Review } from '../platform/endpoints/records';
 import { t } from '../shell/kit/language';
 import { rowButton } from '../shell/kit/rows';
+import type { TextKey } from '../shell/strings';
 
-/** A list of what was prepared for the user: refund requests, comparisons, messages to a seller. */
+/** A list of what waits for the user's word: refund requests, comparisons, messages to a seller, policies. */
 interface ReviewList<Entry> {
   change(record: Entry, fields: { status: `review_${Review}` }, does: 'review', decision: Review): void;
 }
@@ -12,9 +13,11 @@ export function review<Entry>(list: ReviewList<Entry>, record: Entry, decision: 
   list.change(record, { status: `review_${decision}` }, 'review', decision);
 }
 
-export function reviewButtons<Entry>(list: ReviewList<Entry>, record: Entry) {
+const LABELS: Record<Review, TextKey> = { approved: 'savReviewApprove', rejected: 'savReviewReject' };
+
+export function reviewButtons<Entry>(list: ReviewList<Entry>, record: Entry, { approved, rejected } = LABELS) {
   return [
-    rowButton(t('savReviewApprove'), () => review(list, record, 'approved'), { look: 'main' }),
-    rowButton(t('savReviewReject'), () => review(list, record, 'rejected')),
+    rowButton(t(approved), () => review(list, record, 'approved'), { look: 'main' }),
+    rowButton(t(rejected), () => review(list, record, 'rejected')),
   ];
 }

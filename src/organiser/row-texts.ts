@@ -11,7 +11,17 @@ export function priced(name: string, price: number): TemplateResult {
 }
 
 /** What is known of a record, in one line: a text that people wrote, or one of the app's own. */
-export function facts(...known: (string | TemplateResult | false | null | undefined)[]): TemplateResult {
-  const parts = known.filter(Boolean);
-  return html`${parts.map((part, place) => [place ? ' · ' : nothing, typeof part === 'string' ? mixedText(part) : part])}`;
+export function facts(...known: (Part | false | null | undefined)[]): TemplateResult {
+  return joined(known.filter(Boolean) as Part[], ' · ');
+}
+
+/** Several short texts that people wrote. */
+export function listed(entries: string[]): TemplateResult | undefined {
+  return entries.length > 0 ? joined(entries, '، ') : undefined;
+}
+
+type Part = string | TemplateResult;
+
+function joined(parts: Part[], sign: string): TemplateResult {
+  return html`${parts.map((part, place) => [place ? sign : nothing, typeof part === 'string' ? mixedText(part) : part])}`;
 }

@@ -1,4 +1,4 @@
-import { pick } from '../util/record';
+import { isRecord, pick } from '../util/record';
 import { isFilled } from '../util/text';
 import type { AppState } from './app-state';
 import { state } from './live-state';
@@ -15,6 +15,7 @@ import { blankState } from './state-fields';
 const kinds = [
   ['professions', 'profession', 'professionsFrom', 'professionsUntaken', 'birthDate', 'isStudent', 'workHours'],
   ['instructions', 'instructionsUpdatedAt'],
+  ['shopProfile'],
 ] as const satisfies (keyof AppState)[][];
 
 export type OwnValues = Partial<Pick<AppState, (typeof kinds)[number][number]>>;
@@ -43,5 +44,5 @@ export function handValuesOver(previousEmail: string): void {
 }
 
 function isGiven(value: unknown): boolean {
-  return isFilled(value) || typeof value === 'boolean' || (Array.isArray(value) && value.length > 0);
+  return isFilled(value) || typeof value === 'boolean' || isRecord(value) || (Array.isArray(value) && value.length > 0);
 }

@@ -15,10 +15,10 @@ import { pick } from '../../util/record';
 import { cut } from '../../util/text';
 import { renderDockPanel } from '../dock';
 import { keepPart } from '../parts';
+import { addButton, recordRows } from '../record-rows';
 import { facts, priced } from '../row-texts';
 import { bestPlan } from './figures';
 import { bills } from './lists';
-import { addButton, recordRows } from './record-rows';
 
 const DRAFT_LENGTH = 2000;
 const billRows = recordRows('savBillsEmpty', billRow);

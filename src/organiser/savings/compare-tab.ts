@@ -7,11 +7,11 @@ import { listRow, rowButton } from '../../shell/kit/rows';
 import { type SavingsComparison, type SavingsOption, savingsOption } from '../../store/records/savings';
 import { pick } from '../../util/record';
 import { keepPart } from '../parts';
+import { addButton, recordRows } from '../record-rows';
 import { reviewButtons } from '../review';
 import { facts, priced } from '../row-texts';
 import { savBestOption } from './figures';
 import { comparisons } from './lists';
-import { addButton, recordRows } from './record-rows';
 
 const SHOWN_OPTIONS = 3;
 const comparisonRows = recordRows('savCompareEmpty', comparisonRow);

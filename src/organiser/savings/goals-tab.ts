@@ -11,10 +11,10 @@ import { pushFront } from '../../util/list';
 import { pick } from '../../util/record';
 import { displayDate } from '../../util/time';
 import { keepPart } from '../parts';
+import { addButton, recordRows } from '../record-rows';
 import { facts, priced } from '../row-texts';
 import { savCutCandidate, savingsProgress } from './figures';
 import { deposit, savingsGoals } from './lists';
-import { addButton, recordRows } from './record-rows';
 
 const SHOWN_EXPENSES = 3;
 const goalRows = recordRows('savGoalsEmpty', goalRow);

@@ -10,10 +10,10 @@ import type { SavingsPurchase, SavingsRefund } from '../../store/records/savings
 import { isGuest } from '../../store/roles';
 import { displayDate } from '../../util/time';
 import { renderDockPanel } from '../dock';
+import { addButton, recordRows } from '../record-rows';
 import { reviewButtons } from '../review';
 import { facts, priced } from '../row-texts';
 import { purchases, refunds } from './lists';
-import { addButton, recordRows } from './record-rows';
 
 const purchaseRows = recordRows('savPurchasesEmpty', purchaseRow);
 const refundRows = recordRows('savRefundsEmpty', refundRow);

@@ -1,17 +1,15 @@
-import { beforeEach, expect, test, vi } from 'vitest';
+import { beforeEach, expect, test } from 'vitest';
 import { t } from '../../shell/kit/language';
 import { byId } from '../../shell/kit/page';
-import type { TextKey } from '../../shell/strings';
 import { noteAccountChange } from '../../store/account';
 import { replaceState, state } from '../../store/live-state';
 import { blankState, migrate } from '../../store/state-fields';
 import { signInAs } from '../../testing/account';
+import { fillIn, tap } from '../../testing/dock-panel';
 import { showPage } from '../../testing/page';
+import { answer, asked, settled, slowPlatform } from '../../testing/slow-platform';
 import { setDock } from '../dock';
 import './savings-panel';
-
-/** Requests wait until the test answers them. */
-let asked: { name: string; sent: unknown[]; answer: (reply: unknown) => Promise<void> }[];
 
 beforeEach(() => {
   showPage();
@@ -19,30 +17,8 @@ beforeEach(() => {
   signInAs('a@example.com');
   noteAccountChange();
   setDock('chat');
-  asked = [];
-  window.BexaroPlatform = new Proxy({}, { get: (_, name) => ask(String(name)) }) as Window['BexaroPlatform'];
+  slowPlatform();
 });
-
-function ask(name: string) {
-  return (...sent: unknown[]) =>
-    new Promise((resolve, reject) => {
-      const answer = async (reply: unknown) => {
-        asked = asked.filter((request) => request.answer !== answer);
-        if (reply instanceof Error) reject(reply);
-        else resolve(reply);
-        await settled();
-      };
-      asked.push({ name, sent, answer });
-    });
-}
-
-const settled = () => new Promise((resolve) => setTimeout(resolve));
-
-async function answer(name: string, reply: unknown): Promise<unknown[] | undefined> {
-  const request = await vi.waitUntil(() => asked.find((one) => one.name === name));
-  await request.answer(reply);
-  return request.sent;
-}
 
 const rows = {
   fetchSavingsPurchases: { purchases: [{ id: 1, name: 'ثلاجة', price: 300 }] },
@@ -63,13 +39,13 @@ test.each([
   setDock('savings');
   for (const pull of first) await answer(pull, rows[pull]);
   expect(state.savingsRefunds[0]?.purchaseId).toBe(state.savingsPurchases[0]?.id);
-  await fillIn('savTabGoals', 'savAddExpense', { svCat: 'مطاعم', svAmt: '١٢٫٥' });
+  await fillIn('savings', 'savTabGoals', 'savAddExpense', { svCat: 'مطاعم', svAmt: '١٢٫٥' });
   expect(await answer('saveSavingsExpense', { expense: { id: 7 } })).toEqual([3, { category: 'مطاعم', amount: 12.5 }]);
-  await fillIn('savTabBills', 'savAddPlan', { svProv: 'Orange', svMon: '20' });
+  await fillIn('savings', 'savTabBills', 'savAddPlan', { svProv: 'Orange', svMon: '20' });
   await answer('saveSavingsPlan', { plan: { id: 8 } });
-  await fillIn('savTabCompare', 'savAddOption', { svName: 'LG', svPrice: '299' });
+  await fillIn('savings', 'savTabCompare', 'savAddOption', { svName: 'LG', svPrice: '299' });
   await answer('saveSavingsComparisonOption', new Error('offline'));
-  await fillIn('savTabRefunds', 'savCheckPrice', { svCur: '200' });
+  await fillIn('savings', 'savTabRefunds', 'savCheckPrice', { svCur: '200' });
   const refund = { id: 9, purchaseId: 1, oldPrice: 300, newPrice: 200 };
   await answer('checkSavingsPriceDrop', { drop: true, refund });
 
@@ -103,14 +79,14 @@ test('a pull that failed is tried again when the panel opens, and one that worke
 });
 
 test('what is done to a record before the account has it follows, in its order', async () => {
-  await fillIn('savTabGoals', 'savAddGoal', { svTitle: 'عمرة', svTarget: '1,250' });
-  await fillIn('savTabGoals', 'savDeposit', { svDep: '12,5' });
-  await fillIn('savTabGoals', 'savDeposit', { svDep: '0.1' });
+  await fillIn('savings', 'savTabGoals', 'savAddGoal', { svTitle: 'عمرة', svTarget: '1,250' });
+  await fillIn('savings', 'savTabGoals', 'savDeposit', { svDep: '12,5' });
+  await fillIn('savings', 'savTabGoals', 'savDeposit', { svDep: '0.1' });
   await answer('saveSavingsGoal', { goal: { id: 3 } });
   expect(await answer('depositSavingsGoal', {})).toEqual([3, 12.5]);
   expect(await answer('depositSavingsGoal', {})).toEqual([3, 0.1]);
   expect(byId('dockPanel').textContent).toContain('12.6 / 1250');
-  await fillIn('savTabSubs', 'savAddSub', { svName: 'Netflix', svAmt: '7', svLast: '٠١/٠٢/٢٠٢٠' });
+  await fillIn('savings', 'savTabSubs', 'savAddSub', { svName: 'Netflix', svAmt: '7', svLast: '٠١/٠٢/٢٠٢٠' });
   expect(byId('dockPanel').textContent).toContain(t('savForgotten'));
   tap('savCancelRequest');
   tap('savConfirmCancelled');
@@ -122,10 +98,10 @@ test('what is done to a record before the account has it follows, in its order',
 
 test('a guest’s prices are compared on the device, and the review asks nobody', async () => {
   signInAs('');
-  await fillIn('savTabRefunds', 'savAddPurchase', { svName: 'Nike', svPrice: '20' });
-  await fillIn('savTabRefunds', 'savCheckPrice', { svCur: '20' });
+  await fillIn('savings', 'savTabRefunds', 'savAddPurchase', { svName: 'Nike', svPrice: '20' });
+  await fillIn('savings', 'savTabRefunds', 'savCheckPrice', { svCur: '20' });
   expect(state.savingsRefunds).toEqual([]);
-  await fillIn('savTabRefunds', 'savCheckPrice', { svCur: '15.5' });
+  await fillIn('savings', 'savTabRefunds', 'savCheckPrice', { svCur: '15.5' });
   tap('savReviewApprove');
   const [purchase] = state.savingsPurchases;
   expect(state.savingsRefunds).toMatchObject([
@@ -138,33 +114,15 @@ test('a guest’s prices are compared on the device, and the review asks nobody'
 
 test('a draft that could not be sent stands in its form again, and a bill of the device has none', async () => {
   const draft = { svDraft: 'عندي عرض أفضل' };
-  await fillIn('savTabBills', 'savAddBill', { svProv: 'زين', svMon: '30' });
+  await fillIn('savings', 'savTabBills', 'savAddBill', { svProv: 'زين', svMon: '30' });
   tap('savDraft');
   expect(document.querySelector('.modal')?.textContent).toContain(t('savDraftNeedsAccount'));
   document.querySelector<HTMLElement>('.modal .main')?.click();
   await answer('saveSavingsBill', { bill: { id: 4 } });
-  await fillIn('savTabBills', 'savDraft', draft);
+  await fillIn('savings', 'savTabBills', 'savDraft', draft);
   await answer('saveSavingsDraft', new Error('offline'));
   expect(byId('toast').textContent).toContain(t('genericFailNote'));
-  await fillIn('savTabBills', 'savDraft', {});
+  await fillIn('savings', 'savTabBills', 'savDraft', {});
   expect(await answer('saveSavingsDraft', {})).toEqual([4, { text: draft.svDraft }]);
   expect(byId('toast').textContent).toContain(t('savDraftSaved'));
 });
-
-async function fillIn(tab: TextKey, form: TextKey, typed: Record<string, string>): Promise<void> {
-  setDock('savings');
-  tap(tab);
-  tap(form);
-  for (const [name, text] of Object.entries(typed)) {
-    (document.querySelector(`.modal [name=${name}]`) as HTMLInputElement).value = text;
-  }
-  document.querySelector<HTMLFormElement>('.modal form')?.requestSubmit();
-  await settled();
-}
-
-function tap(label: TextKey): void {
-  const buttons = [...byId('dockPanel').querySelectorAll('button')];
-  const button = buttons.find(({ textContent }) => textContent.trim() === t(label));
-  if (!button) throw new Error(`No button says ${t(label)}`);
-  button.click();
-}

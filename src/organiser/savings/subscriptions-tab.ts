@@ -9,10 +9,10 @@ import type { SavingsSubscription } from '../../store/records/savings';
 import { westernDigits } from '../../util/number';
 import { cut } from '../../util/text';
 import { displayDate } from '../../util/time';
+import { addButton, recordRows } from '../record-rows';
 import { facts } from '../row-texts';
 import { savingsForgotten } from './figures';
 import { subscriptions } from './lists';
-import { addButton, recordRows } from './record-rows';
 
 const DATE_LENGTH = 10;
 const subscriptionRows = recordRows('savSubsEmpty', subscriptionRow);

@@ -238,6 +238,21 @@ test('a refused record is created again only where the account must have the lis
   }
 });
 
+test('notes of the device keep what the account did not take, and send it to nobody later', async () => {
+  rows = [{ id: 1, title: 'قراءة', progress: 0 }];
+  const list = goals(policies.device);
+  void list.pull();
+  await answer('pull');
+  const [read] = list.records() as [Goal];
+  list.change(read, { progress: 10 }, 'update');
+  list.change(list.add({ title: 'مشي' }), { progress: 20 }, 'update');
+  await answer('update', 0);
+  await answer('create', 500);
+  void list.pull();
+  await answer('pull');
+  expect([waiting, shown(list), rows[0]?.progress]).toEqual([[], ['مشي 20', 'قراءة 10'], 0]);
+});
+
 test('an account without rows empties only the list that mirrors it', async () => {
   for (const [policy, left] of [
     [policies.complete, 1],

@@ -43,7 +43,7 @@ interface Policy {
   followsEmpty: boolean;
   /** A pull creates what the account never got. */
   creates: boolean;
-  /** What was done to a record while it was being created is sent after. */
+  /** What was done to a record while it was being created, or while the account could not be reached, is sent after. */
   catchesUp: boolean;
 }
 
@@ -212,6 +212,7 @@ export function collection<Entry extends Listed, Row extends { id: number }, Cha
     }
     // A pull found its row before the answer was lost.
     if (debt.does === 'create' && record.serverId !== null) return true;
+    if (debt.does !== 'create' && !policy.catchesUp) return true;
     if (!isRefusal(error)) {
       debt.unanswered = true;
       return false;

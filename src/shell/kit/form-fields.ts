@@ -2,6 +2,7 @@ import { repeat } from 'lit-html/directives/repeat.js';
 import { typedAmount } from '../../util/number';
 import { parseDay } from '../../util/time';
 import type { TextKey } from '../strings';
+import { checkBoxes, SEVERAL } from './check-boxes';
 import { type Field, field } from './field';
 import { t } from './language';
 
@@ -13,6 +14,8 @@ export interface FormField<Value> {
   label: TextKey;
   type: Field['type'];
   options?: () => Choice[];
+  /** Any number of the options may be chosen. */
+  several?: true;
   hint?: TextKey;
   /** What the user reads when the text is not taken; with null, nothing. */
   wrong: TextKey | null;
@@ -84,11 +87,29 @@ export function optionalAmount(label: TextKey, limits: Limits = {}) {
   return formField(label, 'amount', limits, (typed) => typedWithin(typed, limits));
 }
 
+/** A number that may be left out; what is no number counts as none. The record keeps it within its limits. */
+export function looseAmount(label: TextKey) {
+  return formField(label, 'amount', {}, (typed) => typedAmount(typed) ?? null);
+}
+
 /** One of several values, each with the text that names it; the first is chosen at the start. */
 export function choiceField<Value extends string>(label: TextKey, names: Record<Value, TextKey>, looks: Looks = {}) {
   const chosen = (typed: string) => (Object.hasOwn(names, typed) ? (typed as Value) : REFUSED);
-  const options = () => Object.entries<TextKey>(names).map(([value, name]) => ({ value, label: t(name) }));
-  return { ...formField(label, 'text', looks, chosen), options };
+  return { ...formField(label, 'text', looks, chosen), options: () => choicesOf(names) };
+}
+
+/** A check box for each of several values, of which one at least must be ticked. Gives which are. */
+export function checksField<Value extends string>(label: TextKey, names: Record<Value, TextKey>, looks: Looks = {}) {
+  const ticked = (typed: string) => {
+    const values = typed.split(SEVERAL);
+    const entries = Object.keys(names).map((value) => [value, values.includes(value)]);
+    return typed ? (Object.fromEntries(entries) as Record<Value, boolean>) : REFUSED;
+  };
+  return { ...formField(label, 'text', looks, ticked), options: () => choicesOf(names), several: true as const };
+}
+
+function choicesOf(names: Record<string, TextKey>): Choice[] {
+  return Object.entries(names).map(([value, name]) => ({ value, label: t(name) }));
 }
 
 /** One of several things that have names of their own: the employees, the children. Empty when there are none. */
@@ -139,10 +160,14 @@ export function drawFields(
   fields: FormFields,
   { start = {}, wrong, prefix = '', redraw = () => {} }: Drawing = {},
 ): unknown {
-  const draw = ([name, { label, type, options, hint, wrong: refusal, held }]: [string, FormFields[string]]) => {
+  const draw = ([name, { label, type, options, several, hint, wrong: refusal, held }]: [
+    string,
+    FormFields[string],
+  ]) => {
     const id = prefix + name;
     if (held) return held.view(id, redraw);
-    return field({
+    const control = several ? checkBoxes : field;
+    return control({
       id,
       name,
       label: t(label),
@@ -158,7 +183,8 @@ export function drawFields(
 }
 
 export function typedIn(form: HTMLFormElement): Typed {
-  return Object.fromEntries([...new FormData(form)].map(([id, typed]) => [id, String(typed)]));
+  const typed = new FormData(form);
+  return Object.fromEntries([...typed.keys()].map((id) => [id, typed.getAll(id).join(SEVERAL)]));
 }
 
 /** The values of a filled-in form, or the first field whose text is not taken. */

@@ -1,7 +1,7 @@
 import { beforeEach, expect, test, vi } from 'vitest';
 import { noteAccountChange } from '../../store/account';
 import { showPage } from '../../testing/page';
-import { amountField, choiceField, dateField, optionalAmount, textField } from './form-fields';
+import { amountField, checksField, choiceField, dateField, optionalAmount, textField } from './form-fields';
 import { recordForm } from './record-form';
 
 const fields = {
@@ -75,4 +75,20 @@ test('what could not be sent stands in the form again, and only in that record�
   expect(open('b1', async () => true).value).toBe('عرض أفضل');
   await save();
   expect(open('b1', async () => true).value).toBe('');
+});
+
+test('of several boxes one at least is ticked, and a refused form still holds the ticks', () => {
+  const cover = { fire: 'shpCovFire', theft: 'shpCovTheft', roadside: 'shpCovRoadside' } as const;
+  const fields = { cover: checksField('shpCoveragePh', cover), name: textField('shpInsurerPh', { required: true }) };
+  const save = (name: string, ...ticked: string[]) => {
+    recordForm('shpAddPolicy', fields, accept);
+    for (const value of ticked) document.querySelector<HTMLElement>(`.modal [value=${value}]`)?.click();
+    (document.querySelector('.modal [name=name]') as HTMLInputElement).value = name;
+    document.querySelector<HTMLFormElement>('.modal form')?.requestSubmit();
+  };
+  save('GIG');
+  save('', 'fire', 'theft');
+  expect(accept).not.toHaveBeenCalled();
+  save('GIG');
+  expect(accept).toHaveBeenCalledWith({ cover: { fire: true, theft: true, roadside: false }, name: 'GIG' });
 });

@@ -97,6 +97,7 @@ export const shop = {
   shpItemXPh: { ar: 'الموضع س (0–100)', en: 'X position (0–100)' },
   shpItemYPh: { ar: 'الموضع ص (0–100)', en: 'Y position (0–100)' },
   shpItemsEmpty: { ar: 'لا قطع أثاث بعد — أضف أول قطعة', en: 'No furniture pieces yet — add the first piece' },
+  shpItemPlace: { ar: 'س {x}، ص {y}، عرض {w}، ارتفاع {h}', en: 'X {x}, Y {y}, width {w}, height {h}' },
   shpMoveLeft: { ar: 'يسار', en: 'Left' },
   shpMoveRight: { ar: 'يمين', en: 'Right' },
   shpMoveUp: { ar: 'أعلى', en: 'Up' },

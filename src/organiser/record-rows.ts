@@ -1,10 +1,10 @@
 import { html } from 'lit-html';
 import { repeat } from 'lit-html/directives/repeat.js';
-import { firstRows } from '../../shell/kit/first-rows';
-import { t } from '../../shell/kit/language';
-import { emptyNote } from '../../shell/kit/rows';
-import type { TextKey } from '../../shell/strings';
-import { renderDockPanel } from '../dock';
+import { firstRows } from '../shell/kit/first-rows';
+import { t } from '../shell/kit/language';
+import { emptyNote } from '../shell/kit/rows';
+import type { TextKey } from '../shell/strings';
+import { renderDockPanel } from './dock';
 
 const SHOWN = 5;
 

@@ -1,0 +1,72 @@
+import type { PlatformFeatureOption } from '../../platform/endpoints/shop';
+import { accountMark } from '../../store/account';
+import { save } from '../../store/persistence';
+import { type FeatureComparison, type FeatureOption, featureOption } from '../../store/records/shop';
+import { takeOut } from '../../util/list';
+import { pick } from '../../util/record';
+import { renderDockPanel } from '../dock';
+import { keepPart } from '../parts';
+import { comparisons, detail } from './lists';
+
+/** The products of a comparison. They are only ever added, here or on another phone. */
+
+/** What is on its way to the account, by comparison. */
+const sending = new WeakMap<FeatureComparison, Promise<unknown>>();
+
+export function addOption(comparison: FeatureComparison, fields: Partial<FeatureOption>): void {
+  const option = featureOption({ ...fields, comparisonId: comparison.id });
+  comparison.options.push(option);
+  const sent = keepPart(option, comparison, (comparisonId) =>
+    window.BexaroPlatform?.saveFeatureOption(comparisonId, pick(option, 'name', 'seller', 'price', 'specs')).then(
+      (reply) => reply?.option,
+    ),
+  );
+  sending.set(comparison, Promise.all([sending.get(comparison), sent]));
+}
+
+/** Brings the comparisons, and then the options of each. Gives whether all came. */
+export async function pullComparisons(): Promise<boolean> {
+  const sameAccount = accountMark();
+  if (!(await comparisons.pull())) return false;
+  const came = await Promise.all(
+    comparisons.records().map((comparison) => pullOptions(comparison, sameAccount).catch(() => false)),
+  );
+  return came.every(Boolean);
+}
+
+async function pullOptions(comparison: FeatureComparison, sameAccount: () => boolean): Promise<boolean> {
+  if (comparison.serverId === null) return true;
+  await sending.get(comparison);
+  const { length } = comparison.options;
+  const reply = await detail(window.BexaroPlatform?.fetchFeatureComparisonDetail(comparison.serverId));
+  if (!sameAccount()) return false;
+  // The answer may or may not know of what was added meanwhile.
+  if (comparison.options.length !== length) return pullOptions(comparison, sameAccount);
+  if (Array.isArray(reply?.options)) takeOptions(comparison, reply.options);
+  return true;
+}
+
+/** The account's options in its order, then those that it never got. */
+function takeOptions(comparison: FeatureComparison, rows: PlatformFeatureOption[]): void {
+  const unsent = comparison.options.filter(({ serverId }) => serverId === null);
+  const listed = rows.map((row) => {
+    const fields = pick(row, 'name', 'seller', 'price', 'specs', 'createdAt');
+    const option = featureOption({ ...fields, comparisonId: comparison.id, serverId: row.id });
+    // The answer to its creation was lost.
+    takeOut(
+      unsent,
+      unsent.find((other) => saysTheSame(option, other)),
+    );
+    return option;
+  });
+  comparison.options = [...listed, ...unsent];
+  save();
+  renderDockPanel();
+}
+
+function saysTheSame(one: FeatureOption, other: FeatureOption): boolean {
+  const [first, second] = [one, other].map((option) =>
+    JSON.stringify(pick(option, 'name', 'seller', 'price', 'specs')),
+  );
+  return first === second;
+}

@@ -1,0 +1,66 @@
+import { html, nothing } from 'lit-html';
+import { amountField, checksField, choiceField, textField } from '../../shell/kit/form-fields';
+import { t } from '../../shell/kit/language';
+import { mixedText } from '../../shell/kit/mixed-text';
+import { recordForm } from '../../shell/kit/record-form';
+import { listRow } from '../../shell/kit/rows';
+import type { InsurancePolicy } from '../../store/records/shop';
+import { addButton, recordRows } from '../record-rows';
+import { reviewButtons } from '../review';
+import { facts } from '../row-texts';
+import { hasPrice, SHP_COVERAGES, sameCoverage, shpCoverageLabel, shpCoverageSig } from './figures';
+import { policies } from './lists';
+
+const policyRows = recordRows('shpPoliciesEmpty', policyRow);
+
+/** Car insurance: only what covers the same is compared. */
+export function renderShpInsurance() {
+  const own = policies.records();
+  return [
+    html`<h4>${t('shpCompareTitle')}</h4>`,
+    own.length ? html`<div class="rows">${sameCoverage(own).map(groupRow)}</div>` : nothing,
+    policyRows(own),
+    addButton('shpAddPolicy', shpPolicyForm),
+  ];
+}
+
+function groupRow({ signature, isCompared, cheapest }: ReturnType<typeof sameCoverage>[number]) {
+  return listRow({
+    title: shpCoverageLabel(signature) || t('shpCompareTitle'),
+    details: !isCompared
+      ? t('shpNoSameCoverage')
+      : cheapest
+        ? html`${t('shpCheapestSame')}: ${mixedText(cheapest.insurer)} (${cheapest.price})`
+        : t('shpPriceNotMentioned'),
+  });
+}
+
+const PERIODS = { yearly: 'shpPeriodYearly', half_yearly: 'shpPeriodHalf', monthly: 'shpPeriodMonthly' } as const;
+const STATUS = { review_approved: 'shpPolicyApproved', review_rejected: 'shpPolicyRejected' } as const;
+
+function policyRow(policy: InsurancePolicy) {
+  const { insurer, coverage, price, period, status } = policy;
+  const known = hasPrice(policy) ? String(price) : t('shpPriceNotMentioned');
+  return listRow({
+    title: html`${mixedText(insurer)} — ${known}`,
+    details: [
+      facts(shpCoverageLabel(shpCoverageSig(coverage)), period !== 'other' && t(PERIODS[period])),
+      status === 'draft' ? '' : t(STATUS[status]),
+    ],
+    controls:
+      status === 'draft' &&
+      reviewButtons(policies, policy, { approved: 'shpApprovePolicy', rejected: 'shpRejectPolicy' }),
+  });
+}
+
+function shpPolicyForm(): void {
+  const fields = {
+    shInsurer: textField('shpInsurerPh', { required: true }),
+    shCoverage: checksField('shpCoveragePh', SHP_COVERAGES),
+    shPrice: amountField('shpPricePh', { above: 0 }),
+    shPeriod: choiceField('shpPeriodPh', PERIODS),
+  };
+  recordForm('shpAddPolicy', fields, ({ shInsurer, shCoverage, shPrice, shPeriod }) => {
+    policies.add({ insurer: shInsurer, coverage: shCoverage, price: shPrice, period: shPeriod });
+  });
+}

@@ -1,0 +1,140 @@
+import { html } from 'lit-html';
+import { confirmDialog } from '../../shell/kit/dialogs';
+import { longField, optionalAmount, textField } from '../../shell/kit/form-fields';
+import { t } from '../../shell/kit/language';
+import { mixedText } from '../../shell/kit/mixed-text';
+import { recordForm } from '../../shell/kit/record-form';
+import { listRow, rowButton } from '../../shell/kit/rows';
+import { toast } from '../../shell/kit/toast';
+import type { MarketDraft, MarketListing, Pickup } from '../../store/records/shop';
+import { cut } from '../../util/text';
+import { addButton, recordRows } from '../record-rows';
+import { reviewButtons } from '../review';
+import { facts } from '../row-texts';
+import { drafts, listings, pickups } from './lists';
+import { tomatoPrice } from './tomato-price';
+
+const SHOWN_DRAFTS = 2;
+const DATE_LENGTH = 10;
+const listingRows = recordRows('shpListingsEmpty', listingRow);
+const pickupRows = recordRows('shpPickupsEmpty', pickupRow);
+
+/** Offers that the user found, from the first note to the pickup. Nothing is sent to a seller from here. */
+export function renderShpMarket() {
+  return [
+    html`<p class="note">${t('shpNoSearch')}</p>`,
+    tomatoPrice(),
+    listingRows(listings.records()),
+    html`<h4>${t('shpPickupsTitle')}</h4>`,
+    pickupRows(pickups.records()),
+    addButton('shpAddListing', shpListingForm),
+  ];
+}
+
+function listingRow(listing: MarketListing) {
+  const { id, title, seller, price, status } = listing;
+  const own = drafts.records().filter(({ listingId }) => listingId === id);
+  return html`
+    ${listRow({
+      title,
+      details: facts(
+        seller,
+        price === null ? t('shpPriceNotMentioned') : String(price),
+        status === 'negotiating' && t('shpNegotiating'),
+      ),
+      controls: [
+        rowButton(t('shpNegotiating'), () => listings.change(listing, { status: 'negotiating' }, 'status')),
+        rowButton(t('shpDraft'), () => shpDraftForm(listing)),
+        rowButton(t('shpArrangePickup'), () => shpPickupForm(listing)),
+      ],
+    })}
+    ${own.slice(0, SHOWN_DRAFTS).map(draftRow)}`;
+}
+
+const DRAFT_STATUS = {
+  draft: 'shpDraftPending',
+  review_approved: 'shpDraftApproved',
+  review_rejected: 'shpDraftRejected',
+} as const;
+
+function draftRow(draft: MarketDraft) {
+  const { draftText, status } = draft;
+  return listRow({
+    title: html`${t('shpDraft')}: ${mixedText(draftText)}`,
+    details: t(DRAFT_STATUS[status]),
+    controls: status === 'draft' && reviewButtons(drafts, draft),
+    look: 'part-row',
+  });
+}
+
+const PICKUP_STATUS = {
+  planned: 'shpPickupSaved',
+  confirmed_by_user: 'shpPickupConfirmed',
+  done: 'shpPickupDone',
+  cancelled: 'shpPickupCancelled',
+} as const;
+
+function pickupRow(pickup: Pickup) {
+  const { listingId, place, pickupDate, status } = pickup;
+  const title = listings.records().find(({ id }) => id === listingId)?.title ?? '';
+  return listRow({
+    title: html`${mixedText(title)} — ${mixedText(place)}`,
+    details: facts(pickupDate, t(PICKUP_STATUS[status])),
+    controls: nextStep(pickup),
+  });
+}
+
+function nextStep(pickup: Pickup) {
+  if (pickup.status === 'planned') {
+    return rowButton(t('shpConfirmPickup'), () => shpConfirmPickup(pickup), { look: 'main' });
+  }
+  if (pickup.status === 'confirmed_by_user') {
+    return rowButton(t('shpPickupDone'), () => pickups.change(pickup, { status: 'done' }, 'status', 'done'));
+  }
+  return undefined;
+}
+
+/** Only the user's word says that the seller agreed. */
+async function shpConfirmPickup(pickup: Pickup): Promise<void> {
+  const text = t('shpConfirmPickup');
+  if (!(await confirmDialog(t('confirmTitle'), text, text))) return;
+  pickups.change(pickup, { status: 'confirmed_by_user' }, 'status', 'confirmed_by_user');
+}
+
+function shpListingForm(): void {
+  const fields = {
+    shTitle: textField('shpListingTitlePh', { required: true }),
+    shSeller: textField('shpListingSellerPh'),
+    shPrice: optionalAmount('shpPricePh'),
+    shUrl: textField('shpListingUrlPh'),
+    shNotes: textField('shpListingNotesPh', { hint: 'shpNoSearch' }),
+  };
+  recordForm('shpAddListing', fields, ({ shTitle, shSeller, shPrice, shUrl, shNotes }) => {
+    listings.add({ title: shTitle, seller: shSeller, price: shPrice, url: shUrl, notes: shNotes });
+  });
+}
+
+function shpDraftForm(listing: MarketListing): void {
+  recordForm(
+    'shpDraft',
+    { shText: longField('shpDraft', { hint: 'shpDraftHint' }) },
+    ({ shText }) => {
+      drafts.add({ listingId: listing.id, draftText: shText });
+      toast(t('shpDraftSaved'));
+    },
+    { about: listing.id },
+  );
+}
+
+function shpPickupForm(listing: MarketListing): void {
+  const fields = { shPlace: textField('shpPickupPlacePh'), shDate: textField('shpPickupDatePh') };
+  recordForm(
+    'shpArrangePickup',
+    fields,
+    ({ shPlace, shDate }) => {
+      pickups.add({ listingId: listing.id, place: shPlace, pickupDate: cut(shDate, DATE_LENGTH) || null });
+      toast(t('shpPickupSaved'));
+    },
+    { about: listing.id, note: html`<p class="meta">${t('shpPickupSaved')}</p>` },
+  );
+}

@@ -1,0 +1,67 @@
+import { html } from 'lit-html';
+import { repeat } from 'lit-html/directives/repeat.js';
+import { styleMap } from 'lit-html/directives/style-map.js';
+import { looseAmount, textField } from '../../shell/kit/form-fields';
+import { t } from '../../shell/kit/language';
+import { mixedText } from '../../shell/kit/mixed-text';
+import { recordForm } from '../../shell/kit/record-form';
+import { emptyNote, listRow, rowButton } from '../../shell/kit/rows';
+import type { HomeRoom, HomeRoomItem } from '../../store/records/shop';
+import { addButton } from '../record-rows';
+import { roomItems } from './lists';
+
+/** How far one tap moves a piece, in percent of the plan. */
+const STEP = 5;
+
+/** A room from above, and the pieces in it. */
+export function shpRenderRoomPlan(room: HomeRoom) {
+  const items = roomItems.records().filter(({ roomId }) => roomId === room.id);
+  return html`<div class="opened">
+    <div class="room-plan" role="img" aria-label=${`${room.name}: ${t('shpPlanLabel')}`}>${repeat(items, ({ id }) => id, box)}</div>
+    ${items.length ? html`<div class="rows">${repeat(items, ({ id }) => id, itemRow)}</div>` : emptyNote(t('shpItemsEmpty'))}
+    ${addButton('shpAddItem', () => shpRoomItemForm(room))}
+  </div>`;
+}
+
+/** Left is left on the plan, in every language. */
+function box({ name, x, y, w, h }: HomeRoomItem) {
+  const place = { left: `${x}%`, top: `${y}%`, width: `${w}%`, height: `${h}%` };
+  return html`<span style=${styleMap(place)}>${mixedText(name)}</span>`;
+}
+
+function itemRow(item: HomeRoomItem) {
+  const { name, x, y, w, h } = item;
+  const place = { x, y, w, h };
+  const move = (dx: number, dy: number) => () => shpMoveRoomItem(item, dx, dy);
+  return listRow({
+    title: name,
+    details: t('shpItemPlace').replace(/\{(\w)\}/g, (_, side: keyof typeof place) => String(place[side])),
+    controls: html`<span class="moves" dir="ltr">
+      ${rowButton(t('shpMoveLeft'), move(-STEP, 0))}
+      ${rowButton(t('shpMoveRight'), move(STEP, 0))}
+      ${rowButton(t('shpMoveUp'), move(0, -STEP))}
+      ${rowButton(t('shpMoveDown'), move(0, STEP))}
+      ${rowButton(t('shpDelItem'), () => roomItems.remove(item), { look: 'danger' })}
+    </span>`,
+  });
+}
+
+function shpMoveRoomItem(item: HomeRoomItem, dx: number, dy: number): void {
+  roomItems.change(item, { x: item.x + dx, y: item.y + dy }, 'move');
+}
+
+function shpRoomItemForm(room: HomeRoom): void {
+  const fields = {
+    shName: textField('shpItemNamePh', { required: true }),
+    shX: looseAmount('shpItemXPh'),
+    shY: looseAmount('shpItemYPh'),
+  };
+  recordForm(
+    'shpAddItem',
+    fields,
+    ({ shName, shX, shY }) => {
+      roomItems.add({ roomId: room.id, name: shName, x: shX ?? 0, y: shY ?? 0 });
+    },
+    { about: room.id },
+  );
+}

@@ -1,0 +1,186 @@
+import { beforeEach, expect, test } from 'vitest';
+import { t } from '../../shell/kit/language';
+import { byId } from '../../shell/kit/page';
+import { noteAccountChange } from '../../store/account';
+import { replaceState, state } from '../../store/live-state';
+import { handValuesOver } from '../../store/own-values';
+import { handRecordsOver } from '../../store/owner';
+import type { FeatureComparison } from '../../store/records/shop';
+import { blankState, migrate } from '../../store/state-fields';
+import { signInAs } from '../../testing/account';
+import { fillIn, tap } from '../../testing/dock-panel';
+import { showPage } from '../../testing/page';
+import { answer, asked, settled, slowPlatform } from '../../testing/slow-platform';
+import { setDock } from '../dock';
+import { addOption } from './feature-options';
+import { comparisons, listings, pickups, roomItems, rooms } from './lists';
+import './shop-panel';
+
+beforeEach(() => {
+  showPage();
+  replaceState(blankState());
+  signInAs('a@example.com');
+  noteAccountChange();
+  setDock('chat');
+  slowPlatform();
+});
+
+function restart(): void {
+  replaceState(migrate(JSON.parse(JSON.stringify(state))));
+  noteAccountChange();
+  setDock('chat');
+  setDock('shop');
+}
+
+/** What an account holds. A request is carried out when it is answered. */
+function smallAccount() {
+  let lastId = 20;
+  const rows = {
+    comparisons: [{ id: 1, title: 'هاتف' }],
+    options: [{ id: 2, parent: 1, name: 'Nokia' }],
+    listings: [{ id: 3, title: 'دراجة' }],
+    pickups: [{ id: 4, listingId: 3, place: 'إربد' }],
+    rooms: [
+      { id: 5, name: 'الجلوس' },
+      { id: 6, name: 'النوم' },
+    ],
+    items: [
+      { id: 7, parent: 5, name: 'كنبة', x: 50 },
+      { id: 8, parent: 6, name: 'سرير', x: 0 },
+    ],
+  };
+  const add = <Row extends { id: number }>(list: Row[], fields: object) => {
+    const row = { ...fields, id: ++lastId } as Row;
+    list.push(row);
+    return row;
+  };
+  const partsOf = <Part extends { parent: number }>(list: Part[], id: unknown) =>
+    list.filter(({ parent }) => parent === id);
+  const operations: Record<string, (...sent: never[]) => unknown> = {
+    fetchShopProfile: () => ({ profile: null }),
+    fetchShopOutfits: () => ({ outfits: [] }),
+    fetchInsurancePolicies: () => ({ policies: [] }),
+    fetchFeatureComparisons: () => ({ comparisons: rows.comparisons }),
+    fetchFeatureComparisonDetail: (id) => ({ options: partsOf(rows.options, id) }),
+    fetchMarketListings: () => ({ listings: rows.listings }),
+    fetchPickups: () => ({ pickups: rows.pickups }),
+    fetchRooms: () => ({ rooms: rows.rooms }),
+    fetchRoomDetail: (id) => ({ items: partsOf(rows.items, id) }),
+    saveFeatureOption: (parent, option) => ({ option: add(rows.options, { parent, ...(option as object) }) }),
+    savePickup: (pickup) => ({ pickup: add(rows.pickups, pickup) }),
+    saveRoomItem: (parent, item) => ({ item: add(rows.items, { parent, ...(item as object) }) }),
+    deleteRoomItem: (id) => {
+      rows.items = rows.items.filter((item) => item.id !== id);
+    },
+    updateRoomItem: (id, place) => Object.assign(rows.items.find((item) => item.id === id) ?? {}, place),
+  };
+
+  /** Answers everything that is asked, the newest first if so wanted; the answers to what was added may get lost. */
+  async function answerAll({ newestFirst = false, losing = false } = {}): Promise<void> {
+    for (let next = asked.at(newestFirst ? -1 : 0); next; next = asked.at(newestFirst ? -1 : 0)) {
+      const reply = structuredClone(operations[next.name]?.(...(next.sent as never[])));
+      await next.settle(losing && next.name.startsWith('save') ? new Error('lost') : reply);
+    }
+  }
+  return { rows, answerAll };
+}
+
+const named = <Entry extends { name: string }>(list: Entry[], name: string) =>
+  list.find((entry) => entry.name === name) as Entry;
+
+test.each([
+  { newestFirst: false },
+  { newestFirst: true },
+  { newestFirst: false, losing: true },
+  { newestFirst: true, losing: true },
+])('what is added, moved and deleted during a pull is there once, each part on its record: %o', async (how) => {
+  const account = smallAccount();
+  setDock('shop');
+  await account.answerAll(how);
+  restart();
+  const [phone] = comparisons.records() as [FeatureComparison];
+  const sleeping = named(rooms.records(), 'النوم');
+  addOption(phone, { name: 'LG', price: 99.5 });
+  pickups.add({ listingId: listings.records()[0]?.id, place: 'عمّان' });
+  roomItems.add({ roomId: sleeping.id, name: 'TV', x: 10 });
+  roomItems.change(named(roomItems.records(), 'كنبة'), { x: 55 }, 'move');
+  roomItems.remove(named(roomItems.records(), 'سرير'));
+  await account.answerAll(how);
+  restart();
+  await account.answerAll(how);
+
+  expect(state.featureComparisons.map(({ options }) => options.map(({ name }) => name))).toEqual([['Nokia', 'LG']]);
+  expect(state.pickups.map(({ listingId, place }) => [listingId, place])).toEqual([
+    [state.marketListings[0]?.id, 'عمّان'],
+    [state.marketListings[0]?.id, 'إربد'],
+  ]);
+  const places = state.roomItems.map(({ roomId, name, x }) => [
+    state.rooms.find(({ id }) => id === roomId)?.name,
+    name,
+    x,
+  ]);
+  expect(places).toEqual([
+    ['النوم', 'TV', 10],
+    ['الجلوس', 'كنبة', 55],
+  ]);
+  expect(account.rows.items).toMatchObject([
+    { name: 'كنبة', x: 55 },
+    { name: 'TV', x: 10 },
+  ]);
+});
+
+test('the platform writes a draft, but not one that was decided on', async () => {
+  await fillIn('shop', 'shpTabMarket', 'shpAddListing', { shTitle: 'دراجة' });
+  await answer('saveMarketListing', { listing: { id: 3 } });
+  await fillIn('shop', 'shpTabMarket', 'shpDraft', {});
+  expect(await answer('saveMarketDraft', { draft: { id: 4, draftText: 'هل السعر نهائي؟' } })).toEqual([3, {}]);
+  expect(byId('dockPanel').textContent).toContain('هل السعر نهائي؟');
+  await fillIn('shop', 'shpTabMarket', 'shpDraft', { shText: 'أدفع 40' });
+  tap('savReviewApprove');
+  await answer('saveMarketDraft', { draft: { id: 5, draftText: 'أدفع 90' } });
+  expect(state.marketDrafts).toMatchObject([
+    { draftText: 'أدفع 40', status: 'review_approved', serverId: 5 },
+    { draftText: 'هل السعر نهائي؟', status: 'draft', serverId: 4 },
+  ]);
+});
+
+const account = { sizes: ['M'], colors: [], styles: [], budget: null, notes: 'من الحساب' };
+const saveProfile = (shSizes: string, shColors = '') =>
+  fillIn('shop', 'shpTabProfile', 'shpSaveProfile', { shSizes, shColors });
+
+test('a profile that could not be sent stays until the account takes a later one', async () => {
+  await saveProfile('S، L');
+  await answer('fetchShopProfile', { profile: account });
+  await answer('saveShopProfile', new Error('offline'));
+  expect(byId('toast').textContent).toContain(t('savSavedLocalOnly'));
+  restart();
+  await settled();
+  expect(asked.map(({ name }) => name)).not.toContain('fetchShopProfile');
+  expect(state.shopProfile?.sizes).toEqual(['S', 'L']);
+  await saveProfile('XL');
+  await saveProfile('XXL');
+  await answer('saveShopProfile', {});
+  await answer('saveShopProfile', {});
+  restart();
+  await answer('fetchShopProfile', { profile: account });
+  expect(state.shopProfile).toMatchObject(account);
+});
+
+test('a guest’s profile fills what the account’s leaves empty, and nobody else sees it', async () => {
+  signInAs('');
+  await saveProfile('S', 'أزرق');
+  expect(asked).toEqual([]);
+  changeAccount('', 'a@example.com');
+  await answer('fetchShopProfile', { profile: account });
+  expect(state.shopProfile).toMatchObject({ ...account, colors: ['أزرق'] });
+  changeAccount('a@example.com', 'b@example.com');
+  expect(state.shopProfile).toBeNull();
+});
+
+function changeAccount(from: string, to: string): void {
+  signInAs(to);
+  handRecordsOver(from);
+  handValuesOver(from);
+  noteAccountChange();
+  setDock('shop');
+}

@@ -1,0 +1,34 @@
+import { html } from 'lit-html';
+import { t } from '../../shell/kit/language';
+import { remoteSource } from '../../shell/kit/remote-source';
+import { renderDockPanel } from '../dock';
+import { facts } from '../row-texts';
+
+const DATE_LENGTH = 10;
+/** The price book is in Arabic, whatever the app speaks. */
+const TOMATO = 'بندورة';
+
+const latest = remoteSource(() => window.BexaroPlatform?.fetchLatestMarketPrice(TOMATO), renderDockPanel);
+
+/** The last price that the user noted for tomatoes, asked anew at each tap. */
+export function tomatoPrice() {
+  const ask = () => {
+    void latest.load();
+    renderDockPanel();
+  };
+  return html`<div>
+    <button type="button" id="tomatoPriceBtn" class="btn wide" @click=${ask}>${t('tpBtn')}</button>
+    <p id="tomatoPriceOut" class="meta" role="status">${answer()}</p>
+  </div>`;
+}
+
+function answer() {
+  const { reply, failure, isLoading } = latest;
+  if (isLoading) return t('accountLoading');
+  if (failure) return t('tpFailed');
+  if (!reply) return '';
+  if (reply.found !== true) return t('tpNoPrice');
+  const { price, market, createdAt } = reply;
+  const source = (market || createdAt) && html`${t('tpSource')}: ${facts(market, createdAt?.slice(0, DATE_LENGTH))}`;
+  return facts(String(price), source);
+}
