@@ -88,7 +88,7 @@ function searchField() {
 function categoryChoice() {
   const choices = [{ id: '', name: t('chatAllCategories') }, ...categories.list()];
   const choose = ({ target }: Event) => narrowHere({ categoryId: (target as HTMLSelectElement).value });
-  return html`<select id="chatCategoryFilter" class="grow" aria-label=${t('setCategory')} @change=${choose}>
+  return html`<select id="chatCategoryFilter" aria-label=${t('setCategory')} @change=${choose}>
     ${choices.map(({ id, name }) => html`<option value=${id} ?selected=${id === filters.categoryId}>${name}</option>`)}
   </select>`;
 }
