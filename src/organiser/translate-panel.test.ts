@@ -9,7 +9,9 @@ import './translate-panel';
 
 beforeEach(() => {
   showPage();
-  replaceState(blankState());
+  const state = blankState();
+  state.settings.micConsent = true;
+  replaceState(state);
   setDock('chat');
   setDock('translate');
 });
@@ -34,10 +36,10 @@ test('each result of a dictation follows what was typed and replaces the one bef
   hear('hello');
   hear('hello there');
   hear(' ');
-  expect([field().value, mic().disabled]).toEqual(['قل hello there', true]);
+  expect([field().value, mic().textContent?.trim()]).toEqual(['قل hello there', t('micStop')]);
   end();
   await settled();
-  expect(mic().disabled).toBe(false);
+  expect(mic().textContent?.trim()).toBe(t('mic'));
 });
 
 test('without a way to listen or a text to translate the panel says so, and keeps what stands there', async () => {

@@ -37,7 +37,7 @@ panels.translate.content = () => html`
   <div class="field"><span class="box"><textarea id="translateInput" dir="auto" rows="3" placeholder=${t('translateSourcePh')}
     aria-label=${t('translateSourcePh')}></textarea></span></div>
   <div class="translate-row">
-    <button id="translateMicBtn" class="btn" @click=${() => (dictation.isRunning() ? interrupt() : withMicConsent(dictate))}>
+    <button id="translateMicBtn" class="btn" @click=${onMicTap}>
       ${icon('mic')} ${t(dictation.isRunning() ? 'micStop' : 'mic')}
     </button>
     <select id="translateTargetSel" aria-label=${t('translateTarget')}>
@@ -51,13 +51,19 @@ function sourceField(): HTMLTextAreaElement {
   return byId('translateInput') as HTMLTextAreaElement;
 }
 
+/** The second tap ends the dictation, or the microphone would stay open. */
+function onMicTap(): void {
+  if (dictation.isRunning()) interrupt();
+  else if (window.BexaroModel?.startVoiceInput) void withMicConsent(dictate);
+  else tell('voiceNoPath');
+}
+
 function dictate(): void {
   const write = dictateInto(sourceField());
   void dictation.run(async () => {
     try {
-      if (!window.BexaroModel?.startVoiceInput) throw new Error('No way to listen');
       // How it ends means nothing here: what was heard stands in the field.
-      await window.BexaroModel.startVoiceInput(write, { context: 'composer' })?.catch(() => {});
+      await window.BexaroModel?.startVoiceInput?.(write, { context: 'composer' })?.catch(() => {});
     } catch {
       tell('voiceNoPath');
     }
