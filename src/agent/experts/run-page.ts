@@ -7,6 +7,7 @@ import { icon } from '../../shell/kit/icon';
 import { t } from '../../shell/kit/language';
 import { mixedLines, mixedText, ownSentence } from '../../shell/kit/mixed-text';
 import { listRow, rowButton } from '../../shell/kit/rows';
+import { toast } from '../../shell/kit/toast';
 import type { TextKey } from '../../shell/strings';
 import { expertName } from './new-task';
 import type { ExpertRun, ExpertStep } from './run';
@@ -96,7 +97,10 @@ function stepCard(run: ExpertRun, step: ExpertStep, place: number) {
     if (status === 'failed') return rowButton(t('expRetryStep'), () => void retryStep(run.id, id));
     if (status !== 'waiting-approval' || step.platformApprovalId === null || run.cancelled) return nothing;
     // The run's own loop waits for the same word, and takes it down.
-    const check = () => void checking.run(() => waitPlatformApproval(run, step), id);
+    const check = () => {
+      if (run.paused) toast(t('expPaused'));
+      void checking.run(() => waitPlatformApproval(run, step), id);
+    };
     return rowButton(t('expCheckApproval'), check, { running: checking.isRunning(id) });
   }
 }

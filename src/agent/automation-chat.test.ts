@@ -1,0 +1,44 @@
+import { beforeEach, expect, test, vi } from 'vitest';
+import { isTakenByDevice } from '../chat/device-commands';
+import { t } from '../shell/kit/language';
+import { noteAccountChange } from '../store/account';
+import type { Conversation } from '../store/app-state';
+import { appendMessage, newConversation } from '../store/conversations';
+import { replaceState, state } from '../store/live-state';
+import { blankState } from '../store/state-fields';
+import { signInAs } from '../testing/account';
+import { showPage } from '../testing/page';
+import './automation-chat';
+
+let conversation: Conversation;
+
+beforeEach(() => {
+  showPage();
+  replaceState(blankState());
+  signInAs('a@example.com');
+  noteAccountChange();
+  conversation = newConversation();
+});
+
+const say = (text: string) => isTakenByDevice(appendMessage(conversation, 'user', text), conversation);
+const answers = () => conversation.messages.filter(({ role }) => role === 'bexaro').map(({ text }) => text);
+
+test('a sentence in the chat makes one automation, although it is sent twice and its answer is lost', async () => {
+  const rows: object[] = [];
+  window.BexaroPlatform = {
+    fetchAutomations: async () => rows,
+    async createAutomation(action: string, time: string) {
+      rows.push({ id: `a${rows.length}`, action, time });
+      throw new Error('BRIDGE_TIMEOUT');
+    },
+  } as unknown as Window['BexaroPlatform'];
+  expect(say('كيف حالك؟')).toBe(false);
+  expect(say('أتمتة: ملخص 07:00')).toBe(true);
+  expect(say('أتمتة: ملخص 07:00')).toBe(true);
+  expect(say('أتمتة: ملخص 27:00')).toBe(true);
+  await vi.waitFor(() => expect(answers()).toHaveLength(3));
+  expect(answers()).toContain(t('automationDuplicate'));
+  expect(answers()).toContain(t('automationBadTime'));
+  expect(answers().at(-1)).toContain('عرض الملخص الصباحي 07:00');
+  expect(state.automations).toHaveLength(1);
+});
