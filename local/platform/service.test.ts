@@ -108,6 +108,18 @@ test('what a reply leaves to the user waits on the platform', async () => {
   expect((await (await resume()).json()).reply).toContain('Salma');
 });
 
+test('an expert sees the profile only as long as the user allows it, and a task sends no mail by itself', async () => {
+  const cookie = await platform.register(salma);
+  const run = async (command: string, messageId: string) => {
+    const step = { command, messageId, lang: 'en', mode: 'task', expertRun: true };
+    return (await platform.post('/api/vorla/assistant', step, cookie)).text();
+  };
+  expect(await run('Sort the shelves', 'm1')).toContain('no data of your profile');
+  await platform.send('PATCH', '/api/vorla/expert-consent', cookie, { granted: true });
+  expect(await run('Sort the shelves', 'm2')).toContain(salma.name);
+  expect(await run('Send a mail to Omar', 'm3')).toContain('"requests":[{');
+});
+
 test('the assistant answers with an event stream', async () => {
   const answer = await platform.ask('انتقال', 'm1', await platform.register(salma), 'ar');
   expect(answer.headers.get('content-type')).toContain('text/event-stream');

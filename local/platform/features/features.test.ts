@@ -73,6 +73,14 @@ test('queued requests run in their order, and only those that may', async () => 
   });
 });
 
+test('a request whose run never came back may run again', async () => {
+  const path = '/api/vorla/request-queue';
+  const { item } = await ask<Made<'item'>>('POST', path, { command: 'Plan lunch', channel: 'chat' });
+  await ask('POST', `${path}/${item.id}/claim`, {});
+  vi.setSystemTime(Date.parse(NOON) + 4 * 60_000);
+  expect(await ask('GET', path)).toMatchObject({ queue: [{ status: 'queued' }] });
+});
+
 test('a task that its device sends again stays one, and done', async () => {
   const task = { title: 'Swim', clientId: 't' };
   const first = await ask<Made<'task'>>('POST', '/api/vorla/user-tasks', task);
