@@ -2,6 +2,9 @@ import type { Page } from 'playwright';
 import { test } from 'vitest';
 import { expect, openApp, phone, signedInPhone } from './app';
 
+/** One pixel. */
+const PICTURE = 'iVBORw0KGgoAAAANSUhEUgAAAAEAAAABCAYAAAAfFcSJAAAADUlEQVR42mNk+M9QDwADhgGAWjR9awAAAABJRU5ErkJggg==';
+
 test('what is told on one phone is found on the next, and can be taken along', async () => {
   const { phone: first, email } = await signedInPhone();
   const app = await openApp(first);
@@ -26,6 +29,30 @@ test('what is told on one phone is found on the next, and can be taken along', a
   const other = await openApp(second);
   await expect.poll(() => profileOf(other)).toEqual([['مصففة شعر'], '1990-02-05', '8 صباحاً – 4 عصراً']);
   await expect(other.getByRole('button', { name: 'أدخل المهنة' })).toBeHidden();
+});
+
+test('a technician’s diagram comes from behind the session, and a download waits for the administrator', async () => {
+  const { phone: user } = await signedInPhone();
+  await user.request.patch('/api/auth/profile', { data: { professions: ['فني صيانة ثلاجات'] } });
+  const headers = { 'Content-Type': 'image/png' };
+  const picture = { data: Buffer.from(PICTURE, 'base64'), headers };
+  expect(await user.request.post('/api/vorla/files?name=LG-500.png', picture)).toBeOK();
+  const app = await openApp(user);
+  await app.locator('#menuBtn').click();
+  await app.locator('.user-card').click();
+  await app.getByRole('button', { name: 'أدوات الفني' }).click();
+  await expect(app.getByRole('img', { name: 'LG-500.png' })).toHaveAttribute('src', /^blob:/);
+  const saved = app.waitForEvent('download');
+  await app.getByRole('button', { name: 'تنزيل', exact: true }).click();
+  expect((await saved).suggestedFilename()).toBe('LG-500.png');
+  for (const [url, answer] of [
+    ['https://other.example/a.pdf', 'غير موثق'],
+    [new URL('/local/clip.webm', app.url()).href, 'بانتظار قرار الأدمن'],
+  ] as const) {
+    await app.getByLabel('رابط الملف').fill(url);
+    await app.getByRole('button', { name: 'اطلب التنزيل' }).click();
+    await expect(app.locator('#toast')).toContainText(answer);
+  }
 });
 
 function profileOf(app: Page) {

@@ -1,7 +1,7 @@
 import type { Browser, Page } from 'playwright';
 import { createServer } from 'vite';
 import type { Lang, Theme } from '../src/store/app-state';
-import { usedExperts, usedPhone } from './used-phone';
+import { usedAccount, usedExperts, usedPhone } from './used-phone';
 
 /*
  * Every screen, room and panel of the app, as the code itself lists them, so that a new one is looked at without a word
@@ -111,6 +111,7 @@ async function openApp(browser: Browser, address: string, { lang, theme, full, w
   });
   const account = { name: 'ليان الخطيب', email, password: 'a good password', businessName: 'مخبز' };
   await phone.request.post('/api/auth/register', { data: account });
+  for (const [method, path, data] of full ? usedAccount : []) await phone.request.fetch(path, { method, data });
   await phone.clock.install();
   const app = await phone.newPage();
   await app.goto('');

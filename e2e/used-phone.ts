@@ -156,6 +156,26 @@ export function usedPhone(ownerEmail: string) {
   };
 }
 
+/** What the platform keeps for them, by the requests that bring it there. */
+export const usedAccount: [method: 'POST' | 'PATCH', path: string, data: object][] = [
+  [
+    'PATCH',
+    '/api/auth/profile',
+    { professions: ['مصففة شعر', 'Baker'], birthDate: '1990-02-05', workHours: '8 صباحاً – 4 عصراً' },
+  ],
+  [
+    'POST',
+    '/api/vorla/user-assets',
+    { action: 'add', name: 'رخصة السيارة', type: 'license', expiryDate: '2027-01-20' },
+  ],
+  [
+    'POST',
+    '/api/vorla/user-assets',
+    { action: 'add', name: 'Passport Layan', type: 'passport', startDate: '2026-02-05' },
+  ],
+  ['POST', '/api/vorla/car-maintenance', { action: 'add', date: '2026-02-05', km: 82000, note: 'زيت 5W-30' }],
+];
+
 /** What the experts have done there; it stands beside the state. */
 export function usedExperts(ownerEmail: string) {
   const evidence = { reply: 'سعر العرض 4.5 دينار للعلبة.\nالهامش 30%', source: 'model', model: null };

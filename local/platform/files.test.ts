@@ -35,7 +35,7 @@ test('a file comes back as it was sent, to its owner only, until it is deleted',
   const answer = await upload(bytes, 'image/png');
   expect(answer.status).toBe(201);
   const { file } = await answer.json();
-  expect(file).toMatchObject({ name: 'a b.png', mime: 'image/png', size: 5000, url: `${FILES}/${file.id}` });
+  expect(file).toMatchObject({ name: 'a b.png', mime: 'image/png', size: 5000, url: `/vorla-files/${file.id}` });
   expect(await list()).toMatchObject([{ id: file.id, visibility: 'private' }]);
 
   const back = await platform.get(file.url, mine);
@@ -43,17 +43,18 @@ test('a file comes back as it was sent, to its owner only, until it is deleted',
   expect(new Uint8Array(await back.arrayBuffer())).toEqual(bytes);
 
   const other = await platform.register({ ...salma, email: 'omar@example.com' });
+  const record = `${FILES}/${file.id}`;
   for (const [method, path] of [
     ['GET', file.url],
-    ['DELETE', file.url],
-    ['PATCH', `${file.url}/visibility`],
+    ['DELETE', record],
+    ['PATCH', `${record}/visibility`],
   ] as const) {
     expect((await platform.send(method, path, other)).status).toBe(404);
   }
 
-  await platform.send('PATCH', `${file.url}/visibility`, mine, { visibility: 'public' });
+  await platform.send('PATCH', `${record}/visibility`, mine, { visibility: 'public' });
   expect(await list()).toMatchObject([{ visibility: 'public' }]);
-  await platform.send('DELETE', file.url, mine);
+  await platform.send('DELETE', record, mine);
   expect([await list(), await kept()]).toEqual([[], []]);
 });
 

@@ -21,6 +21,9 @@ import type { Store } from './store';
 
 type StoredFile = UploadedFileRef & { conversationId: string; visibility: 'public' | 'private' };
 
+/** Under this path the bytes lie, behind the session. */
+const BYTES = '/vorla-files';
+
 export const files = table<StoredFile>('files', randomUUID);
 
 /** The accounts' files: a record of each in the store, its bytes in a file of their own in this folder. */
@@ -54,7 +57,7 @@ export function fileRoutes(store: Store, folder: string): Route[] {
         const size = await write(upload, bytesOf(id), isTextType(mime) ? UPLOAD_TEXT_MAX_BYTES : UPLOAD_MAX_BYTES);
         const name = query.get('name')?.slice(0, 200) || 'file';
         const conversationId = query.get('conversation_id') ?? '';
-        return keep(owner, { id, name, mime, size, url: `${path}/${id}`, conversationId });
+        return keep(owner, { id, name, mime, size, url: `${BYTES}/${id}`, conversationId });
       },
     },
     {
@@ -69,7 +72,7 @@ export function fileRoutes(store: Store, folder: string): Route[] {
     },
     {
       method: 'GET',
-      path: `${path}/:id`,
+      path: `${BYTES}/:id`,
       async handle({ account, param }) {
         const { id, mime } = filesOf(account()).get(param('id'));
         await access(bytesOf(id)).catch(() => {
