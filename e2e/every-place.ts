@@ -114,7 +114,8 @@ async function openApp(browser: Browser, address: string, { lang, theme, full, w
   for (const [method, path, data] of full ? usedAccount : []) await phone.request.fetch(path, { method, data });
   await phone.clock.install();
   const app = await phone.newPage();
-  await app.goto('');
+  // The sources are a thousand files, and other pages load beside this one.
+  await app.goto('', { timeout: 90_000 });
   await app.clock.runFor(SPLASH_MS);
   await app.evaluate(HOLD_HOUSE);
   return app;
