@@ -17,6 +17,7 @@ import type { chatHelpers, chatStatus } from './chat/published';
 import type { published as goals } from './organiser/goal-clarity';
 import type { published as platform } from './platform';
 import type { HostApp } from './platform/host-app';
+import type { dailyDoor } from './rooms/life/daily-room';
 import type { backButton } from './shell/back-button';
 import type { failures } from './shell/failures';
 import type { ExpertsModule, IntegrationsModule, SkillsModule, SupportModule } from './shell/hosts/modules';
@@ -57,6 +58,7 @@ declare global {
     BexaroQueue: typeof queueDoor;
     BexaroWorkLog: typeof workLogDoor;
     BexaroActivityLog: typeof activityLog;
+    BexaroDaily: typeof dailyDoor;
     BexaroChatStatus: typeof chatStatus;
     BexaroChatHelpers: typeof chatHelpers;
     BexaroExpertCards: typeof expertCards;

@@ -6,7 +6,7 @@ import { onAccountChange } from '../store/account';
 import type { ChatConnection } from '../store/app-state';
 import { PLATFORM_ORIGIN } from '../util/platform-origin';
 import { type AnyRecord, recordsOf } from '../util/record';
-import { isFilled, isText, textOf } from '../util/text';
+import { isFilled, isText, textOf, textsOf } from '../util/text';
 
 /** What a card shows beside its title. What is typed lives in its fields alone. */
 export interface ConnectionCard {
@@ -86,7 +86,7 @@ function connectionForm({ note, permissions, formFields }: AnyRecord, busy: bool
 
 function connectionField({ key, value, options, secret }: AnyRecord) {
   const name = textOf(key);
-  const choices = Array.isArray(options) ? options.filter(isText) : [];
+  const choices = textsOf(options);
   return html`<label class="connection-field">
     <span>${mixedText(labels.get(name) ?? name)}</span>
     ${

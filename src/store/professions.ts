@@ -1,11 +1,11 @@
-import { isText, textOf } from '../util/text';
+import { textOf, textsOf } from '../util/text';
 import { state } from './live-state';
 import { save } from './persistence';
 
 export const PROFESSIONS_KEPT = 10;
 
 export function cleanProfessionList(list: unknown): string[] {
-  const names = Array.isArray(list) ? list.filter(isText).map((name) => name.trim()) : [];
+  const names = textsOf(list).map((name) => name.trim());
   return [...new Set(names.filter(Boolean))].slice(0, PROFESSIONS_KEPT);
 }
 

@@ -20,6 +20,11 @@ export function asText(value: unknown): string {
   return value === undefined || typeof value === 'object' ? '' : String(value);
 }
 
+/** The entries of a list that are texts; anything but a list gives none. */
+export function textsOf(value: unknown): string[] {
+  return Array.isArray(value) ? value.filter(isText) : [];
+}
+
 export function isFilled(value: unknown): value is string {
   return isText(value) && value !== '';
 }

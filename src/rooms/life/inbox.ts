@@ -35,8 +35,8 @@ export const inbox = {
         failed: 'inboxPreviewFailed',
       }),
       muting.view(),
-      html`<h3>${t('inboxMutedLabel')}</h3>`,
-      muted.view(),
+      // Apart from the decisions: a "Reply" among them must not read as muted.
+      html`<div class="note"><h3>${t('inboxMutedLabel')}</h3>${muted.view()}</div>`,
       decisions.view(),
       reminder.view(),
     ]),

@@ -42,7 +42,7 @@ export function entryForm<Fields extends FormFields>(form: EntryForm<Fields>, { 
 
   function view(): TemplateResult {
     const running = task.isRunning();
-    return html`<form id=${id} class="form" novalidate @submit=${submit}>
+    return html`<form id=${id} class="form entry-form" novalidate @submit=${submit}>
       ${drawFields(fieldsNow(), { start: start?.() as Typed, wrong, prefix: `${id}-`, redraw })}
       <button
         id=${button}

@@ -11,7 +11,7 @@ const REFUSED = Symbol('refused');
 
 /** A field of a record's form: how it looks, and what is meant by the text in it. */
 export interface FormField<Value> {
-  label: TextKey;
+  label: TextKey | (() => string);
   type: Field['type'];
   options?: () => Choice[];
   /** Any number of the options may be chosen. */
@@ -93,7 +93,11 @@ export function looseAmount(label: TextKey) {
 }
 
 /** One of several values, each with the text that names it; the first is chosen at the start. */
-export function choiceField<Value extends string>(label: TextKey, names: Record<Value, TextKey>, looks: Looks = {}) {
+export function choiceField<Value extends string>(
+  label: FormField<Value>['label'],
+  names: Record<Value, TextKey>,
+  looks: Looks = {},
+) {
   const chosen = (typed: string) => (Object.hasOwn(names, typed) ? (typed as Value) : REFUSED);
   return { ...formField(label, 'text', looks, chosen), options: () => choicesOf(names) };
 }
@@ -118,7 +122,7 @@ export function pickField(label: TextKey, choices: Choice[], looks: Looks = {}) 
 }
 
 function formField<Value>(
-  label: TextKey,
+  label: FormField<Value>['label'],
   type: Field['type'],
   { hint, wrong = 'required' }: Looks,
   read: (typed: string) => Value | typeof REFUSED,
@@ -170,7 +174,7 @@ export function drawFields(
     return control({
       id,
       name,
-      label: t(label),
+      label: typeof label === 'function' ? label() : t(label),
       ...(type && { type }),
       ...(options && { options: options() }),
       ...(hint && { hint: t(hint) }),

@@ -19,7 +19,7 @@ export function textsField(label: TextKey, addLabel: TextKey): FormField<string[
     label,
     type: 'text',
     wrong: 'required',
-    read: () => texts,
+    read: () => [...texts],
     held: {
       view: (id, redraw) =>
         draftTexts({
@@ -27,8 +27,12 @@ export function textsField(label: TextKey, addLabel: TextKey): FormField<string[
           label,
           addLabel,
           texts,
-          change: (next) => {
-            texts = next;
+          add: (text) => {
+            texts.push(text);
+            redraw();
+          },
+          remove: (place) => {
+            texts.splice(place, 1);
             redraw();
           },
         }),
@@ -95,7 +99,7 @@ export function fileField({ label, accept, waits, failed }: FileRules): FormFiel
     };
     const open = () => document.getElementById(id)?.click();
     const note = uploading ? t('attachUploading') : file && (waits ? t(waits) : mixedText(file.name));
-    return html`<div>
+    return html`<div class="file-field">
       <input id=${id} type="file" accept=${accept ?? nothing} hidden @change=${choose}>
       <button type="button" id=${label} class="btn" @click=${open}>${t(label)}</button>
       <p class="meta" role="status">${note}</p>
@@ -106,7 +110,8 @@ export function fileField({ label, accept, waits, failed }: FileRules): FormFiel
     label,
     type: 'text',
     wrong: 'required',
-    read: () => file?.id,
+    // A check may look at the form before the file is whole.
+    read: () => (uploading ? '…' : file?.id),
     held: {
       view,
       async whole() {

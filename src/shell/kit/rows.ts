@@ -54,7 +54,7 @@ function drawLine(line: Line) {
 }
 
 interface RowButton {
-  look?: 'main' | 'danger' | undefined;
+  look?: 'main' | 'danger' | 'danger bare' | undefined;
   /** What it does is under way. */
   running?: boolean;
   /** What a screen reader says where the label is only a sign. */
@@ -73,7 +73,7 @@ export function rowButton(label: string, run: () => void, { look, running = fals
 }
 
 export function deleteButton(title: string, run: () => void, running = false) {
-  return rowButton('✕', run, { look: 'danger', running, name: `${t('del')}: ${title}` });
+  return rowButton('✕', run, { look: 'danger bare', running, name: `${t('del')}: ${title}` });
 }
 
 /** What stands where there is nothing yet. */

@@ -1,0 +1,147 @@
+import { html, nothing } from 'lit-html';
+import type { DayGatherResult } from '../../platform/endpoints/daily-life';
+import { act, KnownFailure } from '../../shell/kit/act';
+import { busy } from '../../shell/kit/busy';
+import { cardSection } from '../../shell/kit/card-section';
+import { draftTexts } from '../../shell/kit/draft-texts';
+import { t } from '../../shell/kit/language';
+import { lookUp } from '../../shell/kit/look-up';
+import { remoteSource } from '../../shell/kit/remote-source';
+import { loadingSign } from '../../shell/kit/remote-view';
+import { listRow } from '../../shell/kit/rows';
+import { redrawScreen } from '../../shell/screens';
+import { accountMark, onAccountChange } from '../../store/account';
+import { textsOf } from '../../util/text';
+import { ammanDay } from '../../util/time';
+import { morningReminder } from './morning-reminder';
+
+interface Item {
+  text: string;
+  /** The account doesn't have it yet, so no list that arrives may drop it. */
+  isNew: boolean;
+}
+
+let items: Item[] = [];
+let reading: Promise<boolean> = Promise.resolve(false);
+let saved: Promise<unknown> = Promise.resolve();
+const saving = busy(redrawScreen);
+onAccountChange(() => {
+  items = [];
+});
+
+const source = remoteSource(async () => {
+  const day = ammanDay();
+  const reply = await window.BexaroPlatform?.fetchDayPlan(day);
+  return reply ? { day, texts: textsOf(reply.plan?.items) } : null;
+}, redrawScreen);
+
+const gathered = remoteSource(async () => {
+  const reply = await window.BexaroPlatform?.gatherDayPlan(ammanDay());
+  return reply?.gmail && reply.calendar ? reply : null;
+}, redrawScreen);
+
+/** Today's plan: written on the device, and saved as a whole. */
+export const dayPlan = {
+  load,
+  view: () =>
+    cardSection({ title: 'dayPlanTitle', sub: 'dayPlanSub' }, [
+      draftTexts({
+        id: 'dayPlanItem',
+        label: 'dayPlanItemsPh',
+        addLabel: 'dayPlanAddItemBtn',
+        texts: items.map(({ text }) => text),
+        add: (text) => change([...items, { text, isNew: true }]),
+        remove: (place) => change(items.filter((_, other) => other !== place)),
+        listId: 'dayPlanItemsList',
+        note: listNote(),
+      }),
+      html`<button
+        type="button"
+        id="dayPlanSaveBtn"
+        class="btn main primary ${saving.isRunning() ? 'is-disabled' : ''}"
+        aria-disabled=${String(saving.isRunning())}
+        @click=${save}
+      >${t('dayPlanSaveBtn')}</button>`,
+      lookUp({ button: 'dayPlanGatherBtn', source: gathered, result: gatheredRows, failed: 'dayPlanGatherFailed' }),
+      reminder.view(),
+    ]),
+};
+
+const reminder = morningReminder({
+  button: 'dayPlanMorningBtn',
+  note: 'dayPlanMorningNote',
+  saved: 'dayPlanMorningSaved',
+  failed: 'dayPlanMorningFailed',
+});
+
+/** A list that was read during a save may be the one before it. */
+function load(): void {
+  reading = saved.then(read);
+}
+
+/** Brings the account's list, and after it what was added here and not saved yet. */
+async function read(): Promise<boolean> {
+  const isWhole = await source.load();
+  const texts = source.reply?.texts;
+  if (!isWhole || !texts) return false;
+  const added = items.filter(({ text, isNew }) => isNew && !texts.includes(text));
+  change([...texts.map((text) => ({ text, isNew: false })), ...added]);
+  return true;
+}
+
+function change(next: Item[]): void {
+  items = next;
+  redrawScreen();
+}
+
+function save(): void {
+  if (saving.isRunning()) return;
+  let sent: Item[] = [];
+  saved = act(saving, {
+    send: async () => {
+      const day = await dayOfList();
+      sent = items;
+      return window.BexaroPlatform?.saveDayPlan({ day, items: sent.map(({ text }) => text) });
+    },
+    done: 'dayPlanSaved',
+    failed: 'dayPlanSaveFailed',
+    after: () => {
+      for (const item of sent) item.isNew = false;
+    },
+    unanswered: load,
+  });
+}
+
+/** The day of the list that is shown. One that was never read is read first: saving replaces it. */
+async function dayOfList(): Promise<string> {
+  const sameAccount = accountMark();
+  if (!(await reading) && sameAccount()) reading = read();
+  if (!(await reading) || !sameAccount() || !source.reply) throw new KnownFailure('dayPlanSaveFailed');
+  return source.reply.day;
+}
+
+function listNote() {
+  if (source.failure) return html`<p class="meta sub">${t('dayPlanLoadFailed')}</p>`;
+  if (items.length) return nothing;
+  return source.reply ? html`<p class="meta sub">${t('dayPlanEmpty')}</p>` : loadingSign();
+}
+
+function gatheredRows({ gmail, calendar, tasks }: DayGatherResult) {
+  return html`
+    ${
+      gmail.connected
+        ? gmail.items.map(({ title, meta, needsReply }) =>
+            listRow({
+              title: title ?? '',
+              details: [meta ?? '', ...(needsReply ? [t('dayPlanNeedsReply')] : [])].join(' — '),
+            }),
+          )
+        : html`<p>${t('dayPlanGmailOff')}</p>`
+    }
+    ${
+      calendar.connected
+        ? calendar.items.map(({ title, when }) => listRow({ title: title ?? '', details: when }))
+        : html`<p>${t('dayPlanCalOff')}</p>`
+    }
+    ${textsOf(tasks).map((title) => listRow({ title }))}`;
+}

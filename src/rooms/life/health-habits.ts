@@ -1,0 +1,47 @@
+import type { HealthHabit } from '../../platform/endpoints/household';
+import { choiceField, textField, timeField } from '../../shell/kit/form-fields';
+import { t } from '../../shell/kit/language';
+import { recordCard } from '../../shell/kit/record-card';
+import { remoteSource } from '../../shell/kit/remote-source';
+import { redrawScreen } from '../../shell/screens';
+import { oneOf } from '../../util/text';
+
+const KINDS = { sleep: 'hhKindSleep', health: 'hhKindHealth', other: 'hhKindOther' } as const;
+const kindNames = Object.keys(KINDS) as HealthHabit['kind'][];
+
+/** Habits of health and sleep, as the user tells of them, and reminders for those that have a time. */
+export const healthHabits = recordCard({
+  title: 'hhTitle',
+  sub: 'hhSub',
+  id: 'hhList',
+  source: remoteSource(() => window.BexaroPlatform?.fetchHealthHabits(), redrawScreen),
+  list: ({ habits }) => habits,
+  row: ({ name, kind, time, note }: HealthHabit) => ({
+    title: name,
+    details: [t(KINDS[oneOf(kind, kindNames, 'other')]), time, note].filter(Boolean).join(' · '),
+    ...(time && {
+      buttons: [
+        {
+          label: 'hhRemindBtn',
+          send: () => window.BexaroPlatform?.createAutomation('chat_reminder', time, name),
+          returns: null,
+          done: 'hhReminded',
+          failed: 'hhRemindFailed',
+        },
+      ],
+    }),
+  }),
+  remove: ({ id }) => window.BexaroPlatform?.deleteHealthHabit(id),
+  form: {
+    fields: {
+      name: textField('hhNamePh', { required: true }),
+      kind: choiceField(() => kindNames.map((kind) => t(KINDS[kind])).join(' / '), KINDS),
+      time: timeField('hhTimePh'),
+      note: textField('hhNotePh'),
+    },
+    button: 'hhAddBtn',
+    keeps: ['time', 'note'],
+    save: (habit) => window.BexaroPlatform?.saveHealthHabit({ ...habit, time: habit.time || null }),
+  },
+  texts: { empty: 'hhEmpty', failed: 'hhFailed', saved: 'saved' },
+});

@@ -1,0 +1,51 @@
+import { html, nothing } from 'lit-html';
+import type { HomemakerSummary } from '../../platform/endpoints/household';
+import { cardSection } from '../../shell/kit/card-section';
+import { t } from '../../shell/kit/language';
+import { remoteSource } from '../../shell/kit/remote-source';
+import { emptyNote, listRow } from '../../shell/kit/rows';
+import { redrawScreen } from '../../shell/screens';
+import { state } from '../../store/live-state';
+
+const HOMEMAKER = /ست\s*(ال)?بيت|رب[ةه]\s*(ال)?(منزل|بيت)|مدير[ةه]\s*(ال)?منزل|housewife|homemaker/i;
+
+const LINES = {
+  shoppingLeft: 'hwShopLine',
+  billsDue: 'hwBillsLine',
+  ordersOpen: 'hwOrdersLine',
+  tasksOpen: 'hwTasksLine',
+} as const;
+
+const source = remoteSource(async () => {
+  const reply = await window.BexaroPlatform?.fetchHousewifeSummary();
+  return reply?.ok === true ? reply : null;
+}, redrawScreen);
+
+/** What is still open in the household, for who runs it by profession. */
+export const homemakerSummary = {
+  async load() {
+    if (isHomemaker(state.profession)) await source.load();
+  },
+  view() {
+    if (!isHomemaker(state.profession)) return nothing;
+    return cardSection({ title: 'hwSummaryTitle' }, html`<div class="rows" role="status">${content()}</div>`);
+  },
+};
+
+export function isHomemaker(profession: unknown): boolean {
+  return HOMEMAKER.test(String(profession ?? ''));
+}
+
+function content() {
+  if (source.failure) return t('hwFailed');
+  if (!source.reply) return html`<p class="note">${t('accountLoading')}</p>`;
+  const lines = openLines(source.reply);
+  return lines.length ? lines.map((title) => listRow({ title })) : emptyNote(t('hwAllDone'));
+}
+
+function openLines(summary: HomemakerSummary): string[] {
+  const counters = Object.keys(LINES) as (keyof typeof LINES)[];
+  return counters
+    .filter((counter) => Number(summary[counter]) > 0)
+    .map((counter) => t(LINES[counter], { n: summary[counter] }));
+}

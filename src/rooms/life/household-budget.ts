@@ -1,0 +1,111 @@
+import { html } from 'lit-html';
+import type {
+  HouseholdBudgetSummary,
+  HouseholdCategoryLine,
+  HouseholdExpense,
+} from '../../platform/endpoints/household';
+import { cardSection } from '../../shell/kit/card-section';
+import { entryForm } from '../../shell/kit/entry-form';
+import { amountField, dateField, textField } from '../../shell/kit/form-fields';
+import { t } from '../../shell/kit/language';
+import { mixedText } from '../../shell/kit/mixed-text';
+import { recordList } from '../../shell/kit/record-list';
+import { remoteSource } from '../../shell/kit/remote-source';
+import { loadingSign } from '../../shell/kit/remote-view';
+import { redrawScreen } from '../../shell/screens';
+import { recordsOf } from '../../util/record';
+import { ammanDay, utcDay } from '../../util/time';
+
+/** The month in Amman, as YYYY-MM. */
+export function budgetMonth(): string {
+  return ammanDay().slice(0, 7);
+}
+
+/** The month that the card shows. It stays until the room is opened again. */
+let month = budgetMonth();
+
+const source = remoteSource(() => window.BexaroPlatform?.fetchHouseholdBudget(month), redrawScreen);
+
+/** What the household means to spend in a month and what it has spent. The platform does the sums. */
+export const householdBudget = {
+  load() {
+    month = budgetMonth();
+    return source.load();
+  },
+  view: () =>
+    cardSection({ title: 'hbTitle', sub: 'hbSub' }, [
+      html`<p class="meta sub">${t('hbMonth')}: <bdi>${month}</bdi></p>
+        <div class="note note-box" role="status">${summary()}</div>`,
+      categoryLines(),
+      expenses.view(),
+      budgetForm.view(),
+      expenseForm.view(),
+    ]),
+};
+
+const expenses = recordList({
+  id: 'hbExpenses',
+  source,
+  list: (reply) => reply.expenses,
+  row: ({ category, amount, date, note }: HouseholdExpense) => ({
+    title: `${category} — ${amount}`,
+    details: [date, note].filter(Boolean).join(' · '),
+  }),
+  remove: ({ id }) => window.BexaroPlatform?.deleteHouseholdExpense(id),
+  texts: { empty: 'hbNoExpenses', failed: 'hbLoadFailed', loadFailed: null },
+});
+
+const spending = {
+  category: textField('hbCategoryPh', { required: true }),
+  amount: amountField('hbAmountPh', { above: 0 }),
+};
+const surroundings = {
+  texts: { saved: 'hbSaved', failed: 'hbLoadFailed' },
+  reload: source.load,
+  redraw: redrawScreen,
+} as const;
+
+const budgetForm = entryForm(
+  {
+    fields: spending,
+    button: 'hbSaveBudget',
+    keeps: ['category', 'amount'],
+    save: (budget) => window.BexaroPlatform?.saveHouseholdBudget({ month, ...budget }),
+  },
+  surroundings,
+);
+
+const expenseForm = entryForm(
+  {
+    fields: { date: dateField('hbDateLabel'), ...spending, note: textField('hbNotePh') },
+    start: () => ({ date: utcDay() }),
+    button: 'hbAddExpense',
+    keeps: ['date', 'category', 'amount', 'note'],
+    save: (expense) => window.BexaroPlatform?.saveHouseholdExpense({ ...expense, date: expense.date || utcDay() }),
+  },
+  surroundings,
+);
+
+function summary() {
+  if (source.failure) return t('hbLoadFailed');
+  // Until the account has answered, nobody knows whether there is a budget.
+  return source.reply ? mixedText(summaryLine(source.reply.summary)) : loadingSign();
+}
+
+export function summaryLine(summary: HouseholdBudgetSummary | null): string {
+  if (!summary) return t('hbNoData');
+  const { totalSpent, totalBudgeted, totalRemaining } = summary;
+  const spent = `${t('hbTotalSpent')}: ${totalSpent}`;
+  return totalBudgeted > 0 ? `${spent} · ${t('hbTotalRemaining')}: ${totalRemaining}` : spent;
+}
+
+function categoryLines() {
+  const lines = recordsOf(source.reply?.summary?.categories) as unknown as HouseholdCategoryLine[];
+  return lines.map((line) => html`<p class="meta sub">${mixedText(categoryLine(line))}</p>`);
+}
+
+export function categoryLine({ category, budgeted, spent, remaining }: HouseholdCategoryLine): string {
+  const parts = [`${t('hbBudgeted')}: ${budgeted ?? '—'}`, `${t('hbSpent')}: ${spent}`];
+  if (remaining !== null) parts.push(`${t('hbRemaining')}: ${remaining}`);
+  return `${category} — ${parts.join(' · ')}`;
+}

@@ -1,0 +1,38 @@
+import type { ShoppingItem } from '../../platform/endpoints/household';
+import { amountField, textField } from '../../shell/kit/form-fields';
+import { t } from '../../shell/kit/language';
+import { recordCard } from '../../shell/kit/record-card';
+import { remoteSource } from '../../shell/kit/remote-source';
+import { redrawScreen } from '../../shell/screens';
+
+/** What is to buy for the home. */
+export const householdShopping = recordCard({
+  title: 'hsTitle',
+  sub: 'hsSub',
+  id: 'hsList',
+  source: remoteSource(() => window.BexaroPlatform?.fetchHouseholdShopping(), redrawScreen),
+  list: ({ items }) => items,
+  row: ({ id, name, qty, unit, bought }: ShoppingItem) => ({
+    title: name,
+    details: `${[qty, unit].filter(Boolean).join(' ')} · ${t(bought ? 'hsBought' : 'hsNotBought')}`,
+    buttons: [
+      {
+        label: bought ? 'hsNotBought' : 'hsBought',
+        send: () => window.BexaroPlatform?.setShoppingBought(id, !bought),
+      },
+    ],
+  }),
+  remove: ({ id }) => window.BexaroPlatform?.deleteShoppingItem(id),
+  form: {
+    fields: {
+      name: textField('hsItemPh', { required: true }),
+      qty: amountField('hsQtyPh', { above: 0 }),
+      unit: textField('hsUnitPh'),
+    },
+    start: () => ({ qty: '1' }),
+    button: 'hsAddBtn',
+    keeps: ['qty', 'unit'],
+    save: (item) => window.BexaroPlatform?.saveShoppingItem(item),
+  },
+  texts: { empty: 'hsEmpty', failed: 'hsFailed', saved: 'saved' },
+});

@@ -1,0 +1,46 @@
+import type { ImportCard } from '../../platform/endpoints/daily-life';
+import { longField, textField } from '../../shell/kit/form-fields';
+import { fileField } from '../../shell/kit/held-fields';
+import { t } from '../../shell/kit/language';
+import { recordCard } from '../../shell/kit/record-card';
+import type { RowButton } from '../../shell/kit/record-list';
+import { remoteSource } from '../../shell/kit/remote-source';
+import { redrawScreen } from '../../shell/screens';
+import { oneOf } from '../../util/text';
+
+const STATUSES = { pending: 'importPending', approved: 'importApproved', rejected: 'importRejected' } as const;
+const statusNames = Object.keys(STATUSES) as ImportCard['status'][];
+
+/** What other tools know about the user. The assistant learns of it only when the user has approved it. */
+export const importedKnowledge = recordCard({
+  title: 'importTitle',
+  sub: 'importSub',
+  notes: ['importGuarantee'],
+  id: 'importsList',
+  source: remoteSource(() => window.BexaroPlatform?.fetchImports(), redrawScreen),
+  list: ({ imports }) => imports,
+  row: ({ id, title, source, status }: ImportCard) => ({
+    title: title || source || '',
+    details: `${source ?? ''} — ${t(STATUSES[oneOf(status, statusNames, 'pending')])}`,
+    ...(status === 'pending' && {
+      buttons: [decision(id, 'approve', 'importApproved'), decision(id, 'reject', 'importRejected')],
+    }),
+  }),
+  formFirst: true,
+  form: {
+    fields: {
+      source: textField('importSourcePh'),
+      title: textField('importTitlePh'),
+      content: longField('importContentPh'),
+      file: fileField({ label: 'importFileBtn', failed: 'importSaveFailed' }),
+    },
+    check: ({ content, file }) => (content || file ? undefined : 'importNeedContent'),
+    button: 'importSaveBtn',
+    save: ({ file, ...card }) => window.BexaroPlatform?.saveImport({ ...card, ...(file && { fileId: file }) }),
+  },
+  texts: { empty: 'importEmpty', saved: 'importSaved', failed: 'importSaveFailed', loadFailed: 'importLoadFailed' },
+});
+
+function decision(id: number, action: 'approve' | 'reject', label: RowButton['label']): RowButton {
+  return { label, send: () => window.BexaroPlatform?.setImportStatus(id, action), returns: 'import' };
+}

@@ -1,0 +1,41 @@
+import type { HabitPlan } from '../../platform/endpoints/daily-life';
+import { textField } from '../../shell/kit/form-fields';
+import { textsField } from '../../shell/kit/held-fields';
+import { t } from '../../shell/kit/language';
+import { recordCard } from '../../shell/kit/record-card';
+import { remoteSource } from '../../shell/kit/remote-source';
+import { redrawScreen } from '../../shell/screens';
+import { ammanDay } from '../../util/time';
+
+/** How the user means to give up a habit, in their own words, and the days that have passed without it. */
+export const quittingPlans = recordCard({
+  title: 'habitTitle',
+  sub: 'habitSub',
+  notes: ['habitNoMedical'],
+  id: 'habitsList',
+  source: remoteSource(() => window.BexaroPlatform?.fetchHabits(), redrawScreen),
+  list: ({ habits }) => habits,
+  row: ({ id, habit, checkinDays }: HabitPlan) => ({
+    title: habit,
+    details: `${t('habitProgressLabel')}: ${checkinDays ?? 0}`,
+    buttons: [
+      {
+        label: 'habitCheckinBtn',
+        send: () => window.BexaroPlatform?.checkinHabit(id, { day: ammanDay() }),
+        returns: 'habit',
+      },
+    ],
+  }),
+  remove: ({ id }) => window.BexaroPlatform?.saveHabit({ action: 'delete', id }),
+  formFirst: true,
+  form: {
+    fields: {
+      habit: textField('habitNamePh', { required: true, wrong: 'habitNeedName' }),
+      reasons: textsField('habitReasonPh', 'habitAddReasonBtn'),
+      steps: textsField('habitStepPh', 'habitAddStepBtn'),
+    },
+    button: 'habitSaveBtn',
+    save: (plan) => window.BexaroPlatform?.saveHabit(plan),
+  },
+  texts: { empty: 'habitEmpty', saved: 'habitSaved', failed: 'habitSaveFailed', loadFailed: 'habitLoadFailed' },
+});

@@ -1,0 +1,35 @@
+import type { SiteCopyRequest } from '../../platform/endpoints/daily-life';
+import { patternField, textField } from '../../shell/kit/form-fields';
+import { t } from '../../shell/kit/language';
+import { recordCard } from '../../shell/kit/record-card';
+import { remoteSource } from '../../shell/kit/remote-source';
+import { redrawScreen } from '../../shell/screens';
+
+/** Websites that the user would like to have a copy of. Each request goes to the approvals desk. */
+export const siteCopies = recordCard({
+  title: 'siteCopyTitle',
+  sub: 'siteCopySub',
+  notes: ['siteCopyNote'],
+  id: 'siteCopiesList',
+  source: remoteSource(() => window.BexaroPlatform?.fetchSiteCopies(), redrawScreen),
+  list: ({ copies }) => copies,
+  row: ({ title, url }: SiteCopyRequest) => ({
+    title: title || url,
+    details: `${url} — ${t('siteCopyRequested')}`,
+  }),
+  formFirst: true,
+  form: {
+    fields: {
+      url: patternField('siteCopyUrlPh', /^https?:\/\/\S+$/, { type: 'link', wrong: 'siteCopyNeedUrl' }),
+      title: textField('importTitlePh'),
+    },
+    button: 'siteCopySaveBtn',
+    save: (request) => window.BexaroPlatform?.saveSiteCopy(request),
+  },
+  texts: {
+    empty: 'siteCopyEmpty',
+    saved: 'siteCopySaved',
+    failed: 'siteCopySaveFailed',
+    loadFailed: 'siteCopyLoadFailed',
+  },
+});
