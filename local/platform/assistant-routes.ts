@@ -3,6 +3,7 @@ import { recordsOf } from '../../src/util/record';
 import type { Answer } from './assistant/answer';
 import type { Assistant } from './assistant/assistant';
 import { namingFiles } from './assistant/attached';
+import { approvedImports } from './features/daily-life';
 import { profileForExperts } from './features/experts';
 import { flag, needed, oneOf, type Reader, readFields, text, trimmed } from './fields';
 import { files } from './files';
@@ -38,7 +39,10 @@ export function assistantRoutes(assistant: Assistant, turns: Turns, store: Store
         const names = attachments.map((id) => ownRecords(store, files, asking.id).get(id).name);
         const answer = () => {
           const history = turns.conversation(asking, message.conversationId);
-          const profile = expertRun ? profileForExperts(accountRecords(store, asking.id), asking) : '';
+          const records = accountRecords(store, asking.id);
+          const profile = [expertRun && profileForExperts(records, asking), approvedImports(records)]
+            .filter(Boolean)
+            .join('\n');
           const isTask = mode === 'task';
           const question = { command: message.command, lang, instructions, isTask, expertRun, profile, history };
           return namingFiles(willing(assistant(question, origin)), names, lang);

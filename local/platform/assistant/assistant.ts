@@ -11,7 +11,7 @@ export function createAssistant(model?: ModelSettings): Assistant {
     const known =
       (expertRun ? answerToStep : answerByRule)(command, lang, origin) ?? (isTask && mailToSend(command, lang));
     if (known) return known;
-    if (!model) return (expertRun ? stepResult(profile) : introduction)(lang, origin);
+    if (!model) return (expertRun ? stepResult : introduction)(profile)(lang, origin);
     const compose = async () => ({ reply: await askModel(model, question), source: 'model', model: model.name });
     return { compose };
   };

@@ -21,7 +21,7 @@ export interface Question {
   isTask?: boolean;
   /** Whether the command is a step of an expert. */
   expertRun?: boolean;
-  /** What an expert may know of the user. */
+  /** What the assistant, or an expert, may know of the user. */
   profile?: string;
 }
 

@@ -50,10 +50,12 @@ const help: Demo = {
 };
 
 /** What the assistant says to everything else while it has no language model. */
-export const introduction = saying({
-  ar: 'وصلتني رسالتك. أنا المساعد المحلي، أعمل للتجربة ولا أفهم كل شيء. اكتب «مساعدة» لترى ما أعرضه.',
-  en: 'I got your message. I am the local assistant, here for trying things out, and I do not understand everything. Write “help” to see what I can show.',
-});
+export function introduction(profile = '') {
+  return saying({
+    ar: `وصلتني رسالتك. أنا المساعد المحلي، أعمل للتجربة ولا أفهم كل شيء. اكتب «مساعدة» لترى ما أعرضه.${profile && `\nما أعرفه عنك:\n${profile}`}`,
+    en: `I got your message. I am the local assistant, here for trying things out, and I do not understand everything. Write “help” to see what I can show.${profile && `\nWhat I know of you:\n${profile}`}`,
+  });
+}
 
 function names(language: Lang): string {
   return demos.map(({ name }) => `• ${name[language]}`).join('\n');

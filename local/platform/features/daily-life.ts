@@ -14,12 +14,13 @@ import type {
 import { webAddress } from '../../../src/util/address';
 import { textOf } from '../../../src/util/text';
 import { ammanDay } from '../../../src/util/time';
-import { adding, addingOrDeleting, listing } from '../collection';
-import { type Feature, get, post } from '../feature';
+import { addingOrDeleting, listing } from '../collection';
+import { type Asked, type Feature, get, post } from '../feature';
 import { always, day, needed, number, oneOf, optional, type Reader, readFields, texts, trimmed } from '../fields';
 import { files } from '../files';
 import { table } from '../records';
 import { Refusal } from '../refusal';
+import { askApproval } from './approvals';
 import { calendarOf, unreadMail } from './mailbox';
 
 type KeptMeal = DailyMeal & { day: string };
@@ -39,7 +40,6 @@ const copies = {
   table: table<SiteCopyRequest>('site-copies'),
   path: `${path}/site-copies`,
   list: 'copies',
-  item: 'copy',
   fields: { url: needed(webLink), title: trimmed(200) },
 };
 
@@ -111,8 +111,8 @@ export const dailyLifeFeatures: Feature[] = [
   get<{ imports: ImportCard[] }>(`${path}/imports`, ({ mine }) => ({ imports: mine(imports).all().reverse() })),
   post<{ import: ImportCard }>(`${path}/imports`, ({ mine, body }) => {
     const card = readFields(body, {
-      source: needed(trimmed(80)),
-      title: needed(trimmed(200)),
+      source: trimmed(80),
+      title: trimmed(200),
       content: trimmed(20_000),
       fileId: optional(trimmed(128)),
       status: always('pending' as const),
@@ -127,7 +127,16 @@ export const dailyLifeFeatures: Feature[] = [
     return { import: Object.assign(card, { status: action === 'approve' ? 'approved' : 'rejected' }) };
   }),
 
-  ...[listing(copies), adding(copies)],
+  listing(copies),
+  post<{ copy: SiteCopyRequest }>(copies.path, async (asked) => {
+    const copy = asked.mine(copies.table).add(readFields(asked.body, copies.fields));
+    await askApproval(asked, {
+      action: 'skill.build',
+      title: `نسخ موقع: ${copy.title || copy.url}`,
+      summary: copy.url,
+    });
+    return { copy };
+  }),
 
   get<Inbox>(`${path}/inbox`, ({ mine }) => ({ decisions: mine(decisions).all().reverse(), muted: mine(muted).all() })),
   post<{ decision: InboxDecision }>(`${path}/inbox/decisions`, ({ mine, body }) => {
@@ -136,6 +145,10 @@ export const dailyLifeFeatures: Feature[] = [
       subject: trimmed(300),
       decision: needed(oneOf(['reply', 'later', 'archive', 'mute'], undefined)),
     });
+    const isMuted = mine(muted)
+      .all()
+      .some(({ sender }) => sender === decision.sender);
+    if (decision.decision === 'mute' && !isMuted) mine(muted).add({ sender: decision.sender });
     return { decision: mine(decisions).add(decision) };
   }),
   addingOrDeleting({
@@ -154,6 +167,15 @@ export const dailyLifeFeatures: Feature[] = [
     ),
   ),
 ];
+
+/** What the assistant may know from other tools: nothing that the user has not approved. */
+export function approvedImports({ mine }: Pick<Asked, 'mine'>): string {
+  return mine(imports)
+    .all()
+    .filter(({ status }) => status === 'approved')
+    .map(({ title, content }) => [title, content].filter(Boolean).join(': '))
+    .join('\n');
+}
 
 function withDays({ checkins, ...plan }: KeptHabit): HabitPlan {
   return { ...plan, checkinDays: checkins.length };

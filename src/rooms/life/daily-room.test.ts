@@ -1,0 +1,208 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { type Answer, fakeHost, lateAnswer } from '../../platform/fake-host';
+import { openRoom } from '../../shell/rooms';
+import { noteAccountChange } from '../../store/account';
+import { replaceState, state } from '../../store/live-state';
+import { blankState } from '../../store/state-fields';
+import { signInAs } from '../../testing/account';
+import { showPage } from '../../testing/page';
+import './daily-room';
+import { isHomemaker } from './homemaker-summary';
+import { billLine } from './household-bills';
+import { categoryLine, summaryLine } from './household-budget';
+
+const PLAN = 'GET /api/vorla/batch11a/day-plan?day=2026-03-01';
+const SAVE_PLAN = 'POST /api/vorla/batch11a/day-plan';
+const MEALS = 'POST /api/vorla/batch11a/meals';
+const UPLOAD = 'POST /api/vorla/files?name=soup.png';
+const ORDERS = 'GET /api/vorla/household-orders';
+const STATUS = 'PATCH /api/vorla/household-orders/1';
+
+beforeEach(() => {
+  vi.useFakeTimers({ toFake: ['Date'], now: new Date('2026-03-01T20:59:59Z') });
+  showPage();
+  replaceState(blankState());
+  signInAs('a@example.com');
+  noteAccountChange();
+});
+
+afterEach(() => {
+  vi.useRealTimers();
+});
+
+const settled = () => new Promise((resolve) => setTimeout(resolve, 10));
+const place = (id: string) => document.getElementById(id) as HTMLElement;
+const rowsOf = (id: string) => [...place(id).querySelectorAll('.list-row b')].map((row) => row.textContent?.trim());
+const toasted = () => document.querySelector('#toast span')?.textContent;
+
+async function open(answers: Record<string, (Answer | Promise<Answer>)[]>) {
+  const sent = fakeHost(answers);
+  openRoom('daily');
+  await settled();
+  return (to: string) => sent.filter((request) => request.to === to).map(({ body }) => JSON.parse(body ?? 'null'));
+}
+
+function type(id: string, text: string): void {
+  (place(id) as HTMLInputElement).value = text;
+}
+
+function addToPlan(text: string): void {
+  type('dayPlanItem', text);
+  place('dayPlanAddItemBtn').click();
+}
+
+test('what is added before the stored plan has come joins it, and goes out under the day of that plan', async () => {
+  const late = lateAnswer();
+  const sentTo = await open({ [PLAN]: [500, late.promise], [SAVE_PLAN]: [{ body: {} }] });
+  expect(place('dayPlanItemsList').textContent).toContain('تعذّر تحميل خطة اليوم');
+  addToPlan('خبز');
+  place('dayPlanSaveBtn').click();
+  await settled();
+  expect(sentTo(SAVE_PLAN)).toEqual([]);
+  vi.setSystemTime('2026-03-01T21:00:00Z');
+  late.resolve({ body: { plan: { items: ['اجتماع'] } } });
+  await settled();
+  expect(sentTo(SAVE_PLAN)).toEqual([{ day: '2026-03-01', items: ['اجتماع', 'خبز'] }]);
+  expect(toasted()).toBe('حُفظت خطة اليوم');
+});
+
+test('a plan that can’t be read is not replaced', async () => {
+  const sentTo = await open({ [PLAN]: [500] });
+  addToPlan('خبز');
+  place('dayPlanSaveBtn').click();
+  await settled();
+  expect([sentTo(SAVE_PLAN), rowsOf('dayPlanItemsList')]).toEqual([[], ['خبز']]);
+  expect(toasted()).toContain('تعذّر حفظ خطة اليوم');
+});
+
+function attachPhoto(): void {
+  const photo = new File([new Uint8Array([0x89, 0x50, 0x4e, 0x47, 0x0d, 0x0a, 0x1a, 0x0a])], 'soup.png', {
+    type: 'image/png',
+  });
+  const picked = new DataTransfer();
+  picked.items.add(photo);
+  const input = document.querySelector<HTMLInputElement>('#mealsSaveBtnForm [type=file]') as HTMLInputElement;
+  input.files = picked.files;
+  input.dispatchEvent(new Event('change'));
+}
+
+test('a meal waits for its photo, and the next one goes without', async () => {
+  const uploaded = lateAnswer();
+  const sentTo = await open({ [UPLOAD]: [uploaded.promise], [MEALS]: [{ body: {} }] });
+  attachPhoto();
+  type('mealsSaveBtnForm-name', 'شوربة');
+  place('mealsSaveBtn').click();
+  await settled();
+  expect(sentTo(MEALS)).toEqual([]);
+  uploaded.resolve({ body: { file: { id: 'f1' } } });
+  await settled();
+  type('mealsSaveBtnForm-name', 'تفاح');
+  place('mealsSaveBtn').click();
+  await settled();
+  const day = '2026-03-01';
+  expect(sentTo(MEALS)).toEqual([
+    { name: 'شوربة', day, photoFileId: 'f1' },
+    { name: 'تفاح', day },
+  ]);
+});
+
+test('a photo that does not arrive is told, and its meal is not saved without it', async () => {
+  const uploaded = lateAnswer();
+  const sentTo = await open({ [UPLOAD]: [uploaded.promise], [MEALS]: [{ body: {} }] });
+  attachPhoto();
+  type('mealsSaveBtnForm-name', 'شوربة');
+  place('mealsSaveBtn').click();
+  uploaded.resolve(500);
+  await vi.waitFor(() => expect(toasted()).toBe('تعذّر إرفاق الملف'));
+  await settled();
+  expect(sentTo(MEALS)).toEqual([]);
+});
+
+test('nothing that waits in the room reaches the next account', async () => {
+  const uploaded = lateAnswer();
+  const sentTo = await open({ [UPLOAD]: [uploaded.promise], [MEALS]: [{ body: {} }], [PLAN]: [500] });
+  addToPlan('سر');
+  type('habitSaveBtnForm-reasons', 'سبب');
+  place('habitAddReasonBtn').click();
+  attachPhoto();
+  type('mealsSaveBtnForm-name', 'شوربة');
+  place('mealsSaveBtn').click();
+  signInAs('b@example.com');
+  noteAccountChange();
+  openRoom('daily');
+  uploaded.resolve({ body: { file: { id: 'f1' } } });
+  await settled();
+  expect([sentTo(MEALS), rowsOf('dayPlanItemsList'), rowsOf('habitSaveBtnForm')]).toEqual([[], [], []]);
+  expect((place('mealsSaveBtnForm-name') as HTMLInputElement).value).toBe('');
+});
+
+test('an order shows its stored status at first and after a refusal', async () => {
+  const refusal = lateAnswer();
+  const orders = [{ id: 1, name: 'LG', note: '', status: 'shipped' }];
+  await open({ [ORDERS]: [{ body: { orders } }], [STATUS]: [refusal.promise] });
+  const chooser = document.querySelector('#hoList select') as HTMLSelectElement;
+  expect(chooser.value).toBe('shipped');
+  chooser.value = 'delivered';
+  chooser.dispatchEvent(new Event('change'));
+  expect(chooser.value).toBe('delivered');
+  refusal.resolve(400);
+  await settled();
+  expect(chooser.value).toBe('shipped');
+});
+
+test('a list that can’t be read again stays, below the word that it may be old', async () => {
+  await open({ [ORDERS]: [{ body: { orders: [{ id: 1, name: 'LG', note: '', status: 'placed' }] } }, 500] });
+  openRoom('daily');
+  await settled();
+  expect(place('hoList').textContent).toContain('تعذّر الوصول إلى طلبات البيت');
+  expect(rowsOf('hoList')).toEqual(['LG']);
+});
+
+test.each([
+  ['2026-03-01T20:59:59Z', '2026-03-01', '2026-03'],
+  ['2026-03-01T21:00:00Z', '2026-03-02', '2026-03'],
+  ['2026-01-31T21:30:00Z', '2026-02-01', '2026-02'],
+])('at %s it is %s in Amman', (now, day, month) => {
+  vi.setSystemTime(now);
+  expect([window.BexaroDaily.today(), window.BexaroDaily.budgetMonth()]).toEqual([day, month]);
+});
+
+test('a guest reads that the room needs an account, and asks the platform nothing', async () => {
+  state.role = 'guest';
+  const sent = fakeHost({});
+  openRoom('daily');
+  await settled();
+  expect(place('roomBody').textContent).toContain('سجّل دخولك أولاً');
+  expect(sent).toEqual([]);
+});
+
+test.each([
+  [{ paid: true, status: 'overdue', dueDate: '2026-03-01' }, 'مدفوعة'],
+  [{ status: 'overdue', dueDate: '2026-03-01' }, 'متأخرة'],
+  [{ status: 'soon', dueDate: '2026-03-01' }, 'استحقاقها قريب — تستحق في 2026-03-01'],
+  [{ status: 'ok', dueDate: '2026-03-01' }, 'تستحق في 2026-03-01'],
+  [{ dueDate: null }, 'غير مدفوعة'],
+])('the bill %o reads %s', (bill, line) => {
+  expect(billLine(bill as Parameters<typeof billLine>[0])).toBe(line);
+});
+
+test('the budget tells what remains only where something was planned', () => {
+  const summary = { totalSpent: 120.5, totalBudgeted: 0, totalRemaining: 79.5, categories: [] };
+  expect(summaryLine(summary)).toBe('إجمالي المصروف: 120.5');
+  expect(summaryLine({ ...summary, totalBudgeted: 200 })).toBe('إجمالي المصروف: 120.5 · إجمالي المتبقي: 79.5');
+  expect(categoryLine({ category: 'نقل', budgeted: null, spent: 30, remaining: null })).toBe(
+    'نقل — الميزانية: — · المصروف: 30',
+  );
+});
+
+test.each([
+  ['ربة المنزل', true],
+  ['ربه البيت', true],
+  ['ست بيت', true],
+  ['a proud Homemaker', true],
+  ['مدير منزل', false],
+  ['مديرة بيت', false],
+  [undefined, false],
+])('whether %s runs a home: %s', (profession, answer) => {
+  expect(isHomemaker(profession)).toBe(answer);
+});
