@@ -133,6 +133,22 @@ test('the assistant answers with an event stream', async () => {
   expect(end).toBe('');
 });
 
+test('the assistant knows what the user has approved of other tools, and nothing else', async () => {
+  const cookie = await platform.register(salma);
+  const path = '/api/vorla/batch11a/imports';
+  for (const [content, action] of [
+    ['Likes cardamom', 'approve'],
+    ['Owes money', 'reject'],
+    ['Sleeps late', ''],
+  ]) {
+    const { import: card } = await (await platform.post(path, { content }, cookie)).json();
+    if (action) await platform.post(`${path}/${card.id}`, { action }, cookie);
+  }
+  const answer = await (await platform.ask('What do you know?', 'm1', cookie)).text();
+  expect(answer).toContain('Likes cardamom');
+  expect(answer).not.toMatch(/Owes money|Sleeps late/);
+});
+
 test('a language model answers what the rules do not know, from the conversation and the instructions', async () => {
   const asked: unknown[] = [];
   const model = createServer(async (request, response) => {

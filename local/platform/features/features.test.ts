@@ -312,3 +312,14 @@ test('a draft keeps its ticks through a correction, and a known trade needs no d
     expect(await ask('GET', study)).toMatchObject({ status: 'catalog', matched });
   }
 });
+
+test('a sender is muted by the decision, and a website copy waits at the approvals desk', async () => {
+  const path = '/api/vorla/batch11a';
+  const mute = { sender: 'Rania Haddad', subject: 'Re: offer', decision: 'mute' };
+  for (const _ of ['once', 'again']) await ask('POST', `${path}/inbox/decisions`, mute);
+  expect(await ask('GET', `${path}/inbox`)).toMatchObject({ muted: [{ sender: 'Rania Haddad' }] });
+  await ask('POST', `${path}/site-copies`, { url: 'https://example.com', title: '' });
+  expect(await ask('GET', '/api/approvals')).toMatchObject({
+    pending: [{ action: 'skill.build', summary: 'https://example.com/' }],
+  });
+});
