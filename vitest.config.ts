@@ -6,7 +6,8 @@ export default defineConfig({
   test: {
     projects: [
       {
-        test: { name: 'platform', include: ['local/platform/**/*.test.ts'] },
+        // They ask a real server several hundred things, on a machine that may be busy.
+        test: { name: 'platform', include: ['local/platform/**/*.test.ts'], testTimeout: 30_000 },
       },
       {
         define: { __PLATFORM_ORIGIN__: '""', __OWNER_EMAIL__: '""' },

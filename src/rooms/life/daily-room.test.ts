@@ -95,15 +95,16 @@ test('a meal waits for its photo, and the next one goes without', async () => {
   await settled();
   expect(sentTo(MEALS)).toEqual([]);
   uploaded.resolve({ body: { file: { id: 'f1' } } });
+  await vi.waitFor(() => expect(toasted()).toBe('حُفظت الوجبة'));
   await settled();
   type('mealsSaveBtnForm-name', 'تفاح');
   place('mealsSaveBtn').click();
-  await settled();
   const day = '2026-03-01';
-  expect(sentTo(MEALS)).toEqual([
+  const saved = [
     { name: 'شوربة', day, photoFileId: 'f1' },
     { name: 'تفاح', day },
-  ]);
+  ];
+  await vi.waitFor(() => expect(sentTo(MEALS)).toEqual(saved));
 });
 
 test('a photo that does not arrive is told, and its meal is not saved without it', async () => {
