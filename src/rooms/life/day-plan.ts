@@ -6,6 +6,7 @@ import { cardSection } from '../../shell/kit/card-section';
 import { draftTexts } from '../../shell/kit/draft-texts';
 import { t } from '../../shell/kit/language';
 import { lookUp } from '../../shell/kit/look-up';
+import { ownSentence } from '../../shell/kit/mixed-text';
 import { remoteSource } from '../../shell/kit/remote-source';
 import { loadingSign } from '../../shell/kit/remote-view';
 import { listRow } from '../../shell/kit/rows';
@@ -133,7 +134,7 @@ function gatheredRows({ gmail, calendar, tasks }: DayGatherResult) {
         ? gmail.items.map(({ title, meta, needsReply }) =>
             listRow({
               title: title ?? '',
-              details: [meta ?? '', ...(needsReply ? [t('dayPlanNeedsReply')] : [])].join(' — '),
+              details: ownSentence([meta ?? '', ...(needsReply ? [t('dayPlanNeedsReply')] : [])].join(' — ')),
             }),
           )
         : html`<p>${t('dayPlanGmailOff')}</p>`

@@ -2,7 +2,7 @@ import { html, nothing } from 'lit-html';
 import type { HouseholdBill } from '../../platform/endpoints/household';
 import { amountField, dateField, textField } from '../../shell/kit/form-fields';
 import { t } from '../../shell/kit/language';
-import { mixedText } from '../../shell/kit/mixed-text';
+import { ownSentence } from '../../shell/kit/mixed-text';
 import { recordCard } from '../../shell/kit/record-card';
 import { remoteSource } from '../../shell/kit/remote-source';
 import { redrawScreen } from '../../shell/screens';
@@ -53,6 +53,6 @@ export function billLine({ paid, status, dueDate }: HouseholdBill): string {
 function alertBox(alerts: HouseholdBill[]) {
   if (alerts.length === 0) return nothing;
   return html`<div class="note note-box">
-    ${alerts.map((bill) => html`<p>${mixedText(`${bill.name} — ${billLine(bill)}`)}</p>`)}
+    ${alerts.map((bill) => html`<p>${ownSentence(`${bill.name} — ${billLine(bill)}`)}</p>`)}
   </div>`;
 }

@@ -8,7 +8,7 @@ import { cardSection } from '../../shell/kit/card-section';
 import { entryForm } from '../../shell/kit/entry-form';
 import { amountField, dateField, textField } from '../../shell/kit/form-fields';
 import { t } from '../../shell/kit/language';
-import { mixedText } from '../../shell/kit/mixed-text';
+import { ownSentence } from '../../shell/kit/mixed-text';
 import { recordList } from '../../shell/kit/record-list';
 import { remoteSource } from '../../shell/kit/remote-source';
 import { loadingSign } from '../../shell/kit/remote-view';
@@ -89,7 +89,7 @@ const expenseForm = entryForm(
 function summary() {
   if (source.failure) return t('hbLoadFailed');
   // Until the account has answered, nobody knows whether there is a budget.
-  return source.reply ? mixedText(summaryLine(source.reply.summary)) : loadingSign();
+  return source.reply ? ownSentence(summaryLine(source.reply.summary)) : loadingSign();
 }
 
 export function summaryLine(summary: HouseholdBudgetSummary | null): string {
@@ -101,7 +101,7 @@ export function summaryLine(summary: HouseholdBudgetSummary | null): string {
 
 function categoryLines() {
   const lines = recordsOf(source.reply?.summary?.categories) as unknown as HouseholdCategoryLine[];
-  return lines.map((line) => html`<p class="meta sub">${mixedText(categoryLine(line))}</p>`);
+  return lines.map((line) => html`<p class="meta sub">${ownSentence(categoryLine(line))}</p>`);
 }
 
 export function categoryLine({ category, budgeted, spent, remaining }: HouseholdCategoryLine): string {

@@ -5,6 +5,7 @@ import type { TextKey } from '../strings';
 import { act } from './act';
 import { busy } from './busy';
 import { t } from './language';
+import { ownSentence } from './mixed-text';
 import type { RemoteSource } from './remote-source';
 import { loadingSign } from './remote-view';
 import { deleteButton, type ListRow, listRow, rowButton } from './rows';
@@ -83,11 +84,13 @@ export function recordList<Reply, Entry extends { id?: unknown }>(rules: RecordL
   }
 
   function rowView(entry: Entry): TemplateResult {
-    const { choice, buttons = [], controls, ...row } = rules.row(entry);
+    const { choice, buttons = [], controls, details = [], ...row } = rules.row(entry);
     const running = task.isRunning(keyOf(entry));
     const drop = () => change(entry, { send: () => remove?.(entry), ...(texts.removed && { done: texts.removed }) });
     return listRow({
       ...row,
+      // The app's own words with what people wrote between them.
+      details: [details].flat().map((line) => (line && typeof line === 'string' ? ownSentence(line) : line)),
       controls: [
         choice ? chooser(entry, choice) : nothing,
         controls ?? nothing,
