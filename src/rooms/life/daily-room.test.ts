@@ -96,7 +96,7 @@ test('a meal waits for its photo, and the next one goes without', async () => {
   expect(sentTo(MEALS)).toEqual([]);
   uploaded.resolve({ body: { file: { id: 'f1' } } });
   await vi.waitFor(() => expect(toasted()).toBe('حُفظت الوجبة'));
-  await settled();
+  await vi.waitFor(() => expect(place('mealsSaveBtn').ariaDisabled).toBe('false'));
   type('mealsSaveBtnForm-name', 'تفاح');
   place('mealsSaveBtn').click();
   const day = '2026-03-01';
@@ -117,6 +117,25 @@ test('a photo that does not arrive is told, and its meal is not saved without it
   await vi.waitFor(() => expect(toasted()).toBe('تعذّر إرفاق الملف'));
   await settled();
   expect(sentTo(MEALS)).toEqual([]);
+});
+
+test('what is typed is still there after another room, unless it was saved meanwhile', async () => {
+  const saving = lateAnswer();
+  await open({ 'POST /api/vorla/household-shopping': [saving.promise] });
+  const typeInto = (id: string, text: string) => {
+    type(id, text);
+    place(id).dispatchEvent(new Event('input', { bubbles: true }));
+  };
+  typeInto('importSaveBtnForm-content', 'ملاحظات طويلة');
+  typeInto('hsAddBtnForm-name', 'خبز');
+  place('hsAddBtn').click();
+  openRoom('usage');
+  saving.resolve({ body: {} });
+  await settled();
+  openRoom('daily');
+  await settled();
+  const shown = ['importSaveBtnForm-content', 'hsAddBtnForm-name', 'hsAddBtnForm-qty'];
+  expect(shown.map((id) => (place(id) as HTMLInputElement).value)).toEqual(['ملاحظات طويلة', '', '1']);
 });
 
 test('nothing that waits in the room reaches the next account', async () => {

@@ -1,11 +1,16 @@
 import { html, type TemplateResult } from 'lit-html';
+import { ref } from 'lit-html/directives/ref.js';
 import { accountMark, onAccountChange } from '../../store/account';
+import { wait } from '../../util/async';
 import type { TextKey } from '../strings';
 import { act, KnownFailure } from './act';
 import { busy } from './busy';
 import { drawFields, type FormFields, readFields, type Typed, typedIn, type Values } from './form-fields';
 import { t } from './language';
 import { toast } from './toast';
+
+/** A platform may answer between the two taps, and some forms keep what was typed. */
+const DOUBLE_TAP_MS = 400;
 
 export interface EntryForm<Fields extends FormFields> {
   /** Its label, and its id in the page. */
@@ -35,14 +40,24 @@ export function entryForm<Fields extends FormFields>(form: EntryForm<Fields>, { 
   const element = () => document.getElementById(id) as HTMLFormElement | null;
   const task = busy(redraw);
   let wrong: string | undefined;
+  /** What was typed into the fields. It is there again when the room is left and opened anew. */
+  let kept: Typed = {};
   onAccountChange(() => {
     wrong = undefined;
+    kept = {};
     element()?.reset();
   });
+  const keep = () => {
+    const inputs = [...(element()?.elements ?? [])].filter((input) => 'value' in input && 'name' in input);
+    const changed = inputs.filter((input) => !('defaultValue' in input) || input.value !== input.defaultValue);
+    kept = Object.fromEntries(changed.map(({ name, value }) => [name, String(value)]));
+  };
+  // The fields are drawn after their form.
+  const restore = (drawn?: Element) => drawn && queueMicrotask(() => write(kept));
 
   function view(): TemplateResult {
     const running = task.isRunning();
-    return html`<form id=${id} class="form entry-form" novalidate @submit=${submit}>
+    return html`<form id=${id} class="form entry-form" novalidate ${ref(restore)} @input=${keep} @submit=${submit}>
       ${drawFields(fieldsNow(), { start: start?.() as Typed, wrong, prefix: `${id}-`, redraw })}
       <button
         id=${button}
@@ -78,6 +93,7 @@ export function entryForm<Fields extends FormFields>(form: EntryForm<Fields>, { 
       after: () => {
         empty(fields, values, typed);
         void reload?.();
+        return wait(DOUBLE_TAP_MS);
       },
       unanswered: reload,
     });
@@ -102,15 +118,22 @@ export function entryForm<Fields extends FormFields>(form: EntryForm<Fields>, { 
       if (held) held.drop(saved[name]);
       else if (isText && !keeps.includes(name) && input.value === typed[name]) input.value = input.defaultValue;
     }
+    if (element()) keep();
+    else for (const name of Object.keys(kept)) if (!keeps.includes(name) && kept[name] === typed[name]) kept[name] = '';
   }
 
   /** Puts the texts of a record into the fields, and leads there. */
   function fill(texts: Typed): void {
+    write(texts);
+    keep();
+    element()?.querySelector('input')?.focus();
+  }
+
+  function write(texts: Typed): void {
     for (const [name, text] of Object.entries(texts)) {
       const input = element()?.elements.namedItem(name);
       if (input && 'value' in input) input.value = text;
     }
-    element()?.querySelector('input')?.focus();
   }
 
   return { view, fill };

@@ -1,5 +1,5 @@
 import { html, render } from 'lit-html';
-import { beforeEach, expect, test } from 'vitest';
+import { beforeEach, expect, test, vi } from 'vitest';
 import { fakeHost, lateAnswer } from '../../platform/fake-host';
 import { noteAccountChange } from '../../store/account';
 import { replaceState } from '../../store/live-state';
@@ -113,6 +113,7 @@ test('a record that is put into the form is changed, and the next one is new aga
   expect([input('name').value, input('amount').value]).toEqual(['ماء', '9']);
   place.querySelector('form')?.requestSubmit();
   await settled();
+  await vi.waitFor(() => expect(document.getElementById('blAddBtn')?.ariaDisabled).toBe('false'));
   fill('كهرباء', '5');
   await settled();
   expect(sent.map(({ to }) => to).filter((to) => to !== LIST)).toEqual([change, ADD]);
