@@ -1,8 +1,9 @@
 import { html } from 'lit-html';
-import { cardSection } from '../../shell/kit/card-section';
+import { type CardHead, cardSection } from '../../shell/kit/card-section';
 import { t } from '../../shell/kit/language';
 import { emptyNote } from '../../shell/kit/rows';
-import { openRoom, rooms } from '../../shell/rooms';
+import { openRoom, type RoomId, rooms } from '../../shell/rooms';
+import type { TextKey } from '../../shell/strings';
 import { isGuest } from '../../store/roles';
 import { ammanDay } from '../../util/time';
 import { dayPlan } from './day-plan';
@@ -39,23 +40,25 @@ rooms.daily.onOpen = () => {
 };
 rooms.daily.content = () => html`
   <p class="meta note-box">${t('dailySub')}</p>
-  ${isGuest() ? emptyNote(t('dailyGuest')) : [cards.map((card) => card.view()), kidsEntry(), attendanceEntry()]}`;
+  ${isGuest() ? emptyNote(t('dailyGuest')) : [cards.map((card) => card.view()), entries()]}`;
 
-function kidsEntry() {
-  return cardSection(
-    { title: 'kidsApptTitle', sub: 'kidsApptSub' },
-    html`<button id="dailyKidsApptBtn" class="btn main primary" @click=${() => openRoom('kidsAppointments')}>
-      ${t('kidsApptOpenBtn')}
-    </button>`,
-  );
+function entries() {
+  return [
+    entry('kidsAppointments', {
+      title: 'kidsApptTitle',
+      sub: 'kidsApptSub',
+      button: 'kidsApptOpenBtn',
+      id: 'dailyKidsApptBtn',
+    }),
+    entry('attendance', { title: 'attTitle', sub: 'attSub', button: 'attOpenBtn', id: 'dailyAttendanceBtn' }),
+  ];
 }
 
-function attendanceEntry() {
+/** The way into a room that belongs here but fills its own. */
+function entry(room: RoomId, { button, id, ...head }: CardHead & { button: TextKey; id: string }) {
   return cardSection(
-    { title: 'attTitle', sub: 'attSub' },
-    html`<button id="dailyAttendanceBtn" class="btn main primary" @click=${() => openRoom('attendance')}>
-      ${t('attOpenBtn')}
-    </button>`,
+    head,
+    html`<button id=${id} class="btn main primary" @click=${() => openRoom(room)}>${t(button)}</button>`,
   );
 }
 
