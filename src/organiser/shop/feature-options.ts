@@ -31,6 +31,7 @@ export async function pullComparisons(): Promise<boolean> {
   const came = await Promise.all(
     comparisons.records().map((comparison) => pullOptions(comparison, sameAccount).catch(() => false)),
   );
+  save();
   return came.every(Boolean);
 }
 
@@ -60,7 +61,6 @@ function takeOptions(comparison: FeatureComparison, rows: PlatformFeatureOption[
     return option;
   });
   comparison.options = [...listed, ...unsent];
-  save();
   renderDockPanel();
 }
 

@@ -17,7 +17,7 @@ const policyRows = recordRows('shpPoliciesEmpty', policyRow);
 export function renderShpInsurance() {
   const own = policies.records();
   return [
-    html`<h4>${t('shpCompareTitle')}</h4>`,
+    html`<h3 class="part-title">${t('shpCompareTitle')}</h3>`,
     own.length ? html`<div class="rows">${sameCoverage(own).map(groupRow)}</div>` : nothing,
     policyRows(own),
     addButton('shpAddPolicy', shpPolicyForm),

@@ -25,7 +25,7 @@ export function renderShpMarket() {
     html`<p class="note">${t('shpNoSearch')}</p>`,
     tomatoPrice(),
     listingRows(listings.records()),
-    html`<h4>${t('shpPickupsTitle')}</h4>`,
+    html`<h3 class="part-title">${t('shpPickupsTitle')}</h3>`,
     pickupRows(pickups.records()),
     addButton('shpAddListing', shpListingForm),
   ];

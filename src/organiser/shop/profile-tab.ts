@@ -19,7 +19,7 @@ export function renderShpProfile() {
   return [
     listRow({ title: t('shpProfileTitle'), details: profileLine() }),
     addButton('shpSaveProfile', shpProfileForm),
-    html`<h4>${t('shpOutfitsTitle')}</h4>`,
+    html`<h3 class="part-title">${t('shpOutfitsTitle')}</h3>`,
     outfitRows(outfits.records()),
     addButton('shpAddOutfit', shpOutfitForm),
   ];
