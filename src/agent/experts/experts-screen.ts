@@ -4,12 +4,13 @@ import { t } from '../../shell/kit/language';
 import { lookUp } from '../../shell/kit/look-up';
 import { remoteSource } from '../../shell/kit/remote-source';
 import { emptyNote, listRow } from '../../shell/kit/rows';
+import { loadQuiet } from '../../shell/quiet-mode';
 import { appointmentCard } from './appointments';
 import { loadExpertConsent } from './consent';
 import { consentCard } from './consent-card';
 import { expertsNowView, expertsProgressView, fetchExpertsNow, fetchExpertsProgress } from './live-state';
 import { newTaskCard } from './new-task';
-import { loadQuiet, quietCard } from './quiet-card';
+import { quietCard } from './quiet-card';
 import type { ExpertRun } from './run';
 import { runPage } from './run-page';
 import { pausedNote, statusBadge, stepsDone } from './run-texts';
@@ -24,7 +25,7 @@ const progress = remoteSource(() => fetchExpertsProgress(), redrawExperts);
 export function showMain(): void {
   toMainPage();
   void loadExpertConsent();
-  loadQuiet();
+  void loadQuiet();
   void coordinator.load();
 }
 

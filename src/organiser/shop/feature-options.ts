@@ -1,4 +1,5 @@
 import type { PlatformFeatureOption } from '../../platform/endpoints/shop';
+import { unlessGone } from '../../shell/kit/unless-gone';
 import { accountMark } from '../../store/account';
 import { save } from '../../store/persistence';
 import { type FeatureComparison, type FeatureOption, featureOption } from '../../store/records/shop';
@@ -6,7 +7,7 @@ import { takeOut } from '../../util/list';
 import { pick } from '../../util/record';
 import { renderDockPanel } from '../dock';
 import { keepPart } from '../parts';
-import { comparisons, detail } from './lists';
+import { comparisons } from './lists';
 
 /** The products of a comparison. They are only ever added, here or on another phone. */
 
@@ -39,7 +40,7 @@ async function pullOptions(comparison: FeatureComparison, sameAccount: () => boo
   if (comparison.serverId === null) return true;
   await sending.get(comparison);
   const { length } = comparison.options;
-  const reply = await detail(window.BexaroPlatform?.fetchFeatureComparisonDetail(comparison.serverId));
+  const reply = await unlessGone(window.BexaroPlatform?.fetchFeatureComparisonDetail(comparison.serverId));
   if (!sameAccount()) return false;
   // The answer may or may not know of what was added meanwhile.
   if (comparison.options.length !== length) return pullOptions(comparison, sameAccount);

@@ -9,6 +9,7 @@ import type {
   PlatformRoomItem,
 } from '../../platform/endpoints/shop';
 import { collection, policies as whoseWord } from '../../shell/kit/collection';
+import { unlessGone } from '../../shell/kit/unless-gone';
 import { state } from '../../store/live-state';
 import {
   featureComparison,
@@ -27,7 +28,7 @@ import {
   type ShopOutfit,
   shopOutfit,
 } from '../../store/records/shop';
-import { isRecord, pick } from '../../util/record';
+import { pick } from '../../util/record';
 import { renderDockPanel } from '../dock';
 
 /**
@@ -207,18 +208,8 @@ type PlacedItem = PlatformRoomItem & { roomId: string };
 
 async function itemsOf({ id, serverId }: HomeRoom): Promise<PlacedItem[]> {
   if (serverId === null) return [];
-  const reply = await detail(window.BexaroPlatform?.fetchRoomDetail(serverId));
+  const reply = await unlessGone(window.BexaroPlatform?.fetchRoomDetail(serverId));
   return (reply?.items ?? []).map((item) => ({ ...item, roomId: id }));
-}
-
-/** What hangs on a record of the account; nothing where the account has deleted the record, which stays here. */
-export async function detail<Reply>(request: Promise<Reply> | undefined): Promise<Reply | undefined> {
-  try {
-    return await request;
-  } catch (error) {
-    if (isRecord(error) && error.status === 404) return;
-    throw error;
-  }
 }
 
 function idOnAccount(parents: { id: string; serverId: number | null }[], id: unknown): number | null {

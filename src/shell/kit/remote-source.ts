@@ -1,5 +1,6 @@
 import { accountMark, onAccountChange } from '../../store/account';
 import { latest } from '../../util/async';
+import { isRecord } from '../../util/record';
 
 /** What the platform holds of one thing. */
 export interface RemoteSource<Reply> {
@@ -49,6 +50,19 @@ export async function soundReply<Reply extends { ok: boolean }>(
 ): Promise<Reply | null> {
   const reply = await request;
   return reply?.ok === true ? reply : null;
+}
+
+/**
+ * For answers that bring a list: one that is no record, or says itself that it failed and has no list, is none. Any
+ * other without the list says that nothing is there.
+ */
+export async function listReply<Reply extends object>(
+  request: Promise<Reply | null> | undefined,
+  list: keyof Reply,
+): Promise<Reply | null> {
+  const reply = await request;
+  const hasFailed = isRecord(reply) && reply.ok === false && !Array.isArray(reply[list]);
+  return isRecord(reply) && !hasFailed ? reply : null;
 }
 
 async function answerOf<Reply>(read: () => Promise<Reply | null> | undefined) {

@@ -1,0 +1,51 @@
+import { html } from 'lit-html';
+import { isGuest } from '../store/roles';
+import { accountSwitch } from './kit/account-switch';
+import { t } from './kit/language';
+import { remoteSource } from './kit/remote-source';
+import { redrawScreen } from './screens';
+
+/* Quiet mode, by which what isn't urgent waits in a digest. More than one screen shows and switches it. */
+
+const mode = remoteSource(() => window.BexaroPlatform?.fetchQuietPrefs(), redrawScreen);
+const digest = remoteSource(() => window.BexaroPlatform?.fetchQuietDigest(), redrawScreen);
+
+export async function loadQuiet(): Promise<void> {
+  if (!isGuest()) await Promise.all([mode.load(), digest.load()]);
+}
+
+interface QuietToggle {
+  id: string;
+  /** When quiet mode ends that is switched on; null, or no word of it, for no end. */
+  end: () => { until?: string | null };
+  reload: () => Promise<unknown>;
+}
+
+export function quietToggle({ id, end, reload }: QuietToggle) {
+  const toggle = accountSwitch({
+    source: mode,
+    isOn: ({ enabled }) => Boolean(enabled),
+    send: (enabled) => window.BexaroPlatform?.saveQuietPrefs({ enabled, ...(enabled ? end() : { until: null }) }),
+    reload,
+    texts: { saved: 'quietSaved', failed: 'quietLoadFailed' },
+  });
+  return () => {
+    const isOff = isGuest() || toggle.isBusy();
+    const label = isGuest() || mode.failure ? 'quietLoadFailed' : toggle.isOn() ? 'quietOn' : 'quietOff';
+    return html`<button
+      id=${id}
+      class="btn wide ${isOff ? 'is-disabled' : ''}"
+      ?disabled=${isGuest()}
+      aria-disabled=${String(isOff)}
+      @click=${toggle.flip}
+    >${t(label)}</button>`;
+  };
+}
+
+/** How much waits. */
+export function digestLine() {
+  const waiting = digest.reply?.deferredCount ?? 0;
+  return html`<p class="meta" role="status">
+    ${waiting > 0 ? `${t('quietDigestTitle')}: ${waiting}` : t('quietDeferredEmpty')}
+  </p>`;
+}
