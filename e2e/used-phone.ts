@@ -7,15 +7,22 @@ export function usedPhone(ownerEmail: string) {
   return {
     activeConversationId: 'r0',
     conversations: owned([
-      { title: 'مواعيد الأسبوع القادم', createdAt: DAY, pinned: true, messages: CONVERSATION },
+      {
+        title: 'مواعيد الأسبوع القادم',
+        createdAt: DAY,
+        pinned: true,
+        categoryId: 'r0',
+        workspaceId: 'r0',
+        messages: CONVERSATION,
+      },
       { title: 'Draft offer for Ahmad', createdAt: DAY, messages: CONVERSATION },
       { title: 'قائمة مشتريات العيد من السوق المركزي مع أسعار الأسبوع الماضي', createdAt: DAY, messages: CONVERSATION },
       { title: 'رحلة العقبة', createdAt: DAY, archived: true, messages: CONVERSATION },
       { title: 'Old notes', createdAt: DAY, trashed: true, messages: CONVERSATION },
     ]),
     notebooks: owned([
-      { title: 'وصفات أمي', createdAt: DAY, chatIds: ['r0'] },
-      { title: 'Aqaba trip', createdAt: DAY, chatIds: [] },
+      { title: 'وصفات أمي', createdAt: '28/12/2026', chatIds: ['r0'] },
+      { title: 'Aqaba trip', createdAt: '28/12/2026', chatIds: [] },
     ]),
     workspaces: owned([{ name: 'المخبز', createdAt: DAY }]),
     categories: owned([{ name: 'العائلة', createdAt: DAY }]),

@@ -40,6 +40,7 @@ function chatRow(conversation: Conversation, actions: ChatAction[]) {
       ),
     ],
     look: 'chat-row',
+    name: title,
     onTap: () => openChat(id),
     controls: actions.length
       ? html`<button

@@ -21,6 +21,8 @@ export interface ListRow {
   /** Further classes. */
   look?: string;
   onTap?: () => void;
+  /** What a screen reader says of the tap, where all lines together would be too much. */
+  name?: string;
 }
 
 /** One line of a list; a row that leads somewhere is a button, beside its controls if it has any. */
@@ -33,6 +35,7 @@ export function listRow({
   controls,
   look = '',
   onTap,
+  name: spoken,
 }: ListRow): TemplateResult {
   const lines = [details].flat().filter(Boolean);
   const content = html`
@@ -42,9 +45,10 @@ export function listRow({
       ${lines.map((line) => html`<span class="meta sub">${drawLine(line)}</span>`)}
     </span>
     ${end ?? nothing}`;
-  if (onTap && !controls) return html`<button class="row list-row ${look}" @click=${onTap}>${content}</button>`;
+  if (onTap && !controls)
+    return html`<button class="row list-row ${look}" aria-label=${spoken ?? nothing} @click=${onTap}>${content}</button>`;
   return html`<div class="row list-row ${look}">
-    ${onTap ? html`<button class="grow row-open" @click=${onTap}>${content}</button>` : content}
+    ${onTap ? html`<button class="grow row-open" aria-label=${spoken ?? nothing} @click=${onTap}>${content}</button>` : content}
     ${controls ? html`<span class="controls">${controls}</span>` : nothing}
   </div>`;
 }
