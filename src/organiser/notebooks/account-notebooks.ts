@@ -28,9 +28,11 @@ export const accountNotebooks = remoteView({
 
 pinOpeners.notebook = async (refId) => {
   const stillHere = screenMark();
-  const isRead = await accountNotebooks.source.load();
-  if (!stillHere()) return;
-  const notebook = accountNotebooks.source.reply?.find(({ id }) => String(id) === refId);
+  const { source } = accountNotebooks;
+  const isRead = await source.load();
+  // After a second tap, that one opens it.
+  if (!stillHere() || (!isRead && !source.failure)) return;
+  const notebook = source.reply?.find(({ id }) => String(id) === refId);
   if (!isRead) toast(t('spaceLoadFailed'));
   else if (notebook) openServerNotebook(notebook);
   else toast(t('spaceUnavailable'));

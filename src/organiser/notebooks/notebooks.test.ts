@@ -1,13 +1,15 @@
 import { beforeEach, expect, test, vi } from 'vitest';
 import { t } from '../../shell/kit/language';
 import { byId } from '../../shell/kit/page';
-import { showScreen } from '../../shell/screens';
+import { currentScreen, showScreen } from '../../shell/screens';
 import { noteAccountChange } from '../../store/account';
 import { newConversation, trashConversation } from '../../store/conversations';
 import { replaceState, state } from '../../store/live-state';
 import { blankState } from '../../store/state-fields';
 import { signInAs } from '../../testing/account';
 import { showPage } from '../../testing/page';
+import { pinOpeners } from '../space-view';
+import './account-notebooks';
 import { saveChatToNotebook } from './notebook-form';
 import './notebook-screens';
 import { openServerNotebook } from './notebooks';
@@ -53,4 +55,19 @@ test('a notebook of the account has one copy here, which shows the conversations
   expect(state.notebooks).toMatchObject([{ serverId: 7, chatIds }]);
   expect(byId('notebookTitle').textContent?.trim()).toBe('رحلة');
   expect(byId('notebookChats').querySelectorAll('.row')).toHaveLength(1);
+});
+
+test('a pinned notebook opens once, whatever the number of taps, and says when it can’t', async () => {
+  const notebooks = [{ id: 7, title: 'رحلة', chatCount: 0, createdAt: '', chatIds: [] }];
+  const fetchNotebooks = vi.fn(async () => ({ notebooks }));
+  window.BexaroPlatform = { fetchNotebooks } as unknown as Window['BexaroPlatform'];
+  showScreen('home');
+  await Promise.all([pinOpeners.notebook?.('7'), pinOpeners.notebook?.('7')]);
+  expect([currentScreen, state.notebooks.length]).toEqual(['notebook', 1]);
+  expect(byId('toast').textContent).toBe('');
+  await pinOpeners.notebook?.('8');
+  expect(byId('toast').textContent).toContain(t('spaceUnavailable'));
+  fetchNotebooks.mockRejectedValue(new Error('asleep'));
+  await pinOpeners.notebook?.('7');
+  expect(byId('toast').textContent).toContain(t('spaceLoadFailed'));
 });
