@@ -135,8 +135,8 @@ export const pickups = collection({
   },
   pull: async () => {
     // Each names its listing, which must be here first.
-    const [reply] = await Promise.all([window.BexaroPlatform?.fetchPickups(), listings.pull()]);
-    return reply?.pickups;
+    const [reply, cameListings] = await Promise.all([window.BexaroPlatform?.fetchPickups(), listings.pull()]);
+    return cameListings ? reply?.pickups : undefined;
   },
   fieldsOf: (row: PlatformPickup) => ({
     ...pick(row, 'place', 'pickupDate', 'note', 'status', 'createdAt'),

@@ -75,11 +75,17 @@ function smallAccount() {
     updateRoomItem: (id, place) => Object.assign(rows.items.find((item) => item.id === id) ?? {}, place),
   };
 
-  /** Answers everything that is asked, the newest first if so wanted; the answers to what was added may get lost. */
-  async function answerAll({ newestFirst = false, losing = false } = {}): Promise<void> {
+  /** Answers everything that is asked, the newest first if so wanted. Some answers may get lost. */
+  async function answerAll({
+    newestFirst = false,
+    lost,
+  }: {
+    newestFirst?: boolean;
+    lost?: RegExp;
+  } = {}): Promise<void> {
     for (let next = asked.at(newestFirst ? -1 : 0); next; next = asked.at(newestFirst ? -1 : 0)) {
       const reply = structuredClone(operations[next.name]?.(...(next.sent as never[])));
-      await next.settle(losing && next.name.startsWith('save') ? new Error('lost') : reply);
+      await next.settle(lost?.test(next.name) ? new Error('lost') : reply);
     }
   }
   return { rows, answerAll };
@@ -91,8 +97,8 @@ const named = <Entry extends { name: string }>(list: Entry[], name: string) =>
 test.each([
   { newestFirst: false },
   { newestFirst: true },
-  { newestFirst: false, losing: true },
-  { newestFirst: true, losing: true },
+  { newestFirst: false, lost: /^save/ },
+  { newestFirst: true, lost: /^save/ },
 ])('what is added, moved and deleted during a pull is there once, each part on its record: %o', async (how) => {
   const account = smallAccount();
   setDock('shop');
@@ -127,6 +133,17 @@ test.each([
     { name: 'كنبة', x: 55 },
     { name: 'TV', x: 10 },
   ]);
+});
+
+test('a pickup waits for its listing when that one could not be read', async () => {
+  const account = smallAccount();
+  setDock('shop');
+  await account.answerAll({ lost: /^fetchMarketListings$/ });
+  expect(state.pickups).toEqual([]);
+  setDock('chat');
+  setDock('shop');
+  await account.answerAll();
+  expect(state.pickups).toMatchObject([{ listingId: state.marketListings[0]?.id, place: 'إربد' }]);
 });
 
 test('the platform writes a draft, but not one that was decided on', async () => {
