@@ -15,9 +15,9 @@ export function usedPhone(ownerEmail: string) {
         workspaceId: 'r0',
         messages: CONVERSATION,
       },
-      { title: 'Draft offer for Ahmad', createdAt: DAY, messages: CONVERSATION },
+      { title: 'Draft offer for Ahmad', createdAt: DAY, visibility: 'public', messages: CONVERSATION },
       { title: 'قائمة مشتريات العيد من السوق المركزي مع أسعار الأسبوع الماضي', createdAt: DAY, messages: CONVERSATION },
-      { title: 'رحلة العقبة', createdAt: DAY, archived: true, messages: CONVERSATION },
+      { title: 'رحلة العقبة', createdAt: DAY, archived: true, visibility: 'public', messages: CONVERSATION },
       { title: 'Old notes', createdAt: DAY, trashed: true, messages: CONVERSATION },
     ]),
     notebooks: owned([

@@ -5,6 +5,7 @@ import { isHarmlessInBrowser } from '../src/util/media-type';
 import { watchForReturn } from './browser-return';
 import { LOCAL_VOICES } from './platform/voices';
 import { platformOrigin } from './platform-origin';
+import { SAMPLE_APPS } from './sample-apps';
 import { showSignIn } from './sign-in-dialog';
 import { closeSpeechPanel, openSpeechPanel } from './speech-panel';
 
@@ -13,14 +14,16 @@ type Request = HostRequest & { timeoutMs: number };
 /** The files that were just saved, by their addresses, and the type of each. */
 const savedFiles = new Map<string, string>();
 
+let hasUsageAccess = false;
+
 const NO_ANSWER: HostAnswer = { status: 0, headers: {}, bodyText: '' };
 
 /** Speaks with the voices of the local platform. */
 const player = new Audio();
 
 /**
- * The phone's host app, as far as a desktop browser can be one. It offers no secure storage, since the browser has none,
- * and does not open the system's settings.
+ * The phone's host app, as far as a desktop browser can be one. It offers no secure storage, since the browser has none.
+ * A browser has no apps to count either, so it makes some up, and grants usage access where a phone opens its settings.
  */
 export const host = {
   http(url: string, options: string): string {
@@ -86,6 +89,12 @@ export const host = {
   },
 
   printPage: () => window.print(),
+
+  getInstalledApps: () =>
+    JSON.stringify(hasUsageAccess ? { ok: true, apps: SAMPLE_APPS } : { ok: false, reason: 'usage_access_required' }),
+  openUsageAccessSettings(): void {
+    hasUsageAccess = true;
+  },
 
   startListening(langTag: string, id: string): void {
     openSpeechPanel(langTag, (payload) => window.BexaroVoice.__onSttResult(id, JSON.stringify(payload)));

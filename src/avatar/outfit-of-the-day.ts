@@ -2,8 +2,7 @@ import { nothing, render } from 'lit-html';
 import { toast } from '../shell/kit/toast';
 import { screens, showScreen } from '../shell/screens';
 import { accountMark, onAccountChange } from '../store/account';
-import { state } from '../store/live-state';
-import { isGuest } from '../store/roles';
+import { isGuest, shownRole } from '../store/roles';
 import { isRecord } from '../util/record';
 
 /** Brings the day's outfit onto the home screen, for people with an account. */
@@ -28,7 +27,7 @@ export async function refreshOutfitCard(): Promise<void> {
   const outfit = await asked().catch(() => undefined);
   if (!sameAccount()) return;
   isBusy = false;
-  draw(outfit, { canPropose: state.role === 'admin', onPropose: propose });
+  draw(outfit, { canPropose: shownRole() === 'admin', onPropose: propose });
 }
 screens.home.onOpen = () => void refreshOutfitCard();
 

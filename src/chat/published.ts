@@ -1,3 +1,9 @@
+import {
+  drawDeviceAlerts,
+  readDeviceHealth,
+  refreshDeviceAlerts,
+  refreshDeviceHealth,
+} from '../rooms/account/device-health';
 import { getConversation } from '../store/conversations';
 import { connectionState, recheckConnection, setConnState } from './connection';
 import { pendingText, updatePendingCountdowns } from './countdown';
@@ -30,6 +36,10 @@ window.BexaroChatStatus = chatStatus;
 
 export const chatHelpers = {
   isCannotReply,
+  readDeviceHealth,
+  refreshDeviceHealth,
+  refreshDeviceAlerts,
+  drawDeviceAlerts,
   requestSkillBuildForMessage: (_conversationId: string, messageId: string) => requestSkillBuildForMessage(messageId),
 };
 window.BexaroChatHelpers = chatHelpers;

@@ -10,7 +10,7 @@ const BADGES = new Map<unknown, string>([
   ['leader', 'أنت داخل كقائد'],
 ]);
 
-type Gate =
+export type Gate =
   | { allowed: false; reason: string; message: string }
   | {
       allowed: true;

@@ -32,6 +32,12 @@ export interface HostApp {
   stopSpeaking?(): void;
   /** The device's voices, as a list or its JSON text. */
   listVoices?(): unknown;
+  /**
+   * The apps on the phone, as a JSON text. Holds the page until all are counted, and needs the system's usage access.
+   */
+  getInstalledApps?(): string;
+  /** Opens the system's page on which the user grants usage access. */
+  openUsageAccessSettings?(): void;
 }
 
 type Stored = string | null | undefined;

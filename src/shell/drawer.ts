@@ -1,6 +1,5 @@
 import { html, nothing, render } from 'lit-html';
 import { openConversations } from '../store/conversations';
-import { state } from '../store/live-state';
 import { isDrawerOpen, openDrawerPanel } from './drawer-panel';
 import { type IconName, icon } from './kit/icon';
 import { t } from './kit/language';
@@ -82,7 +81,7 @@ export function openDrawer(): void {
 }
 
 function renderDrawerLists(): void {
-  byId('drawerRole').textContent = roleLabel(state.role);
+  byId('drawerRole').textContent = roleLabel();
   render(html`${drawerLists()}${userCard()}`, byId('drawerLists'));
 }
 

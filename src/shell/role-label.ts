@@ -1,7 +1,9 @@
 import { state } from '../store/live-state';
+import { shownRole } from '../store/roles';
 import { t } from './kit/language';
 
-export function roleLabel(role: string): string {
+export function roleLabel(): string {
+  const role = shownRole();
   if (role === 'admin') return t('roleAdmin');
   return role === 'user' ? t('roleUser') : t('roleGuest');
 }

@@ -1,8 +1,8 @@
 import { html, nothing } from 'lit-html';
 import { APP_VERSION } from '../store';
 import { accountMark, onAccountChange } from '../store/account';
+import { pendingPapers } from '../store/approval-papers';
 import { state } from '../store/live-state';
-import { ownRecords } from '../store/owner';
 import { canDo, isGuest } from '../store/roles';
 import { chooseTextDialect, TEXT_DIALECTS, textDialect } from './account-fields/dialect';
 import { busy, busyButton } from './kit/busy';
@@ -62,7 +62,7 @@ screens.settings.content = () => html`
   </button>
   <button id="approvalsEntry" class="card entry" aria-label=${t('approvals')} @click=${() => showScreen('approvals')}>
     <span class="grow"><b class="ae-t">${t('approvals')}</b><span class="meta ae-s">${t('apprSettingsSub')}</span></span>
-    ${countBadge(pendingPapers() + platformPending)}
+    ${countBadge(pendingPapers().length + platformPending)}
   </button>
   <button id="automationsEntry" class="btn wide" @click=${() => openRoom('automations')}>${t('automations')}</button>
   ${busyButton(checkingUpdate, {
@@ -78,7 +78,7 @@ const checkingUpdate = busy(redrawScreen);
 
 function accountCard() {
   const name = displayName();
-  const details = [roleLabel(state.role), state.userEmail.trim()].filter(Boolean).join(' · ');
+  const details = [roleLabel(), state.userEmail.trim()].filter(Boolean).join(' · ');
   return html`<button id="accountCard" class="card entry" @click=${() => openRoom('account')}>
     <span class="initial ac-av" aria-hidden="true">${[...name][0]}</span>
     <span class="grow">
@@ -102,10 +102,6 @@ async function protectFromWipe(on: boolean): Promise<boolean> {
   // The device keeps the choice whatever the account says.
   if (!isGuest()) window.BexaroPlatform?.saveWipeProtection(on).catch(() => {});
   return true;
-}
-
-function pendingPapers(): number {
-  return ownRecords(state.decisions).filter(({ status }) => status === 'pending').length;
 }
 
 /** Requests on the platform that wait for the user; none are counted before it has answered. */

@@ -6,7 +6,7 @@ import { todayNum } from '../util/time';
 import type { ApprovalPaper } from './app-state';
 import { noteAudit } from './audit';
 import { state } from './live-state';
-import { owned } from './owner';
+import { owned, ownRecords } from './owner';
 import { save } from './persistence';
 
 /** Files a paper that asks for the user's word, first on the approvals desk. */
@@ -23,6 +23,11 @@ export function newDecision(paper: unknown): ApprovalPaper {
   noteAudit('ورقة موافقة جديدة', filed.title);
   save();
   return filed;
+}
+
+/** The papers that wait for the user's word. */
+export function pendingPapers(): ApprovalPaper[] {
+  return ownRecords(state.decisions).filter(({ status }) => status === 'pending');
 }
 
 /** Writes the user's word on a paper; a note of an earlier decision stays until another one replaces it. */

@@ -29,6 +29,12 @@ export function isGuest(): boolean {
   return (state.role || 'guest') === 'guest';
 }
 
+/** The role by which the app shows itself: an administrator may look at it as an ordinary user does. */
+export function shownRole(): Role {
+  const role = normalizeRole(state.role);
+  return role === 'admin' && state.settings.adminPreviewAsUser ? 'user' : role;
+}
+
 export function canDo(action: string, role?: unknown): boolean {
   const allowed = Object.hasOwn(ROLE_PERMISSIONS, action) ? ROLE_PERMISSIONS[action] : undefined;
   return allowed?.includes(normalizeRole(role ?? state.role)) ?? false;

@@ -6,8 +6,14 @@ export function nowIso(): string {
 
 /** The device's local day as DD/MM/YYYY. */
 export function todayNum(): string {
-  const now = new Date();
-  return `${twoDigits(now.getDate())}/${twoDigits(now.getMonth() + 1)}/${now.getFullYear()}`;
+  return localDay(Date.now());
+}
+
+/** The device's local day of a moment, as DD/MM/YYYY; empty for no valid moment. */
+export function localDay(at: number): string {
+  const date = new Date(at);
+  if (Number.isNaN(date.getTime())) return '';
+  return `${twoDigits(date.getDate())}/${twoDigits(date.getMonth() + 1)}/${date.getFullYear()}`;
 }
 
 /** The UTC day of a moment, as YYYY-MM-DD. */

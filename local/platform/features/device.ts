@@ -11,7 +11,8 @@ const health = single('device-health', () => ({ last: null as DeviceHealthSnapsh
 /** How the account's device says that it is, and what follows from it. */
 export const deviceFeatures: Feature[] = [
   post('/api/device/health', ({ my, body }) => {
-    if (!isRecord(body) || !Object.keys(body).length) throw new Refusal(400, 'لا قياس في هذا الطلب');
+    if (!isRecord(body) || !(isRecord(body.battery) || isRecord(body.memory)))
+      throw new Refusal(400, 'لا قياس في هذا الطلب');
     my(health).last = body as unknown as DeviceHealthSnapshot;
     return {};
   }),

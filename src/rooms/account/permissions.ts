@@ -2,7 +2,7 @@ import { html } from 'lit-html';
 import { t } from '../../shell/kit/language';
 import { listRow } from '../../shell/kit/rows';
 import type { TextKey } from '../../shell/strings';
-import { userPermissions } from '../../store/roles';
+import { shownRole, userPermissions } from '../../store/roles';
 
 const PERM_LABELS: Record<string, TextKey> = {
   openAdminPanel: 'permAdminOnly',
@@ -15,7 +15,7 @@ const PERM_LABELS: Record<string, TextKey> = {
 
 /** What the user's role allows. */
 export function permissionsCard() {
-  const labels = new Set(userPermissions().map((action) => PERM_LABELS[action]));
+  const labels = new Set(userPermissions(shownRole()).map((action) => PERM_LABELS[action]));
   const rows = [...labels].map((label) => label && listRow({ title: t(label) }));
   return html`<section class="card" id="permissionsCard">
     <h2 class="room-sec">${t('userPermsTitle')}</h2>

@@ -15,7 +15,7 @@ import { accountMark, onAccountChange } from '../../store/account';
 import { state } from '../../store/live-state';
 import { save } from '../../store/persistence';
 import { cleanProfessionList, keepProfessions, localProfessions } from '../../store/professions';
-import { isGuest } from '../../store/roles';
+import { isGuest, shownRole } from '../../store/roles';
 import { professionRows } from './profession-rows';
 import { professionStudy } from './profession-study';
 import { HALF_HOURS, parseWorkHoursText, workHoursLabel, workHoursText } from './work-hours';
@@ -123,7 +123,7 @@ function keepTyped({ target }: Event): void {
 
 function roleText(): TextKey {
   if (isGuest()) return 'notLoggedIn';
-  return state.role === 'admin' ? 'roleAdmin' : 'roleUser';
+  return shownRole() === 'admin' ? 'roleAdmin' : 'roleUser';
 }
 
 function submit(event: SubmitEvent): void {

@@ -6,13 +6,12 @@ import { cardSection } from '../../shell/kit/card-section';
 import { entryForm } from '../../shell/kit/entry-form';
 import { choiceField, dateField, textField } from '../../shell/kit/form-fields';
 import { t } from '../../shell/kit/language';
-import { mixedText } from '../../shell/kit/mixed-text';
 import { recordList } from '../../shell/kit/record-list';
 import { soundReply } from '../../shell/kit/remote-source';
 import { remoteView } from '../../shell/kit/remote-view';
 import { redrawScreen } from '../../shell/screens';
-import { recordsOf } from '../../util/record';
 import { oneOf } from '../../util/text';
+import { assetExpiryText, expiryAlerts } from './asset-expiry';
 import { oilChanges } from './oil-changes';
 
 const TYPES = {
@@ -55,7 +54,7 @@ const list = recordList({
   id: 'assetsList',
   source: register.source,
   list: ({ assets }) => assets,
-  head: ({ alerts }) => alertNote(recordsOf(alerts) as unknown as UserAsset[]),
+  head: alertNote,
   row: (asset: UserAsset) => ({
     title: asset.name,
     details: facts(
@@ -88,18 +87,8 @@ const form = entryForm(
   { texts: { saved: 'assetsSaved', failed: 'assetsSaveFailed' }, reload: register.load, redraw: redrawScreen },
 );
 
-function alertNote(alerts: UserAsset[]) {
-  if (alerts.length === 0) return nothing;
-  return html`<div class="note warn" id="assetsAlerts">
-    <b>${t('assetsAlertsTitle')}</b>
-    ${alerts.map((asset) => html`<p>${mixedText(asset.name ?? '')} — ${assetExpiryText(asset)}</p>`)}
-  </div>`;
-}
-
-/** How close something is to its end, as the platform has counted it. */
-function assetExpiryText({ expiryDate, status, daysLeft }: UserAsset): string {
-  if (!expiryDate) return t('assetsNoExpiry');
-  if (status === 'expired') return t('assetsExpired');
-  const left = t('assetsDaysLeft', { n: daysLeft ?? '' });
-  return status === 'soon' ? `${t('assetsExpiringSoon')} — ${left}` : left;
+function alertNote(reply: UserAssetsReply) {
+  const lines = expiryAlerts(reply);
+  if (lines.length === 0) return nothing;
+  return html`<div class="note warn" id="assetsAlerts"><b>${t('assetsAlertsTitle')}</b>${lines}</div>`;
 }

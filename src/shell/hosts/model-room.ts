@@ -1,6 +1,6 @@
 import { html, nothing } from 'lit-html';
 import { accountMark, onAccountChange } from '../../store/account';
-import { canDo } from '../../store/roles';
+import { canDo, shownRole } from '../../store/roles';
 import { showBlockedCard } from '../kit/dialogs';
 import { hostModule } from '../kit/host-module';
 import { t } from '../kit/language';
@@ -34,7 +34,10 @@ rooms.model.onOpen = () => {
 
 async function readPlatformModel(): Promise<void> {
   const platform = window.BexaroPlatform;
-  if (!canDo('openAdminPanel') || !platform) return;
+  if (!canDo('openAdminPanel', shownRole()) || !platform) {
+    platformLine = undefined;
+    return;
+  }
   const sameAccount = accountMark();
   const reply = await platform.me().catch(() => null);
   if (!sameAccount()) return;

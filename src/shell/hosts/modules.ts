@@ -21,6 +21,8 @@ export interface SkillsModule {
   all?(): unknown[];
   renderFoundry?(place: HTMLElement, client: unknown, texts: Record<string, string>): void;
   renderList?(place: HTMLElement, client: unknown, options?: { liveStatus?: (key: string) => string | null }): void;
+  /** How many skills the account has, as of the last time they were read. */
+  installedCount?(): number;
   /** Whether the account's own skills have been read. */
   liveFetched?(): boolean;
   liveStatus?(key: string): string | null;

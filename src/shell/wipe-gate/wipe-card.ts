@@ -9,8 +9,7 @@ import { t } from '../kit/language';
 import { redrawScreen } from '../screens';
 import { startAnew } from '../start-anew';
 import type { TextKey } from '../strings';
-import { openWipePinSetup } from './pin-dialogs';
-import { mayChangeProtection, requestWipeGate, wipePinCurrentMethod } from './wipe-gate';
+import { changeProtection, requestWipeGate, wipePinCurrentMethod } from './wipe-gate';
 
 /** What the user is told about before it goes. */
 const COUNTED: [list: keyof AppState, label: TextKey][] = [
@@ -32,13 +31,9 @@ export function wipeCard(): TemplateResult {
     <h2>${t('wipeAll')}</h2>
     <p>${t('wipeAllSub')}</p>
     <p id="wipeMethod" class="meta">${method ? t('wipeGateMethodCurrent', { method }) : t('wipeGateMethodNone')}</p>
-    <button id="wipePinChange" class="btn wide" @click=${() => changingPin.run(changePin)}>${t('wipePinChange')}</button>
+    <button id="wipePinChange" class="btn wide" @click=${() => changingPin.run(changeProtection)}>${t('wipePinChange')}</button>
     <button id="wipeAll" class="btn danger wide" @click=${() => wiping.run(wipeDevice)}>${t('wipeAll')}</button>
   </section>`;
-}
-
-async function changePin(): Promise<void> {
-  if (await mayChangeProtection()) await openWipePinSetup();
 }
 
 async function wipeDevice(): Promise<void> {

@@ -44,6 +44,11 @@ export async function mayChangeProtection(): Promise<boolean> {
   return !hasMethod() || proveOwner(BEFORE_CHANGE);
 }
 
+/** Lets the device's owner set the PIN or enrol the authenticator. True only when one of them was saved. */
+export async function changeProtection(): Promise<boolean> {
+  return (await mayChangeProtection()) && openWipePinSetup();
+}
+
 export function wipeProtectionEnabled(): boolean {
   return state.settings?.wipeProtection !== false;
 }

@@ -1,0 +1,125 @@
+import { html, nothing, type TemplateResult } from 'lit-html';
+import type { Gate } from '../../platform/control-panel';
+import { busy } from '../../shell/kit/busy';
+import { cardSection } from '../../shell/kit/card-section';
+import { t } from '../../shell/kit/language';
+import { ownSentence } from '../../shell/kit/mixed-text';
+import { pairs } from '../../shell/kit/pairs';
+import { loadingSign } from '../../shell/kit/remote-view';
+import { emptyNote, listRow } from '../../shell/kit/rows';
+import { renderAll } from '../../shell/redraw';
+import { currentScreen, redrawScreen, screens, showScreen } from '../../shell/screens';
+import { wipeWebauthnEnrolled } from '../../shell/wipe-gate/authenticator';
+import { changeProtection } from '../../shell/wipe-gate/wipe-gate';
+import { accountMark } from '../../store/account';
+import { pendingPapers } from '../../store/approval-papers';
+import { state } from '../../store/live-state';
+import { save } from '../../store/persistence';
+import { canDo } from '../../store/roles';
+
+const AUDIT_SHOWN = 30;
+
+/** One check for each opening of the screen; without an outcome it is under way. */
+interface Check {
+  outcome?: Gate;
+}
+
+let check: Check | undefined;
+
+/** The administrator's control panel, behind the platform's word on the role and the device's on who holds it. */
+screens.admin.onOpen = () => {
+  check = undefined;
+};
+screens.admin.content = () => {
+  if (!canDo('openAdminPanel') || !window.BexaroPlatform) check = undefined;
+  else if (!check) startCheck();
+  const isWaiting = check && !check.outcome;
+  return html`${isWaiting ? loadingSign() : nothing}
+    <div id="adminBody" class="stack">${isWaiting ? nothing : body(check?.outcome)}</div>`;
+};
+
+function body(outcome?: Gate): TemplateResult {
+  return outcome?.allowed ? adminContent() : adminLocked(outcome);
+}
+
+function startCheck(): void {
+  const started: Check = {};
+  check = started;
+  const isWanted = () => check === started && currentScreen === 'admin';
+  void askOnce(isWanted).then((outcome) => {
+    if (!outcome || check !== started) return;
+    started.outcome = outcome;
+    redrawScreen();
+  });
+}
+
+/** The question that the platform and the authenticator are working on. */
+let asking: { sameAccount: () => boolean; outcome: Promise<Gate | undefined> } | undefined;
+
+/** The authenticator fails a second request during the first, so that one serves all openings by the same account. */
+async function askOnce(isWanted: () => boolean): Promise<Gate | undefined> {
+  while (asking && !asking.sameAccount()) await asking.outcome;
+  if (asking) return asking.outcome;
+  if (!isWanted()) return undefined;
+  const outcome = window.BexaroPlatform?.openControlPanel().finally(() => {
+    asking = undefined;
+  });
+  if (outcome) asking = { sameAccount: accountMark(), outcome };
+  return outcome;
+}
+
+const enrolling = busy(redrawScreen);
+
+/** Why nobody enters, and what can be done about it. */
+function adminLocked(outcome?: Gate): TemplateResult {
+  const { message, reason } = outcome && !outcome.allowed ? outcome : {};
+  return html`
+    <p class="note">${ownSentence(message || t('adminOnly'))}</p>
+    ${
+      reason === 'WEBAUTHN_FAILED'
+        ? html`<button id="adminEnrol" class="btn wide" @click=${() => enrolling.run(enrol)}>${t('wipePinChange')}</button>`
+        : nothing
+    }
+    <button class="btn main primary wide" @click=${() => showScreen('login')}>${t('login')}</button>`;
+}
+
+/** Whoever has enrolled the authenticator is asked for it at once. */
+async function enrol(): Promise<void> {
+  const refused = check;
+  if ((await changeProtection()) && wipeWebauthnEnrolled() && check === refused) check = undefined;
+}
+
+function adminContent(): TemplateResult {
+  return html`
+    <p class="badge">${t('roleAdmin')}</p>
+    ${
+      canDo('previewAsUser')
+        ? html`<button id="adminPreview" class="btn wide" @click=${flipPreview}>
+            ${t(state.settings.adminPreviewAsUser ? 'switchToAdmin' : 'switchToUser')}
+          </button>`
+        : nothing
+    }
+    ${cardSection(
+      { title: 'approvals' },
+      html`${pairs([{ label: t('pending'), value: String(pendingPapers().length) }])}
+        <p class="meta">${t('adminSectionsSoon')}</p>`,
+    )}
+    ${canDo('viewAuditLog') ? cardSection({ title: 'auditLog' }, auditRows()) : nothing}`;
+}
+
+function auditRows(): TemplateResult {
+  if (state.audit.length === 0) return emptyNote(t('auditEmpty'));
+  const rows = state.audit
+    .slice(0, AUDIT_SHOWN)
+    .map(({ action, detail, ts }) => listRow({ title: action, details: detail ? `${ts} · ${detail}` : ts }));
+  return html`<div class="rows">${rows}</div>`;
+}
+
+/** Changes whose eyes the app is seen with, and asks again who is looking. */
+function flipPreview(): void {
+  if (!canDo('previewAsUser')) return;
+  state.settings.adminPreviewAsUser = !state.settings.adminPreviewAsUser;
+  save();
+  check = undefined;
+  renderAll();
+}

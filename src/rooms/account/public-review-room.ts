@@ -1,0 +1,71 @@
+import { html, type TemplateResult } from 'lit-html';
+import { repeat } from 'lit-html/directives/repeat.js';
+import { toggleVisibility } from '../../organiser/chats/visibility';
+import type { PublicReviewFile } from '../../platform/endpoints/files';
+import { act } from '../../shell/kit/act';
+import { busy } from '../../shell/kit/busy';
+import { t } from '../../shell/kit/language';
+import { listReply } from '../../shell/kit/remote-source';
+import { remoteView } from '../../shell/kit/remote-view';
+import { emptyNote, listRow, rowButton } from '../../shell/kit/rows';
+import { openChat } from '../../shell/open-chat';
+import { rooms } from '../../shell/rooms';
+import { redrawScreen } from '../../shell/screens';
+import { visibleConversations } from '../../store/conversations';
+import { recordsOf } from '../../util/record';
+
+const hiding = busy(redrawScreen);
+
+const files = remoteView({
+  read: () => listReply(window.BexaroPlatform?.fetchPublicReview(), 'files'),
+  content: (reply) => publicRows(recordsOf(reply.files) as unknown as PublicReviewFile[], fileRow),
+  guestNote: 'publicReviewGuestFiles',
+  failed: 'publicReviewLoadFailed',
+  redraw: redrawScreen,
+});
+
+/** All that others can see of the user, and the way to take it back. */
+rooms.publicReview.onOpen = () => void files.load();
+rooms.publicReview.content = () => html`
+  <p class="note">${t('publicReviewIntro')}</p>
+  <h2>${t('publicReviewChats')}</h2>
+  <div id="publicChats">${publicRows(publicConversations(), (conversation) =>
+    listRow({
+      icon: 'public',
+      title: conversation.title || t('newChat'),
+      details: `${conversation.messages.length} ${t('items')}`,
+      onTap: () => openChat(conversation.id),
+      controls: rowButton(t('conversationMakePrivate'), () => toggleVisibility(conversation)),
+    }),
+  )}</div>
+  <h2>${t('publicReviewFiles')}</h2>
+  <div id="publicFiles">${files.view()}</div>`;
+
+function publicConversations() {
+  return visibleConversations().filter(({ visibility, trashed }) => visibility === 'public' && !trashed);
+}
+
+function publicRows<Item extends { id: unknown }>(items: Item[], row: (item: Item) => TemplateResult) {
+  if (items.length === 0) return emptyNote(t('publicReviewEmpty'));
+  return html`<div class="rows">${repeat(items, ({ id }) => id, row)}</div>`;
+}
+
+function fileRow({ id, name, mime }: PublicReviewFile): TemplateResult {
+  return listRow({
+    icon: 'public',
+    title: name || String(id),
+    details: mime,
+    controls: rowButton(t('conversationMakePrivate'), () => hide(id), { running: hiding.isRunning(id) }),
+  });
+}
+
+function hide(id: string): void {
+  void act(hiding, {
+    key: id,
+    send: () => window.BexaroPlatform?.setFileVisibility(id, 'private'),
+    done: 'visibilityNowPrivate',
+    failed: 'genericFailNote',
+    after: files.load,
+    unanswered: files.load,
+  });
+}
