@@ -113,11 +113,13 @@ test('everybody on the phone finds their own records, and a guest’s go to who 
 
 test('nobody finds the profile or the instructions of another, and everybody their own', async () => {
   const own = () => [state.professions, state.birthDate, state.instructions];
+  const me = async () => ({ user: {} });
+  window.BexaroPlatform = { me, refreshSessionAsync: me } as unknown as Window['BexaroPlatform'];
   Object.assign(state, { userName: 'أبو علي', professions: ['خباز'], profession: 'خباز', instructions: 'باختصار' });
   setRole('client', '', 'a@example.com');
   expect(state.userName).toBe('');
   expect(own()).toEqual([['خباز'], '', 'باختصار']);
-  expect(document.querySelector('.modal')?.textContent).toContain('خباز');
+  await vi.waitFor(() => expect(document.querySelector('.modal')?.textContent).toContain('خباز'));
   keepProfessions(['طبيبة'], 'account');
   state.birthDate = '1990-01-02';
 

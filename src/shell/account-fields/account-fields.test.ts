@@ -83,7 +83,7 @@ test('a guest’s professions are offered once, and join the account’s own', a
   void maybeOfferGuestProfessionsTransfer();
   // The account's own list may come before the answer.
   await pullProfile();
-  expect(question()).toContain('خباز، نجار');
+  await vi.waitFor(() => expect(question()).toContain('ضيف: خباز.'));
   answer('.main');
   await vi.waitFor(() => expect(save).toHaveBeenCalledWith({ professions: ['معلم', 'نجار', 'خباز'] }));
   await vi.waitFor(() => expect(state).toMatchObject({ profession: 'معلم', professionsUntaken: undefined }));
@@ -94,18 +94,20 @@ test('a guest’s professions are offered once, and join the account’s own', a
 
 test('professions that the account could not take are offered until somebody answers', async () => {
   keepProfessions(['خباز']);
-  me.mockRejectedValueOnce(new Error('asleep'));
+  accountHas({});
+  save.mockRejectedValueOnce(new Error('asleep'));
   void maybeOfferGuestProfessionsTransfer();
+  await vi.waitFor(() => expect(question()).toContain('خباز'));
   answer('.main');
   await vi.waitFor(() => expect(document.getElementById('toast')?.textContent).toContain('تعذّر نقل المهن'));
   expect(state.professions).toEqual(['خباز']);
   accountHas({ professions: ['معلم'] });
   await pullProfile();
   expect(state.professions).toEqual(['معلم']);
-  expect(question()).toContain('خباز');
+  await vi.waitFor(() => expect(question()).toContain('خباز'));
   answer('.btn:not(.main)');
   await vi.waitFor(() => expect(state.professionsUntaken).toBeUndefined());
   await pullProfile();
   expect(question()).toBe('');
-  expect(save).not.toHaveBeenCalled();
+  expect(save).toHaveBeenCalledOnce();
 });

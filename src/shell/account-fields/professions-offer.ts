@@ -11,26 +11,38 @@ import { toast } from '../kit/toast';
  * account could not take is offered until somebody has answered.
  */
 
-/** Holds while the question stands. */
+/** Holds while the question is on its way or stands. */
 let isAsking = () => false;
 
 /** `entered` are those that the device held before it read the account's own. */
 export async function maybeOfferGuestProfessionsTransfer(entered = enteredHere()): Promise<void> {
-  const offered = state.professionsUntaken ?? (state.guestProfessionsTransferAsked ? [] : cleanProfessionList(entered));
-  if (offered.length === 0 || isAsking()) return;
+  const untaken = state.professionsUntaken ?? (state.guestProfessionsTransferAsked ? [] : cleanProfessionList(entered));
+  if (untaken.length === 0 || isAsking()) return;
   const sameAccount = accountMark();
-  Object.assign(state, { guestProfessionsTransferAsked: true, professionsUntaken: offered });
-  // An account without any leaves the device those that it had.
-  if (localProfessions().length === 0) keepProfessions(offered);
-  save();
   isAsking = sameAccount;
-  const question = t('guestProfessionsTransferBody', { list: offered.join('، ') });
-  const agreed = await confirmDialog(t('guestProfessionsTransferTitle'), question, t('guestProfessionsTransferOk'));
+  Object.assign(state, { guestProfessionsTransferAsked: true, professionsUntaken: untaken });
+  // An account without any leaves the device those that it had.
+  if (localProfessions().length === 0) keepProfessions(untaken);
+  save();
+  try {
+    const onAccount = await accountProfessions();
+    if (sameAccount()) await offer(untaken.filter((name) => !onAccount.includes(name)));
+  } catch {
+    // The next answer of the account brings the question.
+  }
+  if (sameAccount()) isAsking = () => false;
+}
+
+async function offer(professions: string[]): Promise<void> {
+  const sameAccount = accountMark();
+  const question = t('guestProfessionsTransferBody', { list: professions.join('، ') });
+  const agreed =
+    professions.length > 0 &&
+    (await confirmDialog(t('guestProfessionsTransferTitle'), question, t('guestProfessionsTransferOk')));
   // A change of account closes the question, and answers nothing.
   if (!sameAccount()) return;
-  isAsking = () => false;
   if (agreed) {
-    await transferGuestProfessions(offered);
+    await transferGuestProfessions(professions);
     return;
   }
   state.professionsUntaken = undefined;
@@ -46,10 +58,8 @@ export function enteredHere(): string[] {
 async function transferGuestProfessions(entered: string[]): Promise<void> {
   const sameAccount = accountMark();
   try {
-    const account = await window.BexaroPlatform?.me();
+    const joined = cleanProfessionList([...(await accountProfessions()), ...entered]);
     if (!sameAccount()) return;
-    if (!account?.user) throw new Error('The account can’t be read');
-    const joined = cleanProfessionList([...cleanProfessionList(account.user.professions), ...entered]);
     const saved = await window.BexaroPlatform?.saveProfile({ professions: joined });
     if (!sameAccount()) return;
     state.professionsUntaken = undefined;
@@ -58,4 +68,10 @@ async function transferGuestProfessions(entered: string[]): Promise<void> {
   } catch {
     if (sameAccount()) toast(t('guestProfessionsTransferFailed'));
   }
+}
+
+async function accountProfessions(): Promise<string[]> {
+  const account = await window.BexaroPlatform?.me();
+  if (!account?.user) throw new Error('The account can’t be read');
+  return cleanProfessionList(account.user.professions);
 }
