@@ -23,7 +23,8 @@ import { contentTypeOf, PLATFORM_BASE_URL } from './transport';
 
 const ID_LENGTH = 128;
 const REPLY_TEXT_LENGTH = 200;
-const INSTRUCTIONS_LENGTH = 2000;
+/** What a request carries of the user's standing instructions. */
+export const INSTRUCTIONS_LENGTH = 2000;
 
 export interface ChatPreview {
   text: string;

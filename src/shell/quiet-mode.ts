@@ -24,7 +24,7 @@ interface QuietToggle {
 export function quietToggle({ id, end, reload }: QuietToggle) {
   const toggle = accountSwitch({
     source: mode,
-    isOn: ({ enabled }) => Boolean(enabled),
+    isOn: (reply) => Boolean(reply?.enabled),
     send: (enabled) => window.BexaroPlatform?.saveQuietPrefs({ enabled, ...(enabled ? end() : { until: null }) }),
     reload,
     texts: { saved: 'quietSaved', failed: 'quietLoadFailed' },

@@ -461,6 +461,8 @@ export interface MemoryItem extends SyncIdentity, Owned {
   text: string;
   category: string;
   createdAt: string;
+  /** Added while the user wanted nothing of it on the account. */
+  staysHere?: boolean;
 }
 
 export interface EducationState {

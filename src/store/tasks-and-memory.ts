@@ -12,8 +12,8 @@ export function addTask(fields: Pick<Task, 'title'> & Partial<Task>): Task {
   return add(state.tasks, newRecord({ date: '', note: '', done: false, ...fields }));
 }
 
-export function addMemoryItem(text: string, category = 'preferences'): MemoryItem {
-  return add(state.memory, newRecord({ text, category }));
+export function addMemoryItem(text: string, fields: Partial<MemoryItem> = {}): MemoryItem {
+  return add(state.memory, newRecord({ text, category: 'preferences', ...fields }));
 }
 
 export function changeRecord<Entry extends Task | MemoryItem>(record: Entry, change: Partial<Entry>): void {

@@ -8,7 +8,8 @@ import { toast } from './toast';
 
 interface AccountSwitch<Reply> {
   source: RemoteSource<Reply>;
-  isOn: (reply: Reply) => boolean;
+  /** Without an answer: what counts until there is one. */
+  isOn: (reply: Reply | undefined) => boolean;
   send: (on: boolean) => Promise<unknown> | undefined;
   /** Reads anew what a change concerns, where that is more than the switch. */
   reload?: () => Promise<unknown>;
@@ -26,8 +27,7 @@ export function accountSwitch<Reply>({ source, isOn, send, reload = source.load,
   const isKnown = () => source.reply !== undefined && !source.failure;
 
   function shown(): boolean {
-    if (taken && taken.after === source.reply) return taken.on;
-    return source.reply !== undefined && isOn(source.reply);
+    return taken && taken.after === source.reply ? taken.on : isOn(source.reply);
   }
 
   /** Gives whether the account has taken the change. */

@@ -95,9 +95,11 @@ function control(rules: Field, note: unknown) {
       dir="auto"
       rows="3"
       autocomplete=${autocomplete}
+      placeholder=${placeholder ?? nothing}
       aria-invalid=${invalid}
       aria-describedby=${note}
       .defaultValue=${start}
+      .value=${shown === undefined ? noChange : live(shown)}
     ></textarea>`;
   }
   const { type: inputType, inputmode, dir } = types[type];

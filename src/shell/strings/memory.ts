@@ -11,6 +11,8 @@ export const memory = {
   memoryEmpty: { ar: 'لا يتذكر بكسارو عنك شيئاً على هذا الجهاز بعد — أضف أول معلومة.', en: 'Bexaro remembers nothing about you on this device yet — add your first memory.' },
   addMemory: { ar: 'أضف معلومة يتذكرها بكسارو عنك', en: 'Add what it remembers about you' },
   memoryPh: { ar: 'مثال: أشرب قهوتي بلا سكر', en: 'Example: I take my coffee without sugar' },
+  memoryCut: { ar: 'يحفظ حسابك أول {n} حرفاً من كل معلومة. ما لن يصله: «{rest}»', en: 'Your account keeps the first {n} characters of each memory. It will not get: “{rest}”' },
+  rememberMe: { ar: 'احفظ ما أضيفه هنا على حسابي أيضاً — أما ما أحذفه فيُحذف منه دائماً', en: 'Keep what I add here on my account too — what I delete is always deleted there' },
   memoryAdded: { ar: 'أُضيفت إلى الذاكرة', en: 'Added to memory' },
   memoryDeleted: { ar: 'حُذفت من الذاكرة', en: 'Removed from memory' },
   memServerTitle: { ar: 'ذاكرة حسابك على المنصة', en: 'Your account memory on the platform' },
@@ -28,6 +30,7 @@ export const memory = {
   memDeleteFailed: { ar: 'تعذّر حذف البطاقة', en: 'Could not delete the card' },
   memPending: { ar: 'بانتظار المراجعة', en: 'Pending review' },
   instructionsHint: { ar: 'تُحفظ هذه التعليمات على هذا الجهاز، وتُرسَل مع طلباتك إلى بكسارو حين يكون متصلاً.', en: 'These instructions are saved on this device and sent with your requests to the engine when it is available.' },
+  instructionsCut: { ar: 'يحمل كل طلب أول {n} حرف من تعليماتك. ما لن يصل: «{rest}»', en: 'Each request carries the first {n} characters of your instructions. What will not arrive: “{rest}”' },
   instructionsAbout: {
     ar: 'اكتب هنا ما يسري على كل محادثة: كيف يخاطبك بكسارو، وما يناسب عملك، وما يفعله دائماً وما لا يفعله أبداً. أما الطلب الواحد فمكانه الشات.',
     en: 'Write here what holds for every conversation: how Bexaro addresses you, what suits your work, what he always does and what he never does. A single request belongs in the chat.',

@@ -28,7 +28,7 @@ const wiping = busy(redrawScreen);
 export function wipeCard(): TemplateResult {
   const method = wipePinCurrentMethod();
   return html`<section class="card">
-    <h2>${t('wipeAll')}</h2>
+    <h2 class="room-sec">${t('wipeAll')}</h2>
     <p>${t('wipeAllSub')}</p>
     <p id="wipeMethod" class="meta">${method ? t('wipeGateMethodCurrent', { method }) : t('wipeGateMethodNone')}</p>
     <button id="wipePinChange" class="btn wide" @click=${() => changingPin.run(changeProtection)}>${t('wipePinChange')}</button>

@@ -26,7 +26,8 @@ export interface SyncKind<Entry extends SyncedRecord = SyncedRecord> {
   remove(record: Entry): void;
 }
 
-const MEMORY_TEXT_LENGTH = 180;
+/** What the platform keeps of a longer text. */
+export const MEMORY_TEXT_LENGTH = 180;
 
 const conversation: SyncKind<Conversation> = {
   list: visibleConversations,
@@ -78,7 +79,7 @@ const task: SyncKind<Task> = {
 };
 
 const memory: SyncKind<MemoryItem> = {
-  list: () => ownRecords(state.memory).filter(({ text }) => textOf(text).trim() !== ''),
+  list: () => ownRecords(state.memory).filter(({ text, staysHere }) => !staysHere && textOf(text).trim() !== ''),
   home: () => state.memory,
   blank: () => newRecord({ text: '', category: 'preferences' }),
   push: ({ text, category }) => ({

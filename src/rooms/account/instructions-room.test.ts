@@ -1,0 +1,35 @@
+import { expect, test, vi } from 'vitest';
+import { userEvent } from 'vitest/browser';
+import { t } from '../../shell/kit/language';
+import { byId } from '../../shell/kit/page';
+import { renderAll } from '../../shell/redraw';
+import { openRoom } from '../../shell/rooms';
+import { replaceState, state } from '../../store/live-state';
+import { blankState } from '../../store/state-fields';
+import { showPage } from '../../testing/page';
+import '../../shell/failures';
+import './instructions-room';
+
+test('instructions are kept as typed, and "saved" is said of nothing else', async () => {
+  showPage();
+  replaceState({ ...blankState(), instructions: 'باختصار' });
+  openRoom('instructions');
+  const field = byId('instructionsText') as HTMLTextAreaElement;
+  expect(field.value).toBe('باختصار');
+  await userEvent.fill(field, ` ${'ا'.repeat(2000)}النهاية`);
+  expect(byId('roomBody').textContent).toContain('«النهاية»');
+  await userEvent.fill(field, ' <b>نادِني أم علي</b>');
+  renderAll();
+  const full = vi.spyOn(Storage.prototype, 'setItem').mockImplementation(() => {
+    throw new DOMException('', 'QuotaExceededError');
+  });
+  byId('instructionsSave').click();
+  expect(byId('toast').textContent).toContain(t('saveLocalFailed').slice(0, 20));
+  full.mockRestore();
+  byId('instructionsSave').click();
+  expect(byId('toast').textContent).toContain(t('saved'));
+  expect(state.instructions).toBe(' <b>نادِني أم علي</b>');
+  await userEvent.fill(field, 'لم يُحفظ');
+  openRoom('instructions');
+  expect(field.value).toBe(state.instructions);
+});

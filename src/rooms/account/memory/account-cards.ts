@@ -1,0 +1,82 @@
+import { html } from 'lit-html';
+import { facts } from '../../../organiser/row-texts';
+import type { MemoryCard } from '../../../platform/endpoints/memory';
+import { accountSwitch } from '../../../shell/kit/account-switch';
+import { t } from '../../../shell/kit/language';
+import { recordList } from '../../../shell/kit/record-list';
+import { listReply, remoteSource } from '../../../shell/kit/remote-source';
+import { remoteView } from '../../../shell/kit/remote-view';
+import { emptyNote } from '../../../shell/kit/rows';
+import { toggleRow } from '../../../shell/kit/setting-row';
+import { redrawScreen } from '../../../shell/screens';
+import { recordsOf } from '../../../util/record';
+import { deleteCard, memoryReads, spreadDeletion } from './account-memory';
+
+const GROUPS = {
+  personal: 'memGroupPersonal',
+  work: 'memGroupWork',
+  contact: 'memGroupContact',
+  preferences: 'memGroupPreferences',
+  other: 'memGroupOther',
+} as const;
+const groupNames = Object.keys(GROUPS) as (keyof typeof GROUPS)[];
+
+const cards = remoteView({
+  read: () => listReply(window.BexaroPlatform?.fetchMemoryItems(), 'items'),
+  content: ({ items }): unknown => {
+    const filled = groups.filter(({ name }) => cardsOf(items, name).length > 0);
+    return [
+      filled.length ? filled.map((group) => group.view(items)) : emptyNote(t('memServerEmpty')),
+      toggleRow('memAutoCollect', 'memAutoCollectSub', collecting.isOn, collecting.flip),
+    ];
+  },
+  failed: 'memLoadFailed',
+  loading: 'accountLoading',
+  redraw: redrawScreen,
+});
+
+memoryReads.push(cards.load);
+
+/** What the account remembers of its user, by groups, and whether it collects more from the conversation. */
+export const accountCards = {
+  load: () => settings.load(),
+  view: () => html`<h2>${t('memServerTitle')}</h2><div id="memoryServer" class="stack">${cards.view()}</div>`,
+};
+
+const settings = remoteSource(() => window.BexaroPlatform?.fetchMemorySettings(), redrawScreen);
+const collecting = accountSwitch({
+  source: settings,
+  isOn: (reply) => reply?.settings?.autoCollect !== false,
+  send: (autoCollect) => window.BexaroPlatform?.saveMemorySettings({ autoCollect }),
+  texts: { failed: 'memAutoSaveFailed' },
+});
+
+const groups = groupNames.map((name) => {
+  const list = recordList({
+    id: GROUPS[name],
+    source: cards.source,
+    list: ({ items }) => cardsOf(items, name),
+    row: (card: MemoryCard) => ({ title: card.text, details: originOf(card) }),
+    remove: ({ id }) => deleteCard(id),
+    reload: spreadDeletion,
+    texts: { failed: 'memDeleteFailed', removed: 'memoryDeleted', loadFailed: null },
+  });
+  const view = (items: MemoryCard[]) => html`<section class="card">
+    <h3 class="room-sec">${t(GROUPS[name])} (${cardsOf(items, name).length})</h3>
+    ${list.view()}
+  </section>`;
+  return { name, view };
+});
+
+function cardsOf(items: MemoryCard[], name: string): MemoryCard[] {
+  return (recordsOf(items) as unknown as MemoryCard[]).filter(({ group }) => (group || 'other') === name);
+}
+
+function originOf({ origin, originLabel, profession, approval, sourceRef }: MemoryCard) {
+  return facts(
+    origin === 'auto' && (originLabel || t('memAutoCollect')),
+    profession && `${t('memProfession')}: ${profession}`,
+    approval === 'pending' && t('memPending'),
+    sourceRef,
+  );
+}

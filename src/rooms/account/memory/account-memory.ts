@@ -1,0 +1,28 @@
+import { syncQuietly } from '../../../chat/quiet-sync';
+import { unlessGone } from '../../../shell/kit/unless-gone';
+import { currentRoom } from '../../../shell/rooms';
+import { currentScreen } from '../../../shell/screens';
+import { onSyncRound } from '../../../store/sync/round-end';
+
+/** Whatever shows something of the account's memory adds here how it is read. */
+export const memoryReads: (() => Promise<unknown>)[] = [];
+
+export function readMemory(): Promise<unknown> {
+  return Promise.all(memoryReads.map((read) => read()));
+}
+
+/** What is deleted on the account leaves the devices with the next sync, and the other way round. */
+export function spreadDeletion(): Promise<unknown> {
+  void syncQuietly();
+  return readMemory();
+}
+
+/** One that another device has deleted before is deleted. */
+export function deleteCard(id: number): Promise<unknown> | undefined {
+  const request = window.BexaroPlatform?.deleteMemoryItem(id);
+  return request && unlessGone(request);
+}
+
+onSyncRound(() => {
+  if (currentScreen === 'room' && currentRoom === 'memory') void readMemory();
+});

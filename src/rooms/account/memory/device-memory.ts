@@ -1,0 +1,83 @@
+import { html } from 'lit-html';
+import { repeat } from 'lit-html/directives/repeat.js';
+import { syncQuietly } from '../../../chat/quiet-sync';
+import { t } from '../../../shell/kit/language';
+import { deleteButton, emptyNote, listRow } from '../../../shell/kit/rows';
+import { toggleRow } from '../../../shell/kit/setting-row';
+import { toast, toastSaved } from '../../../shell/kit/toast';
+import { redrawScreen } from '../../../shell/screens';
+import type { TextKey } from '../../../shell/strings';
+import type { MemoryItem } from '../../../store/app-state';
+import { state } from '../../../store/live-state';
+import { ownRecords } from '../../../store/owner';
+import { isGuest } from '../../../store/roles';
+import { MEMORY_TEXT_LENGTH } from '../../../store/sync/sync-kinds';
+import { addMemoryItem, deleteRecord } from '../../../store/tasks-and-memory';
+import { unlimitedText } from '../unlimited-text';
+
+const text = unlimitedText({
+  id: 'memoryText',
+  label: 'addMemory',
+  placeholder: 'memoryPh',
+  type: 'text',
+  sentLength: MEMORY_TEXT_LENGTH,
+  cutNote: 'memoryCut',
+});
+
+/** What this phone remembers of who uses it, with or without an account. */
+export function deviceMemory() {
+  const { settings } = state;
+  const items = ownRecords(state.memory);
+  return html`<h2>${t('memLocalTitle')}</h2>
+    <div id="memoryList" class="rows">
+      ${items.length ? repeat(items, ({ id }) => id, itemRow) : emptyNote(t('memoryEmpty'))}
+    </div>
+    <form class="card form" @submit=${add}>
+      ${text.view(settings.rememberMe)}
+      <button id="memoryAdd" class="btn main wide">${t('save')}</button>
+    </form>
+    ${toggleRow(
+      'rememberMe',
+      null,
+      () => settings.rememberMe,
+      (on) => {
+        settings.rememberMe = on;
+      },
+    )}`;
+}
+
+function itemRow(item: MemoryItem) {
+  return listRow({
+    title: item.text,
+    details: storedTime(item.createdAt),
+    controls: deleteButton(item.text, () => forget(item)),
+  });
+}
+
+/** The days that are made here are local ones; the account's times are not. */
+function storedTime(time: string): string {
+  return time.endsWith('Z') ? `${time} UTC` : time;
+}
+
+function add(event: Event): void {
+  event.preventDefault();
+  const typed = text.text().trim();
+  if (!typed) {
+    toast(t('required'));
+    return;
+  }
+  addMemoryItem(typed, state.settings.rememberMe ? {} : { staysHere: true });
+  text.forget();
+  settle('memoryAdded');
+}
+
+function forget(item: MemoryItem): void {
+  deleteRecord('memory', item);
+  settle('memoryDeleted');
+}
+
+function settle(said: TextKey): void {
+  toastSaved(said);
+  redrawScreen();
+  if (!isGuest()) void syncQuietly();
+}

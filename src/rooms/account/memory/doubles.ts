@@ -1,0 +1,65 @@
+import { html, nothing } from 'lit-html';
+import { syncQuietly } from '../../../chat/quiet-sync';
+import { facts } from '../../../organiser/row-texts';
+import type { MemoryDuplicateGroup } from '../../../platform/endpoints/memory';
+import { KnownFailure } from '../../../shell/kit/act';
+import { cardSection } from '../../../shell/kit/card-section';
+import { t } from '../../../shell/kit/language';
+import { recordList } from '../../../shell/kit/record-list';
+import { listReply } from '../../../shell/kit/remote-source';
+import { remoteView } from '../../../shell/kit/remote-view';
+import { redrawScreen } from '../../../shell/screens';
+import { ownDeletions } from '../../../store/sync/deletions';
+import { recordsOf } from '../../../util/record';
+import { deleteCard, memoryReads, spreadDeletion } from './account-memory';
+
+const read = () => listReply(window.BexaroPlatform?.fetchMemoryDuplicates(), 'groups');
+
+const doubles = remoteView({
+  read,
+  content: (): unknown => list.view(),
+  failed: 'memDupFailed',
+  redraw: redrawScreen,
+});
+memoryReads.push(doubles.load);
+
+/** The same text on more than one card. */
+export const doubleCards = {
+  view: () => cardSection({ title: 'memDupTitle' }, html`<div id="memoryDoubles">${doubles.view()}</div>`),
+};
+
+const list = recordList({
+  id: 'memDupList',
+  source: doubles.source,
+  // A group's key is its identity.
+  list: ({ groups }) => groupsOf(groups).map((group) => ({ ...group, id: group.key })),
+  head: ({ groups, nearLimit }) => [
+    nearLimit ? html`<p class="note warn">${t('memDupNearLimit')}</p>` : nothing,
+    groupsOf(groups).length ? html`<p class="meta">${t('memDupSub')}</p>` : nothing,
+  ],
+  row: ({ key, sample, categoryLabel, count }) => ({
+    title: sample,
+    details: facts(categoryLabel, String(count)),
+    buttons: [
+      { label: 'memDupMerge', look: 'main', send: () => merge(key), done: 'memDupMerged' },
+      { label: 'memDupDismiss', send: () => window.BexaroPlatform?.dismissMemoryDuplicates(key) },
+    ],
+  }),
+  reload: spreadDeletion,
+  texts: { empty: 'memDupNone', failed: 'memDupFailed', loadFailed: null },
+});
+
+/** Deletes all but the first card that is there now: what was read before may have been the last copy by now. */
+async function merge(key: string): Promise<void> {
+  await syncQuietly();
+  // The card that would stay may be one that this device has deleted already.
+  if (ownDeletions().some(({ kind }) => kind === 'memory')) throw new KnownFailure('memDupFailed');
+  const reply = await read();
+  if (!reply) throw new KnownFailure('memDupFailed');
+  const ids = groupsOf(reply.groups).find((group) => group.key === key)?.ids ?? [];
+  for (const id of ids.slice(1)) await deleteCard(id);
+}
+
+function groupsOf(groups: unknown): MemoryDuplicateGroup[] {
+  return recordsOf(groups) as unknown as MemoryDuplicateGroup[];
+}

@@ -1,0 +1,58 @@
+import { html } from 'lit-html';
+import type { HabitSuggestion } from '../../../platform/endpoints/memory';
+import { cardSection } from '../../../shell/kit/card-section';
+import { t } from '../../../shell/kit/language';
+import { recordList } from '../../../shell/kit/record-list';
+import { listReply } from '../../../shell/kit/remote-source';
+import { remoteView } from '../../../shell/kit/remote-view';
+import { redrawScreen } from '../../../shell/screens';
+import { recordsOf } from '../../../util/record';
+
+/** The platform's own words in front of a habit. */
+const HABIT_PREFIX = 'عادتي اليومية: ';
+
+/** What was kept or dismissed. The next answer brings the suggestions anew. */
+const settled = new WeakSet<HabitSuggestion>();
+
+const suggestions = remoteView({
+  read: () => listReply(window.BexaroPlatform?.fetchHabitSuggestions(), 'suggestions'),
+  content: (): unknown => list.view(),
+  failed: 'memHabitFailed',
+  redraw: redrawScreen,
+});
+
+/** What the user does again and again, to be remembered where they want it. */
+export const habits = {
+  load: suggestions.load,
+  view: () =>
+    cardSection(
+      { title: 'memHabitTitle', sub: 'memHabitSub' },
+      html`<div id="memoryHabits">${suggestions.view()}</div>`,
+    ),
+};
+
+const list = recordList({
+  id: 'memHabitList',
+  source: suggestions.source,
+  list: (reply) =>
+    (recordsOf(reply.suggestions) as unknown as HabitSuggestion[]).filter((habit) => !settled.has(habit)),
+  row: (habit: HabitSuggestion & { id?: never }) => ({
+    title: habit.title,
+    details: foundIn(habit),
+    buttons: [
+      { label: 'memHabitSave', look: 'main', send: () => keep(habit), returns: null, done: 'memHabitSaved' },
+      { label: 'memDupDismiss', send: async () => settled.add(habit), returns: null },
+    ],
+  }),
+  texts: { empty: 'memHabitNone', failed: 'memHabitFailed', loadFailed: null },
+});
+
+function keep(habit: HabitSuggestion): Promise<unknown> | undefined {
+  const request = window.BexaroPlatform?.saveMemoryItem(HABIT_PREFIX + habit.title, 'tasks');
+  return request?.then(() => settled.add(habit));
+}
+
+function foundIn({ source, time, days }: HabitSuggestion): string {
+  if (source !== 'automation') return t('memHabitDays', { n: days ?? 0 });
+  return [t('memHabitAuto'), time].filter(Boolean).join(' · ');
+}

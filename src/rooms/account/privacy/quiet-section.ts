@@ -1,0 +1,54 @@
+import { html } from 'lit-html';
+import type { DeferredNotification } from '../../../platform/endpoints/quiet';
+import { cardSection } from '../../../shell/kit/card-section';
+import { field } from '../../../shell/kit/field';
+import { t } from '../../../shell/kit/language';
+import { recordList } from '../../../shell/kit/record-list';
+import { listReply, remoteSource } from '../../../shell/kit/remote-source';
+import { digestLine, loadQuiet, quietToggle } from '../../../shell/quiet-mode';
+import { redrawScreen } from '../../../shell/screens';
+import { isGuest } from '../../../store/roles';
+
+const deferred = remoteSource(
+  () => listReply(window.BexaroPlatform?.fetchDeferredNotifications(), 'deferred'),
+  redrawScreen,
+);
+const toggle = quietToggle({ id: 'quietToggle', end: chosenEnd, reload: load });
+
+/** Quiet until a chosen time, and what was put off meanwhile. */
+export const quietSection = {
+  load,
+  view: () =>
+    cardSection(
+      { title: 'quietTitle', sub: 'quietSub', notes: ['quietUrgentNote'] },
+      html`
+        ${toggle()}
+        ${field({ id: 'quietUntil', name: 'until', label: t('quietUntil'), type: 'moment' })}
+        ${digestLine()}
+        <h3>${t('quietDeferredTitle')}</h3>
+        ${isGuest() ? '' : list.view()}`,
+    ),
+};
+
+async function load(): Promise<void> {
+  if (!isGuest()) await Promise.all([loadQuiet(), deferred.load()]);
+}
+
+const list = recordList({
+  id: 'quietDeferred',
+  source: deferred,
+  list: (reply) => reply.deferred,
+  row: ({ id, title, kind, body }: DeferredNotification) => ({
+    title,
+    details: [kind, body].filter(Boolean).join(' · '),
+    buttons: [{ label: 'quietShowNow', send: () => window.BexaroPlatform?.deliverDeferredNotification(id) }],
+  }),
+  reload: load,
+  texts: { failed: 'quietLoadFailed', loadFailed: null },
+});
+
+/** The field shows the phone's own clock; the account keeps the moment. */
+function chosenEnd(): { until?: string } {
+  const { value } = document.getElementById('quietUntil') as HTMLInputElement;
+  return value ? { until: new Date(value).toISOString() } : {};
+}

@@ -1,0 +1,57 @@
+import { html, nothing, type TemplateResult } from 'lit-html';
+import { type Field, field } from '../../shell/kit/field';
+import { t } from '../../shell/kit/language';
+import { ownSentence } from '../../shell/kit/mixed-text';
+import { redrawScreen } from '../../shell/screens';
+import type { TextKey } from '../../shell/strings';
+import { onAccountChange } from '../../store/account';
+import { cut } from '../../util/text';
+
+interface UnlimitedText {
+  id: string;
+  label: TextKey;
+  placeholder: TextKey;
+  type: Field['type'];
+  hint?: TextKey;
+  /** What the field holds until somebody types. */
+  stored?: () => string;
+  /** How much of the text goes out. */
+  sentLength: number;
+  /** Says what doesn't. */
+  cutNote: TextKey;
+}
+
+const REST_SHOWN = 60;
+
+/** A field without a limit. Only the beginning of a long text goes out, and a line below the field says what stays. */
+export function unlimitedText(rules: UnlimitedText) {
+  const { id, label, placeholder, type, hint, stored = () => '', sentLength, cutNote } = rules;
+  let typed: string | undefined;
+  const text = () => typed ?? stored();
+  const rest = () => text().trim().slice(cut(text().trim(), sentLength).length);
+  const forget = () => {
+    typed = undefined;
+  };
+  onAccountChange(forget);
+
+  function take({ target }: Event): void {
+    const before = rest();
+    typed = (target as HTMLInputElement | HTMLTextAreaElement).value;
+    if (before !== rest()) redrawScreen();
+  }
+
+  function view(isCut = true): TemplateResult {
+    return html`<div @input=${take}>
+      ${field({ id, name: id, label: t(label), placeholder: t(placeholder), type, shown: text(), ...(hint && { hint: t(hint) }) })}
+      <p id="${id}Cut" class="meta" role="status">${isCut && rest() ? ownSentence(note()) : nothing}</p>
+    </div>`;
+  }
+
+  function note(): string {
+    const end = rest().trim();
+    const begin = cut(end, REST_SHOWN);
+    return t(cutNote, { n: sentLength, rest: begin === end ? end : `${begin}…` });
+  }
+
+  return { text, forget, view };
+}
