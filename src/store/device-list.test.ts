@@ -1,7 +1,7 @@
 import { beforeEach, expect, test } from 'vitest';
 import { signInAs } from '../testing/account';
 import { noteAccountChange } from './account';
-import { deviceList } from './device-list';
+import { deviceList, inField } from './device-list';
 import { replaceState, state } from './live-state';
 import { handRecordsOver, owned } from './owner';
 import { defineBareRecord } from './records/define';
@@ -24,7 +24,7 @@ test.each([
 ])('a list is read from %s', (_, stored, titles) => {
   if (stored) localStorage.setItem('notes', stored);
   expect(
-    deviceList('notes', shape, 'notes')
+    deviceList('notes', shape, inField('notes'))
       .own()
       .map(({ title }) => title),
   ).toEqual(titles);

@@ -2,7 +2,7 @@ import { isRecord, parseJson, recordsOf } from '../util/record';
 import { isText } from '../util/text';
 import { onAccountChange } from './account';
 import type { Owned } from './app-state';
-import { storeText } from './key-value-store';
+import { storedText, storeText } from './key-value-store';
 import { state } from './live-state';
 import { otherLists, ownRecords } from './owner';
 import { isInCharge } from './page-in-charge';
@@ -17,21 +17,28 @@ interface DeviceList<Entry> {
   save(): void;
 }
 
+/** How a list stands in its stored text. */
+interface StoredForm {
+  /** Gives the list, or anything else where there is none. */
+  read: (stored: unknown) => unknown;
+  write: (entries: object[]) => unknown;
+}
+
 /**
  * A list that never leaves the device and stands there under a key of its own, for everybody who uses the phone. It is
  * read when it is first asked for. A device that keeps nothing has it for as long as the page lasts.
  *
- * `member` names the field of the stored record in which the list stands; without it the list is stored as it is.
+ * Without a `form`, the list is stored as it is.
  */
 export function deviceList<Shape extends object>(
   key: string,
   shape: (value: unknown) => Shape,
-  member?: string,
+  { read, write }: StoredForm = asItIs,
 ): DeviceList<Shape & Owned> {
   let entries: (Shape & Owned)[] | undefined;
 
   function all(): (Shape & Owned)[] {
-    entries ??= readList(key, member).map((record) => {
+    entries ??= recordsOf(read(parseJson(storedText(key)))).map((record) => {
       // An older version didn't say whose a record is.
       if (!isText(record.ownerEmail)) record.ownerEmail = state.lastSignedInEmail;
       return shape(record);
@@ -40,7 +47,7 @@ export function deviceList<Shape extends object>(
   }
 
   function save(): void {
-    if (isInCharge()) storeText(key, JSON.stringify(member ? { [member]: all() } : all()));
+    if (isInCharge()) storeText(key, JSON.stringify(write(all())));
   }
 
   otherLists.push(() => entries ?? []);
@@ -60,11 +67,12 @@ export function deviceList<Shape extends object>(
   };
 }
 
-function readList(key: string, member?: string) {
-  try {
-    const stored = parseJson(localStorage.getItem(key) ?? '');
-    return recordsOf(member && isRecord(stored) ? stored[member] : stored);
-  } catch {
-    return [];
-  }
+const asItIs: StoredForm = { read: (stored) => stored, write: (entries) => entries };
+
+/** The list stands in one field of the stored record. */
+export function inField(name: string): StoredForm {
+  return {
+    read: (stored) => (isRecord(stored) ? stored[name] : stored),
+    write: (entries) => ({ [name]: entries }),
+  };
 }

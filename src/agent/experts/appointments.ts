@@ -5,13 +5,13 @@ import { busy } from '../../shell/kit/busy';
 import { cardSection } from '../../shell/kit/card-section';
 import { isTechErrText } from '../../shell/kit/failure-text';
 import { type FormAnswer, formCard } from '../../shell/kit/form-card';
+import { label } from '../../shell/kit/label';
 import { t } from '../../shell/kit/language';
 import { lookUp } from '../../shell/kit/look-up';
 import { remoteSource } from '../../shell/kit/remote-source';
 import { emptyNote, listRow, rowButton } from '../../shell/kit/rows';
 import type { TextKey } from '../../shell/strings';
 import { failureText } from '../ask-platform';
-import { named } from './live-state';
 import { EXPERTS } from './roster';
 import { redrawExperts } from './runs';
 
@@ -73,7 +73,7 @@ function row({ id, expertName, expertId, task, status, approvalId }: ExpertAppoi
     });
   return listRow({
     title: `${expertName || expertId} — ${task}`,
-    details: [named(STATUSES, status), approvalId && `#${approvalId}`].filter(Boolean).join(' '),
+    details: [label(STATUSES, status), approvalId && `#${approvalId}`].filter(Boolean).join(' '),
     controls:
       status === 'pending'
         ? rowButton(t('expAppointCancel'), () => void cancel(), { running: cancelling.isRunning(id) })

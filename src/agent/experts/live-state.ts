@@ -1,5 +1,6 @@
 import { html } from 'lit-html';
 import type { ExpertProgress, ExpertsNow, WaitingWork } from '../../platform/endpoints/experts';
+import { label } from '../../shell/kit/label';
 import { t } from '../../shell/kit/language';
 import { emptyNote, listRow } from '../../shell/kit/rows';
 import type { TextKey } from '../../shell/strings';
@@ -92,21 +93,15 @@ export function expertsProgressView({ rows = [] }: Progress) {
   return html`<div class="rows">
     ${rows.map(({ expertType, task, status, progress, level }) =>
       listRow({
-        title: `${named(TYPES, expertType)} — ${asText(task)}`,
+        title: `${label(TYPES, expertType)} — ${asText(task)}`,
         details: joined(
-          named(STATUSES, status),
+          label(STATUSES, status),
           isNumber(progress) && `${Math.round(progress)}%`,
           isNumber(level) && `${t('expertsProgressLevel')}: ${level}`,
         ),
       }),
     )}
   </div>`;
-}
-
-/** The text of a value that the app knows; any other one as it came. */
-export function named(texts: Record<string, TextKey>, value: unknown): string {
-  const key = Object.hasOwn(texts, asText(value)) ? texts[asText(value)] : undefined;
-  return key ? t(key) : asText(value);
 }
 
 export function joined(...parts: (string | false | undefined)[]): string {

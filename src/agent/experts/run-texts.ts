@@ -1,7 +1,7 @@
 import { html } from 'lit-html';
+import { label } from '../../shell/kit/label';
 import { t } from '../../shell/kit/language';
 import type { TextKey } from '../../shell/strings';
-import { named } from './live-state';
 import type { ExpertRun, ExpertStep } from './run';
 
 const RUN_STATUSES: Record<ExpertRun['status'], TextKey> = {
@@ -24,7 +24,7 @@ const STEP_STATUSES: Record<ExpertStep['status'], TextKey> = {
 };
 
 export function statusText(status: string): string {
-  return named(RUN_STATUSES, status);
+  return label(RUN_STATUSES, status);
 }
 
 export function stepStatusText({ status }: ExpertStep): string {

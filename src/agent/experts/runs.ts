@@ -1,13 +1,13 @@
 import { t } from '../../shell/kit/language';
 import { currentScreen, redrawScreen } from '../../shell/screens';
 import { onAccountChange } from '../../store/account';
-import { deviceList } from '../../store/device-list';
+import { deviceList, inField } from '../../store/device-list';
 import { nowIso } from '../../util/time';
 import { type ExpertRun, expertRun } from './run';
 
 const LOG_LENGTH = 200;
 
-const runs = deviceList('bexaro.vorla.experts.v1', expertRun, 'runs');
+const runs = deviceList('bexaro.vorla.experts.v1', expertRun, inField('runs'));
 
 /** The user's runs, the newest first. */
 export function listRuns(): ExpertRun[] {

@@ -3,6 +3,7 @@ import { repeat } from 'lit-html/directives/repeat.js';
 import type { ExpertCard } from '../../platform/endpoints/experts';
 import { busy } from '../../shell/kit/busy';
 import { infoModal } from '../../shell/kit/dialogs';
+import { label } from '../../shell/kit/label';
 import { t } from '../../shell/kit/language';
 import { once } from '../../shell/kit/once';
 import { remoteSource } from '../../shell/kit/remote-source';
@@ -17,12 +18,12 @@ import { refreshButton } from './refresh-button';
 
 const ID = 'expertCardsStrip';
 
-const STATUS_TEXTS = new Map<unknown, TextKey>([
-  ['thinking', 'expCardThinking'],
-  ['working', 'expCardWorking'],
-  ['done', 'expCardDone'],
-  ['failed', 'expCardFailed'],
-]);
+const STATUS_TEXTS: Record<string, TextKey> = {
+  thinking: 'expCardThinking',
+  working: 'expCardWorking',
+  done: 'expCardDone',
+  failed: 'expCardFailed',
+};
 
 const source = remoteSource(() => window.BexaroPlatform?.fetchExpertCards(), drawHomeStrips);
 const loadOnce = once(source.load);
@@ -81,7 +82,7 @@ function decisionButton({ approvalId }: ExpertCard, how: 'once' | 'reject') {
 }
 
 function expertCardStatusText(status: unknown): string {
-  return t(STATUS_TEXTS.get(status) ?? 'expCardUnknown');
+  return label(STATUS_TEXTS, status, 'expCardUnknown');
 }
 
 function showDetails(card: ExpertCard): void {

@@ -1,5 +1,6 @@
 import { html } from 'lit-html';
 import { guarded } from '../kit/guard';
+import { label } from '../kit/label';
 import { t } from '../kit/language';
 import { emptyNote } from '../kit/rows';
 import { currentRoom, rooms } from '../rooms';
@@ -8,13 +9,13 @@ import type { TextKey } from '../strings';
 import type { IntegrationsModule } from './modules';
 
 /** What the user reads of a connection's state; any other one is not known well enough to name. */
-const STATE_TEXTS = new Map<unknown, TextKey>([
-  ['connected', 'intConnected'],
-  ['not-connected', 'intNotConnected'],
-  ['waiting-platform', 'intWaitingPlatform'],
-  ['disabled', 'intDisabled'],
-  ['not-signed-in', 'intNotSignedIn'],
-]);
+const STATE_TEXTS: Record<string, TextKey> = {
+  connected: 'intConnected',
+  'not-connected': 'intNotConnected',
+  'waiting-platform': 'intWaitingPlatform',
+  disabled: 'intDisabled',
+  'not-signed-in': 'intNotSignedIn',
+};
 
 /** The connected apps with the states of the integrations centre. */
 rooms.apps.content = () => html`
@@ -35,7 +36,7 @@ function services(centre: IntegrationsModule | undefined) {
     const status = guarded(() => centre.serviceState(service))?.status;
     return html`<div class="row" data-service=${service.id}>
       <b class="grow"><bdi>${service.name}</bdi></b>
-      <span class="meta">${t(STATE_TEXTS.get(status) ?? 'intUnknown')}</span>
+      <span class="meta">${label(STATE_TEXTS, status, 'intUnknown')}</span>
     </div>`;
   })}</div>`;
 }
