@@ -4,6 +4,7 @@ import { nowIso, todayNum } from '../util/time';
 import type { Label } from './app-state';
 import { changeConversation } from './conversations';
 import { state } from './live-state';
+import { owned } from './owner';
 import { save } from './persistence';
 import { markDirty } from './sync/sync-identity';
 
@@ -52,7 +53,7 @@ function labelList({ field, ref, nameLength, max, createdAt, synced }: LabelRule
       const known = state[field].find((label) => label.name === name);
       if (known) return known;
       if (!name || state[field].length >= max) return null;
-      const label = { id: uid(), name, createdAt: createdAt() };
+      const label = owned({ id: uid(), name, createdAt: createdAt() });
       state[field].push(label);
       save();
       return label;

@@ -1,5 +1,6 @@
 import { beforeEach, expect, test, vi } from 'vitest';
 import { noteAccountChange } from '../../store/account';
+import type { Label, Owned } from '../../store/app-state';
 import { replaceState, state } from '../../store/live-state';
 import { keepProfessions } from '../../store/professions';
 import { blankState } from '../../store/state-fields';
@@ -31,7 +32,11 @@ beforeEach(() => {
 });
 
 test('one request at a start brings everything that the account shares with its devices', async () => {
-  state.workspaces = [{ id: 'here', name: 'هنا فقط', createdAt: '2026-01-01' }];
+  const workspaceOf = (owner: string): Label & Owned => {
+    return { id: owner, name: owner, createdAt: '2026-01-01', ownerEmail: `${owner}@example.com` };
+  };
+  const [here, others] = [workspaceOf('a'), workspaceOf('b')];
+  state.workspaces = [here, others];
   const workspaces = JSON.stringify([
     { id: 'w', name: ' العمل ' },
     { id: 'w2', name: ' ' },
@@ -46,13 +51,18 @@ test('one request at a start brings everything that the account shares with its 
   renderAll();
   renderAll();
   await vi.waitFor(() => expect(saveWorkspaces).toHaveBeenCalledOnce());
+  const sent = [
+    { id: 'w', name: 'العمل' },
+    { id: 'a', name: 'a' },
+  ];
+  expect(saveWorkspaces).toHaveBeenCalledWith(sent.map((workspace) => expect.objectContaining(workspace)));
   expect(me).toHaveBeenCalledOnce();
   expect(state).toMatchObject({
     professions: ['خباز'],
     profession: 'خباز',
     birthDate: '1990-01-02',
     isStudent: false,
-    workspaces: [{ id: 'w', name: 'العمل' }, { id: 'here' }],
+    workspaces: [{ id: 'w', name: 'العمل' }, here, others],
     settings: { wipeProtection: false },
   });
   accountHas({ professions: [], birthDate: null });

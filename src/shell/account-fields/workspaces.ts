@@ -1,5 +1,7 @@
 import { accountMark } from '../../store/account';
+import type { Label } from '../../store/app-state';
 import { state } from '../../store/live-state';
+import { ownRecords } from '../../store/owner';
 import { save } from '../../store/persistence';
 import { isGuest } from '../../store/roles';
 import { loadWorkspaces } from '../../store/stored/lists';
@@ -36,11 +38,7 @@ export function saveWorkspacesToPlatform(): Promise<boolean> {
 
 async function join({ workspaces: stored }: AccountUser): Promise<void> {
   const held = recordsOf(Array.isArray(stored) ? stored : parseJson(textOf(stored)));
-  const known = loadWorkspaces(held).map(({ id, name, createdAt }) => ({
-    id,
-    name,
-    createdAt: createdAt || nowIso(),
-  }));
+  const known = loadWorkspaces(held).map(fieldsOf);
   // A list without one that can be used says nothing about those of the device.
   if (held.length > 0 && known.length === 0) return;
   const onlyHere = state.workspaces.filter(({ id }) => known.every((other) => other.id !== id));
@@ -49,7 +47,13 @@ async function join({ workspaces: stored }: AccountUser): Promise<void> {
     state.workspaces = joined;
     save();
   }
-  if (onlyHere.length > 0) await window.BexaroPlatform?.saveWorkspaces(joined);
+  // Everybody on the phone sees them all, but nobody's go to the account of another.
+  const unsent = ownRecords(onlyHere).map(fieldsOf);
+  if (unsent.length > 0) await window.BexaroPlatform?.saveWorkspaces([...known, ...unsent]);
+}
+
+function fieldsOf({ id, name, createdAt }: Label): Label {
+  return { id, name, createdAt: createdAt || nowIso() };
 }
 
 async function toldIfFailed(work: () => Promise<void>): Promise<void> {
