@@ -22,7 +22,7 @@ const text = unlimitedText({
 /** What the assistant follows in every conversation. It stays on this device and goes along with each request. */
 rooms.instructions.content = () => html`
   ${(['instructionsAbout', 'instructionsWhyStored', 'instructionsWhat'] as const).map(
-    (note) => html`<p class="meta note-box">${t(note)}</p>`,
+    (note) => html`<p class="note">${t(note)}</p>`,
   )}
   <form class="card form" @submit=${keep}>
     ${text.view()}
