@@ -5,6 +5,7 @@ import type { Assistant } from './assistant/assistant';
 import { namingFiles } from './assistant/attached';
 import { approvedImports } from './features/daily-life';
 import { profileForExperts } from './features/experts';
+import { collectFact, rememberedCards } from './features/memory';
 import { flag, needed, oneOf, type Reader, readFields, text, trimmed } from './fields';
 import { files } from './files';
 import { accountRecords, ownRecords } from './records';
@@ -40,12 +41,13 @@ export function assistantRoutes(assistant: Assistant, turns: Turns, store: Store
         const answer = () => {
           const history = turns.conversation(asking, message.conversationId);
           const records = accountRecords(store, asking.id);
-          const profile = [expertRun && profileForExperts(records, asking), approvedImports(records)]
-            .filter(Boolean)
-            .join('\n');
+          const own = expertRun ? profileForExperts(records, asking) : rememberedCards(records);
+          const profile = [own, approvedImports(records)].filter(Boolean).join('\n');
           const isTask = mode === 'task';
           const question = { command: message.command, lang, instructions, isTask, expertRun, profile, history };
-          return namingFiles(willing(assistant(question, origin)), names, lang);
+          const given = willing(assistant(question, origin));
+          if (!expertRun) collectFact(records, message.command);
+          return namingFiles(given, names, lang);
         };
         return { events: turns.follow(asking, message, answer) };
       },

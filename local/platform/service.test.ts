@@ -149,6 +149,20 @@ test('the assistant knows what the user has approved of other tools, and nothing
   expect(answer).not.toMatch(/Owes money|Sleeps late/);
 });
 
+test('the assistant remembers what is told to it while the user wants that, and says what it knows', async () => {
+  const cookie = await platform.register(salma);
+  const say = async (command: string) => (await platform.ask(command, command, cookie)).text();
+  await say('I live in Irbid.');
+  await say('I live in Irbid.');
+  await platform.send('PUT', '/api/memory/settings', cookie, { autoCollect: false });
+  await say('I love cardamom.');
+  const { items } = await (await platform.get('/api/memory/items', cookie)).json();
+  expect(items).toMatchObject([{ text: 'I live in Irbid', group: 'personal', origin: 'auto' }]);
+  const known = await say('What do you know about me?');
+  expect(known).toContain('I live in Irbid');
+  expect(known).not.toContain('cardamom');
+});
+
 test('a language model answers what the rules do not know, from the conversation and the instructions', async () => {
   const asked: unknown[] = [];
   const model = createServer(async (request, response) => {

@@ -61,11 +61,12 @@ export function createTurns(store: Store): Turns {
     if (answer.error) events.add({ name: 'error', data: { error: answer.error } });
     const composed = answer.reply ?? (await answer.compose?.());
     if (!composed) return;
-    const { mine, my, shared } = accountRecords(store, account.id);
+    const records = accountRecords(store, account.id);
+    const { mine, shared } = records;
     for (const card of composed.decisionCards ?? []) mine(decisions).add(card);
     const requests = await Promise.all([
-      ...(answer.asks ?? []).map((request) => askApproval({ mine, my }, request)),
-      ...(answer.appoints ?? []).map(async (task) => (await appointExpert({ mine, my }, task)).approval),
+      ...(answer.asks ?? []).map((request) => askApproval(records, request)),
+      ...(answer.appoints ?? []).map(async (task) => (await appointExpert(records, task)).approval),
     ]);
     const reply = { ...composed, ...(requests.length && { requests }), assistantMessageId: randomUUID() };
     mine(answeredTurns).add({ ...message, reply, durationMs: Date.now() - asked });

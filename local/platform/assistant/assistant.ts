@@ -1,6 +1,6 @@
 import type { Answer } from './answer';
 import { askModel, type ModelSettings, type Question } from './language-model';
-import { answerByRule, answerToStep, introduction, mailToSend, stepResult } from './rules';
+import { answerByRule, answerToStep, introduction, mailToSend, stepResult, whatIsKnown } from './rules';
 
 export type Assistant = (question: Question, origin: string) => Answer;
 
@@ -8,10 +8,13 @@ export type Assistant = (question: Question, origin: string) => Answer;
 export function createAssistant(model?: ModelSettings): Assistant {
   return (question, origin) => {
     const { command, lang, isTask, expertRun, profile } = question;
-    const known =
-      (expertRun ? answerToStep : answerByRule)(command, lang, origin) ?? (isTask && mailToSend(command, lang));
+    const known = expertRun
+      ? answerToStep(command, lang, origin)
+      : (answerByRule(command, lang, origin) ?? whatIsKnown(question, origin));
     if (known) return known;
-    if (!model) return (expertRun ? stepResult : introduction)(profile)(lang, origin);
+    const mail = isTask && mailToSend(command, lang);
+    if (mail) return mail;
+    if (!model) return (expertRun ? stepResult(profile) : introduction)(lang, origin);
     const compose = async () => ({ reply: await askModel(model, question), source: 'model', model: model.name });
     return { compose };
   };

@@ -1,6 +1,7 @@
 import type { Lang } from '../../../src/store/app-state';
 import type { Answer } from './answer';
 import { type Demo, demos, saying } from './demos';
+import type { Question } from './language-model';
 
 /**
  * The local assistant's rules: they know the kinds of reply by their names, in either language, and nothing else.
@@ -50,11 +51,20 @@ const help: Demo = {
 };
 
 /** What the assistant says to everything else while it has no language model. */
-export function introduction(profile = '') {
+export const introduction = saying({
+  ar: 'وصلتني رسالتك. أنا المساعد المحلي، أعمل للتجربة ولا أفهم كل شيء. اكتب «مساعدة» لترى ما أعرضه.',
+  en: 'I got your message. I am the local assistant, here for trying things out, and I do not understand everything. Write “help” to see what I can show.',
+});
+
+const ASKS_WHAT_IS_KNOWN = /(?:ماذا|ما الذي|شو|ايش|وش) (?:ب?تعرف|ب?تتذكر)|what do you (?:know|remember)/;
+
+/** Whoever asks what the assistant knows reads all of it. */
+export function whatIsKnown({ command, lang, profile, instructions }: Question, origin: string): Answer | undefined {
+  if (!ASKS_WHAT_IS_KNOWN.test(plain(command))) return undefined;
   return saying({
-    ar: `وصلتني رسالتك. أنا المساعد المحلي، أعمل للتجربة ولا أفهم كل شيء. اكتب «مساعدة» لترى ما أعرضه.${profile && `\nما أعرفه عنك:\n${profile}`}`,
-    en: `I got your message. I am the local assistant, here for trying things out, and I do not understand everything. Write “help” to see what I can show.${profile && `\nWhat I know of you:\n${profile}`}`,
-  });
+    ar: `ما أعرفه عنك:\n${profile || 'لا شيء بعد.'}\n\nتعليماتك:\n${instructions || 'لا تعليمات بعد.'}`,
+    en: `What I know of you:\n${profile || 'Nothing yet.'}\n\nYour instructions:\n${instructions || 'None yet.'}`,
+  })(lang, origin);
 }
 
 function names(language: Lang): string {

@@ -27,7 +27,7 @@ export interface Approval {
 
 export type ApprovalRequest = Pick<Approval, 'action' | 'title' | 'summary'> & Partial<Pick<Approval, 'subject'>>;
 
-type Asking = Pick<AccountRecords, 'mine' | 'my'>;
+type Asking = Pick<AccountRecords, 'mine' | 'my' | 'shared'>;
 type Act = (asked: Asking, approval: Approval) => Promise<string>;
 
 export const approvals = table<Approval>('approvals');
@@ -40,7 +40,8 @@ export type ActionKind =
   | 'skill.build'
   | 'skill.install'
   | 'expert.appoint'
-  | 'avatar.outfit';
+  | 'avatar.outfit'
+  | 'memory.save';
 
 /** What the kinds of act are called. One with a warning is asked about every time. */
 const ACTION_KINDS: Record<ActionKind, { label: string; warning?: string }> = {
@@ -51,6 +52,7 @@ const ACTION_KINDS: Record<ActionKind, { label: string; warning?: string }> = {
   'skill.install': { label: 'تثبيت مهارة', warning: 'تعمل المهارة بعد تثبيتها على بيانات حسابك.' },
   'expert.appoint': { label: 'تكليف خبير', warning: 'يعمل الخبير على المهمة كاملة باسمك.' },
   'avatar.outfit': { label: 'لباس بكسارو', warning: 'يظهر اللباس الجديد لكل المستخدمين.' },
+  'memory.save': { label: 'حفظ بطاقة في الذاكرة' },
 };
 
 const kinds = Object.keys(ACTION_KINDS) as ActionKind[];
@@ -137,7 +139,7 @@ function pendingOne(asked: Asked): Approval {
   return approval;
 }
 
-function close(approval: Approval, status: Approval['status']): Approval {
+export function close(approval: Approval, status: Approval['status']): Approval {
   return Object.assign(approval, { status, decidedAt: new Date().toISOString() });
 }
 

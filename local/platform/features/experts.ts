@@ -136,7 +136,7 @@ export function profileForExperts({ my }: Pick<Asked, 'my'>, { name, businessNam
 }
 
 /** Gives an expert a task, which waits for the user's approval. */
-export async function appointExpert(asked: Pick<Asked, 'mine' | 'my'>, { expertId, task }: ExpertTask) {
+export async function appointExpert(asked: Pick<Asked, 'mine' | 'my' | 'shared'>, { expertId, task }: ExpertTask) {
   const name = EXPERT_NAMES.get(expertId);
   if (!name) throw new Refusal(400, 'لا خبير بهذا الاسم');
   const approval = await askApproval(asked, { action: 'expert.appoint', title: `تكليف ${name}`, summary: task });

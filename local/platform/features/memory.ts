@@ -10,14 +10,23 @@ import type {
   MemorySettingsReply,
 } from '../../../src/platform/endpoints/memory';
 import { textOf } from '../../../src/util/text';
+import { ammanDay } from '../../../src/util/time';
 import { type Asked, type Feature, get, post, put, remove } from '../feature';
 import { flag, needed, oneOf, readChanges, readFields, trimmed } from '../fields';
 import { single } from '../records';
-import type { SharedRow } from '../sync/shared-records';
+import type { SharedData, SharedRow } from '../sync/shared-records';
+import { type Approval, acts, approvals, askApproval, close } from './approvals';
 import { automations } from './automations';
+import { factIn } from './memory-facts';
+import { professionOf } from './profile';
 
 const GROUPS = ['personal', 'work', 'contact', 'preferences', 'other'] as const;
 const GROUP_LABELS = { personal: 'شخصي', work: 'عمل', contact: 'تواصل', preferences: 'تفضيلات', other: 'أخرى' };
+/** What else the app calls the kinds of cards. */
+const GROUPS_OF_CATEGORIES = new Map([
+  ['tasks', 'work'],
+  ['style', 'preferences'],
+] as const) as Map<string, (typeof GROUPS)[number]>;
 const CARDS_TO_WARN = 180;
 const DAYS_OF_A_HABIT = 3;
 
@@ -27,12 +36,27 @@ const accesses = single('identity-access', () => ({ memory: null as string | nul
 
 /** What the account remembers of its user; its devices share the cards as well. */
 export const memoryFeatures: Feature[] = [
-  get<{ items: MemoryCard[] }>('/api/memory/items', ({ shared }) => ({ items: shared.all('memory').map(toClient) })),
-  post<{ item: MemoryCard }>('/api/memory/items', (asked) => ({ item: remember(asked, 'approved') })),
-  post<{ item: MemoryCard }>('/api/memory/items/intro', (asked) => ({ item: remember(asked, 'pending') })),
-  remove('/api/memory/items/:id', ({ shared, param }) =>
-    shared.remove('memory', shared.get('memory', param('id')).names),
-  ),
+  get<{ items: MemoryCard[] }>('/api/memory/items', (asked) => ({
+    items: [...asked.shared.all('memory').map(toClient), ...waitingAnswers(asked).map(waitingCard)],
+  })),
+  post<{ item: MemoryCard }>('/api/memory/items', ({ shared, body }) => ({ item: toClient(add(shared, given(body))) })),
+  post('/api/memory/items/intro', async (asked) => {
+    const { text, category } = given(asked.body);
+    const request = {
+      action: 'memory.save',
+      title: 'حفظ جوابك في الذاكرة',
+      summary: text,
+      subject: { category },
+    } as const;
+    return { item: waitingCard(await askApproval(asked, request)) };
+  }),
+  remove('/api/memory/items/:id', (asked) => {
+    const { shared, param } = asked;
+    const waiting = waitingAnswers(asked).find(({ id }) => String(id) === param('id'));
+    if (waiting) close(waiting, 'cancelled');
+    else shared.remove('memory', shared.get('memory', param('id')).names);
+    return {};
+  }),
 
   get<MemorySettingsReply>('/api/memory/settings', ({ my }) => ({ settings: my(settings) })),
   put<MemorySettingsReply>('/api/memory/settings', ({ my, body }) => ({
@@ -70,22 +94,76 @@ export const memoryFeatures: Feature[] = [
   }),
 ];
 
-function remember({ shared, body }: Asked, approval: MemoryCard['approval']): MemoryCard {
-  const fields = readFields(body, { text: needed(trimmed(2000)), category: trimmed(60) });
-  return toClient(shared.write('memory', [randomUUID()], { ...fields, approval }));
+/** The answers to the introduction's questions become cards when the user says yes. */
+acts['memory.save'] = async ({ shared }, { summary, subject }) => {
+  add(shared, { text: summary, category: textOf(subject.category) });
+  return `حُفظ في ذاكرتك: ${summary}`;
+};
+
+export function waitingAnswers({ mine }: Pick<Asked, 'mine'>): Approval[] {
+  return mine(approvals)
+    .all()
+    .filter(({ action, status }) => action === 'memory.save' && status === 'pending');
+}
+
+/** What the assistant goes by when it answers. */
+export function rememberedCards({ shared }: Pick<Asked, 'shared'>): string {
+  return shared
+    .all('memory')
+    .map(({ data }) => `• ${textOf(data.text)}`)
+    .join('\n');
+}
+
+/** Keeps what a message tells of its writer, unless they don't want that. */
+export function collectFact(asked: Pick<Asked, 'my' | 'mine' | 'shared'>, message: string): void {
+  const fact = asked.my(settings).autoCollect ? factIn(message) : undefined;
+  const isKnown = fact && asked.shared.all('memory').some(({ data }) => sameWords(data.text) === sameWords(fact.text));
+  if (!fact || isKnown) return;
+  add(asked.shared, { ...fact, origin: 'auto', profession: professionOf(asked), sourceRef: ammanDay() });
+}
+
+function given(body: unknown) {
+  return readFields(body, { text: needed(trimmed(2000)), category: trimmed(60) });
+}
+
+function add(shared: Asked['shared'], data: SharedData): SharedRow {
+  return shared.write('memory', [randomUUID()], data);
 }
 
 function toClient({ id, data }: SharedRow): MemoryCard {
-  const group = oneOf(GROUPS, 'other')(data.category, 'category');
-  const approval = data.approval === 'pending' ? 'pending' : 'approved';
-  return { id, text: textOf(data.text), group, approval };
+  const { text, category, origin, profession, sourceRef } = data;
+  return {
+    id,
+    text: textOf(text),
+    group: groupOf(category),
+    approval: 'approved',
+    ...(origin === 'auto' && {
+      origin,
+      originLabel: 'من الشات',
+      profession: textOf(profession),
+      sourceRef: textOf(sourceRef),
+    }),
+  };
+}
+
+function waitingCard({ id, summary, subject, status }: Approval): MemoryCard {
+  const approval = status === 'pending' ? 'pending' : 'approved';
+  return { id, text: summary, group: groupOf(subject.category), approval };
+}
+
+function groupOf(category: unknown): (typeof GROUPS)[number] {
+  return GROUPS_OF_CATEGORIES.get(textOf(category)) ?? oneOf(GROUPS, 'other')(category, 'category');
+}
+
+function sameWords(text: unknown): string {
+  return textOf(text).toLowerCase().replace(/\s+/g, ' ').trim();
 }
 
 /** Cards that say the same, however it is spaced and capitalised. */
 function duplicatesAmong(cards: MemoryCard[]): MemoryDuplicateGroup[] {
   const groups = new Map<string, MemoryCard[]>();
   for (const card of cards) {
-    const key = card.text.toLowerCase().replace(/\s+/g, ' ').trim();
+    const key = sameWords(card.text);
     groups.set(key, [...(groups.get(key) ?? []), card]);
   }
   return [...groups]
@@ -111,5 +189,7 @@ function habitsOf({ mine, shared }: Asked): HabitSuggestion[] {
     if (title && data.done) days.set(title, new Set([...(days.get(title) ?? []), textOf(data.doneAt)]));
   }
   const repeated = [...days].filter(([, on]) => on.size >= DAYS_OF_A_HABIT);
-  return [...daily, ...repeated.map(([title, on]) => ({ title, source: 'tasks' as const, days: on.size }))];
+  const habits = [...daily, ...repeated.map(([title, on]) => ({ title, source: 'tasks' as const, days: on.size }))];
+  const cards = shared.all('memory').map(({ data }) => textOf(data.text));
+  return habits.filter(({ title }) => !cards.some((text) => text.endsWith(`: ${title}`)));
 }

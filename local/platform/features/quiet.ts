@@ -10,6 +10,9 @@ interface QuietSettings {
 }
 
 const settings = single<QuietSettings>('quiet', () => ({ enabled: false, until: null }));
+/** Reaches the user at once in any case. */
+const URGENT = /^(?:approval|security|payment)/i;
+
 const deferred = table<DeferredNotification>('deferred-notices');
 
 /** Notices that come while the user wants quiet wait here until they are asked for. */
@@ -26,8 +29,9 @@ export const quietFeatures: Feature[] = [
       source: trimmed(60),
     });
     const { quietNow } = state(my(settings));
-    if (quietNow) mine(deferred).add(notice);
-    return { deferred: quietNow };
+    const isDeferred = quietNow && !URGENT.test(notice.kind);
+    if (isDeferred) mine(deferred).add(notice);
+    return { deferred: isDeferred };
   }),
   get('/api/vorla/quiet/digest', ({ mine }) => ({ deferredCount: mine(deferred).all().length })),
   get<{ deferred: DeferredNotification[] }>('/api/vorla/quiet/deferred', ({ mine }) => ({
@@ -41,5 +45,6 @@ export const quietFeatures: Feature[] = [
 ];
 
 function state({ enabled, until }: QuietSettings): QuietPrefs & { until: string | null } {
-  return { enabled, until, quietNow: enabled && (!until || Date.parse(until) > Date.now()) };
+  const quietNow = enabled && (!until || Date.parse(until) > Date.now());
+  return { enabled: quietNow, until: quietNow ? until : null, quietNow };
 }

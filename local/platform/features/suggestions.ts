@@ -4,6 +4,7 @@ import { flag, needed, readFields, trimmed } from '../fields';
 import { single } from '../records';
 import { approvals } from './approvals';
 import { automations, due, titleOf } from './automations';
+import { waitingAnswers } from './memory';
 import { knownProfession } from './profession-catalogue';
 import { professionOf } from './profile';
 
@@ -31,11 +32,11 @@ export const suggestionFeatures: Feature[] = [
 ];
 
 function suggestionsFor(asked: Asked): ProactiveSuggestion[] {
-  const { mine, shared } = asked;
+  const { mine } = asked;
   const [waiting] = mine(approvals)
     .all()
     .filter(({ status }) => status === 'pending');
-  const pendingCards = shared.all('memory').filter(({ data }) => data.approval === 'pending');
+  const pendingCards = waitingAnswers(asked);
   const [idea] = knownProfession(professionOf(asked))?.ideas ?? [];
   return [
     ...(waiting
