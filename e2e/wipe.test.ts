@@ -18,7 +18,11 @@ async function authenticator(app: Page) {
       automaticPresenceSimulation: true,
     },
   });
+  let answers = 0;
+  devtools.on('WebAuthn.credentialAsserted', () => answers++);
   return {
+    /** How often it has confirmed its owner. */
+    asked: () => answers,
     ownerIsThere: (isUserVerified: boolean) =>
       devtools.send('WebAuthn.setUserVerified', { authenticatorId, isUserVerified }),
     credentials: async () => (await devtools.send('WebAuthn.getCredentials', { authenticatorId })).credentials,
@@ -84,15 +88,45 @@ test('only the phone’s owner wipes it: by the authenticator, or by the PIN in 
   expect(await app.evaluate(() => window.BexaroWipeGate.isWipePinSet())).toBe(true);
 });
 
-test('the authenticator that guards the wipe lets an administrator into the control panel', async () => {
-  const device = await phone({ seenLogin: true });
-  await device.route('**/api/auth/me', (me) => me.fulfill({ json: { user: { role: 'admin', name: 'Salma' } } }));
+test('the authenticator that guards the wipe lets an administrator into the control panel, asked once', async () => {
+  const device = await phone({ seenLogin: true, role: 'admin', userName: 'Salma', userEmail: 'salma@example.com' });
+  let platformAnswers = Promise.resolve();
+  await device.route('**/api/auth/me', async (me) => {
+    await platformAnswers;
+    await me.fulfill({ json: { user: { role: 'admin', name: 'Salma' } } });
+  });
   const app = await openApp(device);
-  const { ownerIsThere } = await authenticator(app);
-  const enter = () => app.evaluate(() => window.BexaroPlatform?.openControlPanel());
-  expect(await enter()).toMatchObject({ allowed: false, reason: 'WEBAUTHN_FAILED' });
-  expect(await app.evaluate(() => window.BexaroWipeGate.enrolWebauthn())).toBe(true);
-  expect(await enter()).toMatchObject({ allowed: true, user: { name: 'Salma' } });
+  const { ownerIsThere, asked } = await authenticator(app);
+  const panel = app.locator('#adminBody');
+  const enter = async () => {
+    await app.locator('#menuBtn').click();
+    await app.getByRole('button', { name: 'بيت بكسارو' }).click();
+    await app.getByRole('button', { name: 'لوحة التحكم' }).click();
+  };
+  await enter();
+  await expect(panel).toContainText('تعذّرت البصمة');
+  await panel.getByRole('button', { name: 'تعيين الرمز المحلي أو تغييره' }).click();
+  await app.getByRole('dialog').getByRole('button', { name: 'بصمة الجهاز أو رمزه' }).click();
+  await expect(panel).toContainText('أنت داخل كأدمن');
+  expect(asked()).toBe(1);
+
+  let answer = () => {};
+  platformAnswers = new Promise((resolve) => {
+    answer = resolve;
+  });
+  await enter();
+  await app.locator('#menuBtn').click();
+  await app.locator('#langBtn').click();
+  await app.getByRole('button', { name: 'English' }).click();
+  await app.getByRole('button', { name: 'Back', exact: true }).click();
+  await app.getByRole('button', { name: 'Control panel' }).click();
+  await expect(panel).toBeEmpty();
+  answer();
+  await expect(panel).toContainText('Signed in as admin');
+  expect(asked()).toBe(2);
+
   await ownerIsThere(false);
-  expect(await enter()).toMatchObject({ allowed: false, reason: 'WEBAUTHN_FAILED' });
+  await panel.getByRole('button', { name: 'View the app as a normal user' }).click();
+  await expect(panel).toContainText('تعذّرت البصمة');
+  await expect(panel.getByRole('heading')).toHaveCount(0);
 });

@@ -1,4 +1,5 @@
 import { html, nothing, type TemplateResult } from 'lit-html';
+import { facts } from '../../organiser/row-texts';
 import type { Gate } from '../../platform/control-panel';
 import { busy } from '../../shell/kit/busy';
 import { cardSection } from '../../shell/kit/card-section';
@@ -91,7 +92,7 @@ async function enrol(): Promise<void> {
 
 function adminContent(): TemplateResult {
   return html`
-    <p class="badge">${t('roleAdmin')}</p>
+    <p><span class="badge">${t('roleAdmin')}</span></p>
     ${
       canDo('previewAsUser')
         ? html`<button id="adminPreview" class="btn wide" @click=${flipPreview}>
@@ -111,7 +112,7 @@ function auditRows(): TemplateResult {
   if (state.audit.length === 0) return emptyNote(t('auditEmpty'));
   const rows = state.audit
     .slice(0, AUDIT_SHOWN)
-    .map(({ action, detail, ts }) => listRow({ title: action, details: detail ? `${ts} · ${detail}` : ts }));
+    .map(({ action, detail, ts }) => listRow({ title: action, details: facts(ts, detail) }));
   return html`<div class="rows">${rows}</div>`;
 }
 

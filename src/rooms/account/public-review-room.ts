@@ -35,7 +35,10 @@ rooms.publicReview.content = () => html`
       title: conversation.title || t('newChat'),
       details: `${conversation.messages.length} ${t('items')}`,
       onTap: () => openChat(conversation.id),
-      controls: rowButton(t('conversationMakePrivate'), () => toggleVisibility(conversation)),
+      controls: rowButton(t('conversationMakePrivate'), ({ detail }) => {
+        // The row is gone at once, and the second tap of a double one meets the next.
+        if (detail < 2) toggleVisibility(conversation);
+      }),
     }),
   )}</div>
   <h2>${t('publicReviewFiles')}</h2>

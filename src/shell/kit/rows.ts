@@ -66,7 +66,11 @@ interface RowButton {
 }
 
 /** A button among the controls of a row. */
-export function rowButton(label: string, run: () => void, { look, running = false, name }: RowButton = {}) {
+export function rowButton(
+  label: string,
+  run: (tap: MouseEvent) => void,
+  { look, running = false, name }: RowButton = {},
+) {
   return html`<button
     type="button"
     class="btn small ${look ?? ''} ${running ? 'is-disabled' : ''}"
