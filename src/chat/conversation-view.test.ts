@@ -1,7 +1,10 @@
 import { beforeEach, expect, test } from 'vitest';
 import '../style.css';
+import { renderAll } from '../shell/redraw';
+import { showScreen } from '../shell/screens';
 import type { Conversation } from '../store/app-state';
 import { appendMessage, newConversation } from '../store/conversations';
+import { signInAs } from '../testing/account';
 import { showPage } from '../testing/page';
 import { renderChat } from './conversation-view';
 import { followNewest, keepNewestInView, scrollChatToBottom, updateScrollBottomBtn } from './log-scroll';
@@ -68,6 +71,28 @@ test('a reply longer than the view shows its first line, and stays there when th
   (document.querySelector('#homeScroll') as HTMLElement).style.maxHeight = '200px';
   await frame();
   expect(top()).toBeLessThan(20);
+});
+
+test('a long reply that came while another screen was shown has its first line in view', async () => {
+  keepNewestInView();
+  showScreen('settings');
+  await frame();
+  appendMessage(conversation, 'bexaro', LONG.repeat(6));
+  renderChat();
+  await frame();
+  showScreen('home');
+  await frame();
+  await frame();
+  expect(topOf('#chatLog > :last-child')).toBeGreaterThanOrEqual(topOf('#homeScroll'));
+});
+
+test('behind another screen the log keeps nothing of the account before', () => {
+  showScreen('settings');
+  signInAs('rana@example.com');
+  renderAll();
+  expect(document.querySelectorAll('[data-msg-id]')).toHaveLength(0);
+  signInAs('');
+  showScreen('home');
 });
 
 test('the first line shows also where little more than the view is needed', async () => {

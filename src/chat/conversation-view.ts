@@ -4,7 +4,8 @@ import { guarded } from '../shell/kit/guard';
 import { t } from '../shell/kit/language';
 import { byId } from '../shell/kit/page';
 import { emptyNote } from '../shell/kit/rows';
-import { screens } from '../shell/screens';
+import { onRedraw } from '../shell/redraw';
+import { currentScreen, screens } from '../shell/screens';
 import { applyWelcomeTitle } from '../shell/welcome';
 import type { ChatMessage, Conversation } from '../store/app-state';
 import { activeConversation } from '../store/conversations';
@@ -53,7 +54,11 @@ export function renderChat(): void {
   if (empty) {
     followNewest();
     if (opens) byId('homeScroll').scrollTop = 0;
-  } else if (goes) showNewest();
+  } else if (goes) {
+    // Out of sight nothing can be measured: the home screen goes there when it shows again.
+    if (currentScreen === 'home') showNewest();
+    else followNewest();
+  }
   if (opening) afterFrame(renderChat);
 }
 
@@ -95,3 +100,6 @@ screens.home.draw = () => {
   applyWelcomeTitle();
   renderChat();
 };
+
+// Behind another screen too, or the log would still hold what the account before has said.
+onRedraw(() => currentScreen === 'home' || renderChat());
