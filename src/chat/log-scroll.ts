@@ -25,7 +25,7 @@ export function goesToNewest(bringsNew: boolean): boolean {
 /** The next drawing shows the newest message, wherever the user was reading. */
 export function followNewest(): void {
   wanted = true;
-  byId('scrollBottomBtn').hidden = true;
+  offerNewest(false);
 }
 
 function isFollowing(): boolean {
@@ -42,7 +42,7 @@ export function showNewest(): void {
   if (hidden <= 0) return;
   scroll.scrollTop -= hidden;
   lastScrollTop = scroll.scrollTop;
-  byId('scrollBottomBtn').hidden = hidden <= NEAR_END_PX;
+  offerNewest(hidden > NEAR_END_PX);
   stayThisFrame();
 }
 
@@ -56,16 +56,15 @@ export function scrollChatToBottom(): void {
   const scroll = byId('homeScroll');
   scroll.scrollTop = scroll.scrollHeight;
   lastScrollTop = scroll.scrollTop;
-  byId('scrollBottomBtn').hidden = true;
+  offerNewest(false);
 }
 
 /** Offers the way back to the newest message once the user went up to older ones. */
 export function updateScrollBottomBtn(): void {
   const { scrollTop } = byId('homeScroll');
-  const jump = byId('scrollBottomBtn');
-  if (distanceToEnd() <= NEAR_END_PX) jump.hidden = true;
+  if (distanceToEnd() <= NEAR_END_PX) offerNewest(false);
   // The end also moves away by itself, when the keyboard opens or a picture has loaded.
-  else if (scrollTop < lastScrollTop) jump.hidden = !activeConversation()?.messages.length;
+  else if (scrollTop < lastScrollTop) offerNewest(Boolean(activeConversation()?.messages.length));
   lastScrollTop = scrollTop;
 }
 
@@ -88,11 +87,16 @@ function stayThisFrame(): void {
   staysInPlace = true;
   afterFrame(() => {
     staysInPlace = false;
-    byId('scrollBottomBtn').hidden = distanceToEnd() <= NEAR_END_PX;
+    offerNewest(distanceToEnd() > NEAR_END_PX);
   });
 }
 
 function distanceToEnd(): number {
   const { scrollHeight, scrollTop, clientHeight } = byId('homeScroll');
   return scrollHeight - scrollTop - clientHeight;
+}
+
+/** Setting `hidden` would style the page anew even where it says so already, and this runs several times in a frame. */
+function offerNewest(offered: boolean): void {
+  byId('scrollBottomBtn').toggleAttribute('hidden', !offered);
 }
