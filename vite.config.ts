@@ -1,6 +1,7 @@
 import { cpSync, readdirSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
 import { defineConfig, type Plugin } from 'vite';
 import { localParts } from './local/parts';
+import { catalogFile } from './src/agent/skills/catalog-file';
 import { firstRunSeed } from './src/store/state-fields';
 
 const { BEXARO_PLATFORM_ORIGIN, BEXARO_OWNER_EMAIL, LOCAL_DATA, LOCAL_ADMIN_EMAIL, LOCAL_ADMIN_PASSWORD } = process.env;
@@ -26,6 +27,7 @@ export default defineConfig({
     seedInPage(),
     classicPage(),
     dataFolders(),
+    skillsCatalog(),
     licences(),
     localParts({
       data: LOCAL_DATA ?? '.local/platform.json',
@@ -69,8 +71,33 @@ function dataFolders(): Plugin {
     closeBundle() {
       cpSync('public', 'dist', { recursive: true });
       for (const file of figureFiles()) cpSync(`public/avatar/${file}`, `dist/app/assets/${file}`);
+      rmSync(`dist/${SKILLS}/kinds.json`);
+      writeFileSync(`dist/${SKILLS}/catalog.json`, catalogText());
+      // For a page opened from files, which may fetch none.
+      writeFileSync(`dist/${SKILLS}/catalog.js`, `window.BexaroSkillsCatalog=${catalogText()}`);
     },
   };
+}
+
+const SKILLS = 'app/assets/skills';
+
+/** A build writes the catalogue of skills; here it is made anew for each reader. */
+function skillsCatalog(): Plugin {
+  return {
+    name: 'skills-catalog',
+    apply: 'serve',
+    configureServer({ middlewares }) {
+      middlewares.use(`/${SKILLS}/catalog.json`, (_, response) => {
+        response.setHeader('Content-Type', 'application/json');
+        response.end(catalogText());
+      });
+    },
+  };
+}
+
+function catalogText(): string {
+  const table = readFileSync(`public/${SKILLS}/kinds.json`, 'utf8');
+  return JSON.stringify(catalogFile(JSON.parse(table), Buffer.byteLength(table)));
 }
 
 /** The avatar's figure without a ground lies among the page's own files too. */

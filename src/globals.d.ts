@@ -1,5 +1,6 @@
 import type { published as activityLog } from './agent/activity-log';
 import type { queueDoor } from './agent/queue-screen';
+import type { published as skills } from './agent/skills';
 import type { workLogDoor } from './agent/work-log-room';
 import type { aboutEngineer } from './avatar/about-engineer';
 import type { avatarCircle } from './avatar/avatar-circle';
@@ -20,7 +21,7 @@ import type { HostApp } from './platform/host-app';
 import type { dailyDoor } from './rooms/life/daily-room';
 import type { backButton } from './shell/back-button';
 import type { failures } from './shell/failures';
-import type { ExpertsModule, IntegrationsModule, SkillsModule, SupportModule } from './shell/hosts/modules';
+import type { ExpertsModule, IntegrationsModule, SupportModule } from './shell/hosts/modules';
 import type { signRoom } from './shell/hosts/sign-room';
 import type { strings } from './shell/language';
 import type { RoomDoor } from './shell/room-doors';
@@ -93,8 +94,9 @@ declare global {
     BexaroIntegrations?: IntegrationsModule;
     BexaroExperts?: ExpertsModule;
     BexaroSignEngine?: typeof SignEngine;
-    /** The skill factory. */
-    BexaroSkills?: SkillsModule;
+    BexaroSkills?: Partial<typeof skills>;
+    /** The catalogue of skills, where it came as a script. */
+    BexaroSkillsCatalog?: unknown;
     /** Asked for by the page itself, before any module runs. */
     secondCopyMark?: Promise<number | undefined>;
     /** The host app tells why it brought no photo. */

@@ -58,6 +58,7 @@ import './agent/automation-chat';
 import './agent/automations-room';
 import './agent/experts';
 import './agent/queue-screen';
+import './agent/skills';
 import './agent/activity-log';
 import './agent/work-log-room';
 import './agent/summary-room';

@@ -1,14 +1,16 @@
-import { html, render } from 'lit-html';
+import { html, nothing } from 'lit-html';
 import { cardSection } from '../shell/kit/card-section';
-import { hostModule } from '../shell/kit/host-module';
 import { t } from '../shell/kit/language';
 import { emptyNote } from '../shell/kit/rows';
 import { toggleRow } from '../shell/kit/setting-row';
 import { rooms } from '../shell/rooms';
 import { redrawScreen } from '../shell/screens';
 import type { TextKey } from '../shell/strings';
-import { accountMark, onAccountChange } from '../store/account';
 import { state } from '../store/live-state';
+import { all } from './skills/catalog';
+import { openFoundry } from './skills/foundry-card';
+import { fetchLiveInstalled, installedCount, liveFetched, liveStatus } from './skills/live-skills';
+import { openList } from './skills/skills-list';
 
 const NOTES = [
   'workshopNote',
@@ -19,77 +21,28 @@ const NOTES = [
   'factoryPolicy',
 ] as const satisfies TextKey[];
 
-const FOUNDRY_TEXTS = [
-  'foundryTitle',
-  'foundryHint',
-  'foundryDescLabel',
-  'foundryDescPh',
-  'foundryKindLabel',
-  'foundryKindAny',
-  'foundryInputs',
-  'foundryInputsPh',
-  'foundryOutputs',
-  'foundryOutputsPh',
-  'foundryTools',
-  'foundryToolsPh',
-  'foundryPerms',
-  'foundryPermsPh',
-  'foundryAnalyse',
-  'foundrySend',
-  'foundrySending',
-  'foundryAnalysisEmpty',
-  'foundryNoSent',
-  'foundryNoTracked',
-  'foundryRefresh',
-  'foundryRefreshing',
-  'foundryInstall',
-  'workshopAutoRefreshed',
-  'workshopAutoRefreshSkipped',
-] as const satisfies TextKey[];
-
 const TASK_SETTINGS = [
   ['stopAtApprovals', 'stopAtApprovalsSub'],
   ['notifyOnDone', 'notifyOnDoneSub'],
   ['runScheduledAlone', 'runScheduledAloneSub'],
 ] as const;
 
-/** How many skills the account has installed, as far as that was read. */
-let installed: number | undefined;
-onAccountChange(() => {
-  installed = undefined;
-});
-
-const foundry = hostModule({
-  module: () => (window.BexaroSkills?.renderFoundry ? window.BexaroSkills : undefined),
-  draw: (skills, place) =>
-    drawOrSay(place, () => {
-      const texts = Object.fromEntries(FOUNDRY_TEXTS.map((key) => [key, t(key)]));
-      skills.renderFoundry?.(place, window.BexaroPlatform, texts);
-    }),
-  missing: 'skillsCatalogSoon',
-});
-
-const list = hostModule({
-  module: () => (window.BexaroSkills?.renderList ? window.BexaroSkills : undefined),
-  draw: (skills, place) =>
-    drawOrSay(place, () => {
-      const liveStatus = (key: string) => skills.liveStatus?.(key) ?? null;
-      skills.renderList?.(place, window.BexaroPlatform, skills.liveFetched?.() ? { liveStatus } : undefined);
-    }),
-  missing: 'noSkills',
-});
+let foundry = (): unknown => nothing;
+let list = (): unknown => nothing;
 
 /** How skills are asked for and installed, which there are, and how tasks are to run. */
 rooms.workshop.onOpen = () => {
-  foundry.onOpen();
-  list.onOpen();
-  void countInstalled();
+  foundry = openFoundry(window.BexaroPlatform, t, redrawScreen);
+  list = openList(window.BexaroPlatform, liveStatus, redrawScreen);
+  void fetchLiveInstalled(window.BexaroPlatform);
 };
-rooms.workshop.content = () => html`
+rooms.workshop.content = () => {
+  const definitions = definitionsIfAny();
+  return html`
   <div class="note stack">${NOTES.map((note) => html`<p>${t(note)}</p>`)}</div>
-  <p class="note" id="workshopCounts">${counts()}</p>
-  <div id="foundryArea">${foundry.content()}</div>
-  <div id="skillsList">${list.content()}</div>
+  <p class="note" id="workshopCounts">${counts(definitions)}</p>
+  <div id="foundryArea">${foundry()}</div>
+  <div id="skillsList">${definitions ? list() : emptyNote(t('noSkills'))}</div>
   ${cardSection(
     { title: 'taskSettings' },
     TASK_SETTINGS.map(([name, sub]) =>
@@ -103,33 +56,18 @@ rooms.workshop.content = () => html`
       ),
     ),
   )}`;
+};
 
-function counts(): string {
-  const live = installed === undefined ? t('foundryLiveNotFetched') : `${t('foundryLiveInstalled')}: ${installed}`;
-  return `${t('foundryCounts')}: ${definitions()} — ${live}`;
+function counts(definitions: number | undefined): string {
+  const live = liveFetched() ? `${t('foundryLiveInstalled')}: ${installedCount()}` : t('foundryLiveNotFetched');
+  return `${t('foundryCounts')}: ${definitions ?? '—'} — ${live}`;
 }
 
-/** The catalogue may be missing, or still on its way. */
-function definitions(): number | string {
+/** The catalogue may still be on its way. */
+function definitionsIfAny(): number | undefined {
   try {
-    return window.BexaroSkills?.all?.().length ?? '—';
+    return all().length;
   } catch {
-    return '—';
-  }
-}
-
-async function countInstalled(): Promise<void> {
-  const sameAccount = accountMark();
-  const live = await window.BexaroSkills?.fetchLiveInstalled?.(window.BexaroPlatform).catch(() => undefined);
-  if (!live?.available || !sameAccount()) return;
-  installed = live.installed.length;
-  redrawScreen();
-}
-
-function drawOrSay(place: HTMLElement, draw: () => void): void {
-  try {
-    draw();
-  } catch {
-    render(emptyNote(t('noSkills')), place);
+    return undefined;
   }
 }

@@ -1,6 +1,8 @@
 import { checkDueAutomations } from '../agent/due-automations';
 import { pauseBrokenOffRuns } from '../agent/experts/runs';
 import { requeueBrokenOff } from '../agent/queue';
+import { loadCatalog } from '../agent/skills/catalog';
+import { setSkillsCatalog } from '../agent/skills-chip';
 import { restorePendingAttachments } from '../chat/attachments/uploads';
 import { watchComposerHeight } from '../chat/composer';
 import { noteSessionRestoreFailure, recheckConnection, setConnState } from '../chat/connection';
@@ -12,6 +14,7 @@ import { applyAccessibility } from '../shell/accessibility';
 import { guarded } from '../shell/kit/guard';
 import { addIconSymbols } from '../shell/kit/icon';
 import { applyLang } from '../shell/language';
+import { openRoom } from '../shell/rooms';
 import { showScreen } from '../shell/screens';
 import { hideSplash } from '../shell/splash';
 import { applyTheme } from '../shell/theme';
@@ -43,6 +46,7 @@ const steps = [
   keepNewestInView,
   () => window.BexaroAvatarUI?.init(),
   applyLang,
+  readSkillsCatalog,
   () => showScreen(isGuest() && !state.seenLogin ? 'login' : 'home'),
   watchAutomations,
   noteModelComponent,
@@ -64,6 +68,14 @@ function resumeGuestConversation(): void {
   if (!isGuest() || activeConversation() || !latest) return;
   state.activeConversationId = latest.id;
   save();
+}
+
+/** Without the catalogue the skills chip goes on telling of the guide. */
+function readSkillsCatalog(): void {
+  loadCatalog().then(
+    ({ skills }) => setSkillsCatalog({ count: skills.length, download: () => openRoom('workshop') }),
+    () => {},
+  );
 }
 
 async function checkSession(): Promise<void> {

@@ -21,11 +21,11 @@ export async function requestSkillBuildForMessage(messageId: string): Promise<vo
   }
   asking.add(messageId);
   try {
-    const answer = await skills.requestCreation(window.BexaroPlatform, message.skillBuildOffer.description);
+    const answer = await skills.requestCreation(window.BexaroPlatform, message.skillBuildOffer);
     message.skillBuildRequested = {
-      approvalId: answer.approvalId ? String(answer.approvalId) : null,
-      stage: textOf(answer.stage) || 'requested',
-      status: textOf(answer.status) || 'pending_approval',
+      approvalId: answer?.approvalId ? String(answer.approvalId) : null,
+      stage: textOf(answer?.stage) || 'requested',
+      status: textOf(answer?.status) || 'pending_approval',
     };
     save();
     renderChat();

@@ -23,6 +23,14 @@ export function ownSentence(text: string) {
   return inOneLine(text, () => (ownLetters().test(text) ? pageDirection() : (directionOf(text) ?? pageDirection())));
 }
 
+/** A line that is Arabic in both languages. On the English page it would otherwise begin in the middle. */
+export function arabicLine(text: string) {
+  return guard(
+    [text],
+    () => html`<span class="arabic-line" lang="ar" dir="rtl">${piecesOf(text, 'rtl').map(drawPiece)}</span>`,
+  );
+}
+
 /** A message as it was written, each of its lines in the direction of its own words. */
 export function mixedLines(text: string) {
   return guard([text, currentLang()], () => {

@@ -1,0 +1,46 @@
+import { messageOf } from '../../platform/platform-error';
+import { isNumber } from '../../util/number';
+import { isRecord } from '../../util/record';
+
+type Code = 'factory-not-published' | 'factory-admin-only' | 'not-signed-in' | 'factory-error' | 'no-platform';
+
+/** Why the factory did not do what it was asked; the message may be shown as it stands. */
+export class FactoryError extends Error {
+  constructor(
+    readonly factoryCode: Code,
+    message: string,
+    /** The status of a refusal; without one no answer came. */
+    readonly status?: number,
+    /** The platform's own words. */
+    readonly causeMessage?: string,
+  ) {
+    super(message);
+  }
+
+  /** The request went out, and nobody knows what became of it. */
+  get isUnanswered(): boolean {
+    return this.factoryCode === 'factory-error' && !this.status;
+  }
+}
+
+export function describeFactoryError(error: unknown): { code: Code; message: string } {
+  const status = statusOf(error);
+  const message = isRecord(error) && !(error instanceof Error) ? String(error.message ?? '') : messageOf(error);
+  if (status === 404 || /404|not found/i.test(message)) {
+    return { code: 'factory-not-published', message: 'المصنع غير منشور على المنصة بعد (404) — الطلب لم يُرسَل' };
+  }
+  if (status === 403 || message.includes('real_factory_admin_only')) {
+    return { code: 'factory-admin-only', message: 'مصنع المهارات للأدمن فقط (factory_scope) — الطلب لم يُرسَل' };
+  }
+  if (status === 401) return { code: 'not-signed-in', message: 'سجّل الدخول أولاً — الطلب لم يُرسَل' };
+  return { code: 'factory-error', message: message || 'تعذّر الوصول إلى المصنع' };
+}
+
+export function factoryError(error: unknown): FactoryError {
+  const { code, message } = describeFactoryError(error);
+  return new FactoryError(code, message, statusOf(error), messageOf(error));
+}
+
+function statusOf(error: unknown): number | undefined {
+  return isRecord(error) && isNumber(error.status) ? error.status : undefined;
+}

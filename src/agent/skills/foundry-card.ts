@@ -1,0 +1,235 @@
+import { html, nothing, type TemplateResult } from 'lit-html';
+import { keyed } from 'lit-html/directives/keyed.js';
+import { type Busy, busy, busyButton } from '../../shell/kit/busy';
+import { type Field, field } from '../../shell/kit/field';
+import { arabicLine, ownSentence } from '../../shell/kit/mixed-text';
+import { byId } from '../../shell/kit/page';
+import { emptyNote, listRow, rowButton } from '../../shell/kit/rows';
+import { lookUp, type TextKey } from '../../shell/strings';
+import { accountMark, onAccountChange } from '../../store/account';
+import { analyseRequest } from './analysis';
+import { kindsSummary } from './catalog';
+import { drawInto } from './draw-into';
+import {
+  fetchFactorySkill,
+  refreshTrackedRequests,
+  requestCreation,
+  requestFactoryInstall,
+  type TrackedRefreshResult,
+} from './factory';
+import { FactoryError } from './factory-error';
+import { isForbidden } from './forbidden-kinds';
+import { analysisText, failureText, installText, liveText, sentText, trackedText } from './foundry-texts';
+import type { SkillRequest } from './request-document';
+import { type FoundryRequest, getFoundryRequest, listFoundryRequests } from './tracked-requests';
+
+interface Card {
+  platform: unknown;
+  text: (key: TextKey) => string;
+  redraw: () => void;
+  analysis?: string;
+  /** What the last tap brought. */
+  status?: string;
+  refreshed?: TrackedRefreshResult;
+}
+
+/** The card that was opened last. What is still on its way from one before is told here too. */
+let card: Card = { platform: undefined, text: lookUp, redraw() {} };
+const redraw = () => card.redraw();
+
+/** What became of the last request that went out, for as long as its asker uses the page. */
+let outcome: string | undefined;
+onAccountChange(() => {
+  outcome = undefined;
+});
+
+const sending = busy(redraw);
+const refreshing = busy(redraw);
+const installing = busy(redraw);
+
+/** Begins an empty card, asks what became of the requests, and gives what draws the card. */
+export function openFoundry(platform: unknown, text: Card['text'], redrawPlace: () => void): () => unknown {
+  const opened: Card = { platform, text, redraw: redrawPlace };
+  card = opened;
+  const sameAccount = accountMark();
+  void refreshTrackedRequests(platform, (result) => {
+    if (!sameAccount()) return;
+    opened.refreshed = result;
+    redraw();
+  });
+  return () => keyed(opened, content(opened));
+}
+
+/** Draws an empty card into a region. Texts that the caller doesn't bring are Arabic. */
+export function renderFoundry(
+  region: HTMLElement | null | undefined,
+  platform: unknown = window.BexaroPlatform,
+  texts: Record<string, string> = {},
+): void {
+  if (!region) return;
+  drawInto(region, (redraw) => openFoundry(platform, (key) => texts[key] || lookUp(key), redraw));
+}
+
+function content(shown: Card): TemplateResult {
+  const { text, analysis } = shown;
+  const status = shown.status ?? (sending.isRunning() ? '' : outcome);
+  return html`<section class="card room-card">
+    <h2 class="room-sec">${text('foundryTitle')}</h2>
+    <p class="meta note-box">${text('foundryHint')}</p>
+    <form id="fndForm" class="form">${fields(text).map(field)}</form>
+    <div id="fndAnalysis" class="note" role="status">
+      ${analysis === undefined ? html`<p>${text('foundryAnalysisEmpty')}</p>` : arabicLine(analysis)}
+    </div>
+    <div id="fndStatus" class="note" role="status">
+      ${status === undefined ? html`<p>${text('foundryNoSent')}</p>` : arabicLine(status)}
+    </div>
+    <button id="fndAnalyse" class="btn wide" @click=${analyse}>${text('foundryAnalyse')}</button>
+    ${busyButton(sending, {
+      id: 'fndSend',
+      label: text('foundrySend'),
+      busyLabel: text('foundrySending'),
+      onTap: send,
+    })}
+    <div id="fndTracked" class="rows">${tracked(shown)}</div>
+    ${refreshLine(shown)}
+  </section>`;
+}
+
+function fields(text: Card['text']): Field[] {
+  const line = (id: string, name: keyof SkillRequest, label: TextKey, placeholder: TextKey): Field => ({
+    id,
+    name,
+    label: text(label),
+    placeholder: text(placeholder),
+  });
+  return [
+    { ...line('fndDesc', 'description', 'foundryDescLabel', 'foundryDescPh'), type: 'long' },
+    { id: 'fndKind', name: 'kindHint', label: text('foundryKindLabel'), options: kindOptions(text('foundryKindAny')) },
+    line('fndInputs', 'inputs', 'foundryInputs', 'foundryInputsPh'),
+    line('fndOutputs', 'outputs', 'foundryOutputs', 'foundryOutputsPh'),
+    line('fndTools', 'tools', 'foundryTools', 'foundryToolsPh'),
+    line('fndPerms', 'permissions', 'foundryPerms', 'foundryPermsPh'),
+  ];
+}
+
+function kindOptions(any: string) {
+  const options = [{ value: '', label: any }];
+  try {
+    const allowed = kindsSummary().filter((summary) => !isForbidden(summary));
+    return [...options, ...allowed.map(({ kind, count }) => ({ value: kind, label: `${kind} (${count})` }))];
+  } catch {
+    // The catalogue may still be on its way.
+    return options;
+  }
+}
+
+function tracked({ text }: Card) {
+  const requests = listFoundryRequests();
+  if (!requests.length) return emptyNote(text('foundryNoTracked'));
+  return requests.map((request) => {
+    const { key, status } = request;
+    const isRefreshing = refreshing.isRunning(key);
+    const isInstalling = installing.isRunning(key);
+    return listRow({
+      title: key,
+      details: arabicLine(trackedText(request)),
+      controls: [
+        rowButton(text(isRefreshing ? 'foundryRefreshing' : 'foundryRefresh'), () => refresh(request), {
+          running: isRefreshing,
+        }),
+        status === 'tested'
+          ? rowButton(text(isInstalling ? 'foundrySending' : 'foundryInstall'), () => install(request), {
+              look: 'main',
+              running: isInstalling,
+            })
+          : nothing,
+      ],
+    });
+  });
+}
+
+function refreshLine({ text, refreshed }: Card) {
+  if (refreshed?.reason === 'no-tracked-requests') return nothing;
+  return html`<p id="fndAutoRefresh" class="meta">${refreshed ? ownSentence(refreshText(text, refreshed)) : nothing}</p>`;
+}
+
+function refreshText(text: Card['text'], { skipped, reason, updated, total, failed }: TrackedRefreshResult): string {
+  if (skipped) {
+    const why = reason === 'no-platform' ? 'لا اتصال بالمنصة' : String(reason);
+    return text('workshopAutoRefreshSkipped').replace('{reason}', why);
+  }
+  return text('workshopAutoRefreshed')
+    .replace('{updated}', String(updated))
+    .replace('{total}', String(total))
+    .replace('{failed}', String(failed));
+}
+
+function typed(): SkillRequest {
+  return Object.fromEntries(new FormData(byId('fndForm') as HTMLFormElement));
+}
+
+function analyse(): void {
+  const { description, kindHint } = typed();
+  try {
+    card.analysis = analysisText(analyseRequest(description, kindHint));
+  } catch (error) {
+    card.analysis = failureText('تعذّر التحليل:', error);
+  }
+  redraw();
+}
+
+async function send(): Promise<void> {
+  const request = typed();
+  let wentOut = true;
+  const text = await tell(
+    async (platform) => sentText(await requestCreation(platform, request)),
+    (error) => {
+      wentOut = error instanceof FactoryError && error.factoryCode !== 'no-platform';
+      const isUnanswered = error instanceof FactoryError && error.isUnanswered;
+      return failureText(isUnanswered ? '' : 'لم يُرسَل الطلب:', error);
+    },
+    sending,
+  );
+  if (text && wentOut) outcome = text;
+}
+
+function refresh({ key }: FoundryRequest): void {
+  void tell(
+    async (platform) => {
+      const reply = await fetchFactorySkill(platform, key);
+      return liveText(key, reply, getFoundryRequest(key));
+    },
+    (error) => failureText('تعذّر تحديث الحالة:', error),
+    refreshing,
+    key,
+  );
+}
+
+function install({ key }: FoundryRequest): void {
+  void tell(
+    async (platform) => installText(await requestFactoryInstall(platform, key)),
+    (error) => failureText('تعذّر طلب التثبيت:', error),
+    installing,
+    key,
+  );
+}
+
+/** Does once at a time what a button asks for, and tells its outcome to who tapped. */
+async function tell(
+  work: (platform: unknown) => Promise<string>,
+  failed: (error: unknown) => string,
+  task: Busy,
+  key?: string,
+): Promise<string | undefined> {
+  const sameAccount = accountMark();
+  let told: string | undefined;
+  if (task.isRunning(key)) return;
+  card.status = '';
+  await task.run(async () => {
+    const text = await work(card.platform).catch(failed);
+    if (!sameAccount()) return;
+    told = text;
+    card.status = text;
+  }, key);
+  return told;
+}

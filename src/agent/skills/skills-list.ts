@@ -1,0 +1,97 @@
+import { html } from 'lit-html';
+import { guard } from 'lit-html/directives/guard.js';
+import { keyed } from 'lit-html/directives/keyed.js';
+import { busy } from '../../shell/kit/busy';
+import { emptyNote, listRow, rowButton } from '../../shell/kit/rows';
+import { accountMark } from '../../store/account';
+import { all, type CatalogSkill } from './catalog';
+import { drawInto } from './draw-into';
+import { SKILL_STATUS_LABELS } from './factory-labels';
+import { failureText } from './foundry-texts';
+import { requestInstall } from './live-skills';
+
+type LiveStatus = (id: string) => string | null;
+
+interface List {
+  platform: unknown;
+  liveStatus: LiveStatus;
+  redraw: () => void;
+  /** The skills that were asked for here. */
+  asked: Set<string>;
+  /** Why a request for a skill failed. */
+  failures: Map<string, string>;
+}
+
+/** What a live status means for who looks for a skill; any other leaves what the definition says. */
+const STATES = new Map<string | null, string>([
+  ['activated', 'مثبتة حياً'],
+  ['monitored', 'مثبتة حياً'],
+  ['definition-only', 'تعريف فقط — غير مثبتة'],
+  ...(['tested', 'pending_approval', 'draft', 'validation', 'proposed', 'approved'] as const).map(
+    (status) => [status, SKILL_STATUS_LABELS[status]] as const,
+  ),
+]);
+
+/** The list that was opened last. */
+let list: List = { platform: undefined, liveStatus: () => null, redraw() {}, asked: new Set(), failures: new Map() };
+const asking = busy(() => list.redraw());
+
+/** Begins a list on which nothing was asked for yet, and gives what draws it. */
+export function openList(platform: unknown, liveStatus: LiveStatus, redraw: () => void): () => unknown {
+  const opened: List = { platform, liveStatus, redraw, asked: new Set(), failures: new Map() };
+  list = opened;
+  return () => keyed(opened, content(opened));
+}
+
+/** Draws the whole catalogue into a region. */
+export function renderList(
+  region: HTMLElement | null | undefined,
+  platform: unknown = window.BexaroPlatform,
+  { liveStatus = () => null }: { liveStatus?: LiveStatus } = {},
+): void {
+  if (!region) return;
+  all();
+  drawInto(region, (redraw) => openList(platform, liveStatus, redraw));
+}
+
+function content(shown: List) {
+  const skills = all();
+  // Its texts are Arabic in both languages.
+  return html`<div class="rows" lang="ar" dir="rtl">
+    ${skills.length ? skills.map((skill) => row(shown, skill)) : emptyNote('لا مهارات بالكتالوج')}
+  </div>`;
+}
+
+function row({ liveStatus, asked, failures }: List, skill: CatalogSkill) {
+  const { id, name, description, installStatus } = skill;
+  const state = STATES.get(liveStatus(id)) ?? installStatus;
+  const isAsking = asking.isRunning(id);
+  const isAsked = asked.has(id);
+  const failure = failures.get(id);
+  // Of several hundred rows a redraw changes one or two.
+  return guard([id, state, isAsking, isAsked, failure], () => {
+    const label = isAsking ? 'جارٍ الإرسال…' : isAsked ? 'تم إرسال الطلب' : 'طلب تثبيت';
+    return listRow({
+      look: 'skill',
+      title: html`${name}`,
+      details: [
+        html`${description} — ${state}`,
+        failure ? html`<span class="status bad" role="alert">${failure}</span>` : '',
+      ],
+      controls: rowButton(label, () => install(id), { running: isAsking || isAsked }),
+    });
+  });
+}
+
+async function install(id: string): Promise<void> {
+  const sameAccount = accountMark();
+  list.failures.delete(id);
+  await asking.run(async () => {
+    try {
+      await requestInstall(list.platform, id);
+      if (sameAccount()) list.asked.add(id);
+    } catch (error) {
+      if (sameAccount()) list.failures.set(id, failureText('', error, 'تعذّر إرسال الطلب'));
+    }
+  }, id);
+}
