@@ -121,6 +121,38 @@ export function usedPhone(ownerEmail: string) {
       { roomId: 'r0', name: 'كنبة', x: 5, y: 10, w: 40 },
       { roomId: 'r0', name: 'TV', x: 75, y: 45 },
     ]),
+    travelFlights: owned([
+      {
+        flightNumber: 'RJ100',
+        flightDate: '2027-01-08',
+        origin: 'عمّان',
+        destination: 'Dubai',
+        statusText: 'تأخرت 40 دقيقة',
+      },
+      { flightNumber: 'TK 815', origin: 'إسطنبول' },
+    ]),
+    travelHotels: owned([
+      {
+        hotelName: 'فندق البتراء',
+        location: 'وادي موسى',
+        checkIn: '2027-01-08',
+        checkOut: '2027-01-10',
+        totalPrice: 145.5,
+        currency: 'JOD',
+        details: 'مع الإفطار، free cancellation',
+      },
+      { hotelName: 'Aqaba Bay Resort', totalPrice: 250, source: 'documented', status: 'review_approved' },
+    ]),
+    travelArtists: owned([
+      { name: 'كاظم الساهر', onSale: true },
+      { name: 'Omar Khairat', followed: false },
+      { name: 'فيروز', onSale: true, seatInfo: 'Row B, 12', totalPrice: 60, reviewStatus: 'review_approved' },
+    ]),
+    travelPlaces: owned([{ name: 'متحف الأردن' }, { name: 'Rainbow Street' }, { name: 'سوق جارا', kind: 'event' }]),
+    travelEvents: owned([
+      { title: 'مهرجان جرش', eventDate: '2027-01-08', venue: 'South Theatre', totalPrice: 25 },
+      { title: 'Book fair', eventDate: '2027-01-10', calendarChecked: 'manual', reviewStatus: 'review_rejected' },
+    ]),
     customButtons: owned([{ name: 'أسعار اليوم', action: { kind: 'send', text: 'كم سعر البندورة اليوم؟' } }]),
     automations: owned([
       {

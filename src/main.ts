@@ -48,6 +48,7 @@ import './rooms/account/profession-reminder';
 import './rooms/account/public-review-room';
 import './rooms/account/usage-room';
 import './rooms/life/daily-room';
+import './rooms/life/travel/travel-room';
 import './chat/attachments/camera-notices';
 import './chat/attachments/preview-strip';
 import './chat/published';

@@ -136,6 +136,15 @@ test('nobody finds the profile or the instructions of another, and everybody the
   expect(own()).toEqual([[], '', 'لسامر']);
 });
 
+test('a guest’s morning alert counts after the sign-in, and not for another account', () => {
+  state.travelMorningBundle = true;
+  const madeFor = ['a@example.com', 'b@example.com'].map((email) => {
+    setRole('client', '', email);
+    return state.travelMorningBundle;
+  });
+  expect(madeFor).toEqual([true, false]);
+});
+
 test('the empty conversation of an ended session never takes the place of the account’s own', () => {
   setRole('client', 'ليان', 'a@example.com');
   const own = state.activeConversationId;

@@ -40,6 +40,7 @@ export function setRole(role: unknown, name?: unknown, email?: unknown): void {
   if (next.role !== 'guest') state.seenLogin = true;
   if (isOtherAccount(before, next.lastSignedInEmail)) {
     state.sync = { ...blankState().sync, deleted: state.sync.deleted };
+    state.travelMorningBundle = false;
   }
   if (changed.every(([field]) => field === 'userName' || field === 'lastSignedInEmail')) {
     save();

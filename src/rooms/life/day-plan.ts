@@ -14,6 +14,7 @@ import { redrawScreen } from '../../shell/screens';
 import { accountMark, onAccountChange } from '../../store/account';
 import { textsOf } from '../../util/text';
 import { ammanDay } from '../../util/time';
+import { calendarRows } from './calendar-rows';
 import { morningReminder } from './morning-reminder';
 
 interface Item {
@@ -139,10 +140,6 @@ function gatheredRows({ gmail, calendar, tasks }: DayGatherResult) {
           )
         : html`<p>${t('dayPlanGmailOff')}</p>`
     }
-    ${
-      calendar.connected
-        ? calendar.items.map(({ title, when }) => listRow({ title: title ?? '', details: when }))
-        : html`<p>${t('dayPlanCalOff')}</p>`
-    }
+    ${calendarRows(calendar)}
     ${textsOf(tasks).map((title) => listRow({ title }))}`;
 }

@@ -6,6 +6,9 @@ import type { TextKey } from '../../shell/strings';
 import { AUTOMATION_TIME_RE } from '../../store/automation-schedule';
 
 interface Reminder {
+  label?: TextKey;
+  /** The time that the field holds at first. */
+  start?: string;
   button: TextKey;
   /** What the assistant says every morning. */
   note: TextKey;
@@ -14,10 +17,11 @@ interface Reminder {
 }
 
 /** Makes an automation that reminds in the chat every day at the time that is typed. */
-export function morningReminder({ button, note, saved, failed }: Reminder) {
+export function morningReminder({ label = 'dayPlanMorningTimePh', start = '', button, note, saved, failed }: Reminder) {
   return entryForm(
     {
-      fields: { time: patternField('dayPlanMorningTimePh', AUTOMATION_TIME_RE, { wrong: failed }) },
+      fields: { time: patternField(label, AUTOMATION_TIME_RE, { wrong: failed }) },
+      start: () => ({ time: start }),
       button,
       keeps: ['time'],
       save: ({ time }) => window.BexaroPlatform?.createAutomation('chat_reminder', time, t(note)),

@@ -110,7 +110,7 @@ export function collection<Entry extends Listed, Row extends { id: number }, Cha
     const record = owned(rules.normalize({ ...fields })) as Kept;
     pushFront(list(), record);
     if (!isGuest()) owe(record, { does: 'create' });
-    settle(record);
+    void settle(record);
     return record;
   }
 
@@ -119,19 +119,25 @@ export function collection<Entry extends Listed, Row extends { id: number }, Cha
     if (ownRecords(list()).some(({ serverId }) => serverId === row.id)) return;
     const record = fromRow(row);
     pushFront(list(), record);
-    settle(record);
+    void settle(record);
   }
 
   /**
    * Changes a record, and tells the account by the change of that name. Who is asked first may answer when another
-   * account uses the app, and then nothing happens.
+   * account uses the app, and then nothing happens. Gives whether the account now knows all that it should.
    */
-  function change(record: Entry, fields: Partial<Entry>, does: keyof Changes & string, value?: unknown): void {
+  async function change(
+    record: Entry,
+    fields: Partial<Entry>,
+    does: keyof Changes & string,
+    value?: unknown,
+  ): Promise<boolean> {
     const kept: Kept = record;
-    if (!isOwn(kept)) return;
+    if (!isOwn(kept)) return false;
     rules.normalize(Object.assign(kept, fields));
     if (reaches(kept)) owe(kept, { does, ...(value !== undefined && { value }) });
-    settle(kept);
+    await settle(kept);
+    return !kept.owed;
   }
 
   function remove(record: Entry): void {
@@ -141,7 +147,7 @@ export function collection<Entry extends Listed, Row extends { id: number }, Cha
       kept.removed = true;
       owe(kept, { does: 'remove' });
     } else drop(kept);
-    settle(kept);
+    void settle(kept);
   }
 
   /** The account has the record, or is about to. */
@@ -172,11 +178,11 @@ export function collection<Entry extends Listed, Row extends { id: number }, Cha
     return debt.unanswered === true || !due.has(debt);
   }
 
-  function settle(record: Kept): void {
+  function settle(record: Kept): Promise<void> {
     sincePull.touched.add(record);
     save();
     rules.redraw();
-    void send(record, (text) => toastNote(t(text)));
+    return send(record, (text) => toastNote(t(text)));
   }
 
   /** One request at a time for each record: what is done meanwhile follows. */

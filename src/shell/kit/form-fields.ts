@@ -71,6 +71,14 @@ export function patternField(
   return formField(label, type, looks, (typed) => (pattern.test(typed) ? typed : REFUSED));
 }
 
+/** A text from which something is made; `read` gives undefined for one that it does not take. */
+export function meantField<Value>(label: TextKey, read: (typed: string) => Value | undefined, looks: Looks = {}) {
+  return formField(label, 'text', looks, (typed): Value | typeof REFUSED => {
+    const value = read(typed);
+    return value === undefined ? REFUSED : value;
+  });
+}
+
 interface Limits extends Looks {
   least?: number;
   most?: number;

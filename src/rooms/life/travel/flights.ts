@@ -1,0 +1,64 @@
+import { html } from 'lit-html';
+import { facts } from '../../../organiser/row-texts';
+import { cardSection } from '../../../shell/kit/card-section';
+import { textField } from '../../../shell/kit/form-fields';
+import { t } from '../../../shell/kit/language';
+import { mixedText } from '../../../shell/kit/mixed-text';
+import { recordForm } from '../../../shell/kit/record-form';
+import { rowButton } from '../../../shell/kit/rows';
+import type { TravelFlight } from '../../../store/records/travel';
+import { displayDate } from '../../../util/time';
+import { morningReminder } from '../morning-reminder';
+import { flights } from './lists';
+import { closingNote, confirmChange, dayField, travelForm, travelRows } from './travel-card';
+
+/** The user's flights. Nothing here knows how a flight really stands: its status is what the user wrote. */
+export const trvFlightsCard = () =>
+  cardSection({ title: 'trvFlightsTitle', sub: 'trvFlightsSub' }, [form.view(), reminder.view(), rows()]);
+
+const form = travelForm({
+  fields: {
+    flightNumber: textField('trvFlightNumberPh', { required: true, wrong: 'trvSaveFailed' }),
+    flightDate: dayField('trvFlightDatePh'),
+    origin: textField('trvFlightOriginPh'),
+    destination: textField('trvFlightDestPh'),
+  },
+  button: 'trvAddFlight',
+  add: flights.add,
+});
+
+const reminder = morningReminder({
+  label: 'trvReminderTimePh',
+  start: '08:00',
+  button: 'trvFlightReminder',
+  note: 'trvFlightReminderNote',
+  saved: 'trvReminderSaved',
+  failed: 'trvReminderFailed',
+});
+
+const rows = travelRows({
+  list: flights,
+  empty: 'trvFlightsEmpty',
+  row: (flight: TravelFlight) => ({
+    name: flight.flightNumber,
+    title: facts(flight.flightNumber, route(flight)),
+    details: facts(displayDate(flight.flightDate), t('trvLiveUnavailable'), flight.statusText),
+    controls: rowButton(t('trvUpdateStatus'), () => updateStatus(flight)),
+  }),
+  below: () => closingNote('trvLiveNote'),
+});
+
+function route({ origin, destination }: TravelFlight) {
+  if (!origin || !destination) return origin || destination;
+  return html`${mixedText(origin)} <span class="onward">←</span> ${mixedText(destination)}`;
+}
+
+function updateStatus(flight: TravelFlight): void {
+  const { id, statusText } = flight;
+  recordForm(
+    'trvUpdateStatus',
+    { statusText: textField('trvFlightStatusPh') },
+    (entered) => void confirmChange(flight, flights.change(flight, entered, 'status'), 'trvStatusUpdated'),
+    { start: { statusText }, about: id },
+  );
+}

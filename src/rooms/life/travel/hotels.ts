@@ -1,0 +1,61 @@
+import { html, nothing } from 'lit-html';
+import { facts } from '../../../organiser/row-texts';
+import type { Review } from '../../../platform/endpoints/records';
+import { cardSection } from '../../../shell/kit/card-section';
+import { amountField, choiceField, textField } from '../../../shell/kit/form-fields';
+import { t } from '../../../shell/kit/language';
+import { mixedText } from '../../../shell/kit/mixed-text';
+import type { TravelHotel } from '../../../store/records/travel';
+import { displayDate } from '../../../util/time';
+import { hotels } from './lists';
+import { closingNote, confirmChange, dayField, reviewOfTotal, travelForm, travelRows } from './travel-card';
+
+const SOURCES = { user: 'trvSourceUser', documented: 'trvSourceDoc' } as const;
+const DECIDED = { approved: 'trvHotelApproved', rejected: 'trvHotelRejected' } as const;
+
+/** Offers of hotels, each with a total on which the user decides. Nothing is booked. */
+export const trvHotelsCard = () => cardSection({ title: 'trvHotelsTitle', sub: 'trvHotelsSub' }, [form.view(), rows()]);
+
+const form = travelForm({
+  fields: {
+    hotelName: textField('trvHotelNamePh', { required: true, wrong: 'trvSaveFailed' }),
+    location: textField('trvHotelLocPh'),
+    checkIn: dayField('trvCheckInPh'),
+    checkOut: dayField('trvCheckOutPh'),
+    totalPrice: amountField('trvTotalPh', { above: 0, wrong: 'trvSaveFailed' }),
+    currency: textField('trvCurrencyPh'),
+    source: choiceField('trvSourceUser', SOURCES),
+    details: textField('trvDetailsPh'),
+  },
+  button: 'trvAddHotel',
+  check: ({ checkIn, checkOut }) => (checkIn && checkOut && checkOut < checkIn ? 'trvSaveFailed' : undefined),
+  add: hotels.add,
+});
+
+const rows = travelRows({
+  list: hotels,
+  empty: 'trvHotelsEmpty',
+  row: (hotel: TravelHotel) => ({
+    name: hotel.hotelName,
+    title: facts(hotel.hotelName, hotel.location),
+    details: facts(
+      html`${t('trvTotalPh')}: ${hotel.totalPrice} ${mixedText(hotel.currency)}`,
+      stay(hotel),
+      hotel.details,
+      t(SOURCES[hotel.source]),
+      hotel.status === 'review_approved' && t(DECIDED.approved),
+      hotel.status === 'review_rejected' && t(DECIDED.rejected),
+    ),
+    controls: hotel.status === 'draft' ? reviewOfTotal((decision) => trvReviewHotel(hotel, decision)) : nothing,
+  }),
+  below: () => closingNote('trvNoBooking'),
+});
+
+function stay({ checkIn, checkOut }: TravelHotel): string {
+  return checkOut ? `${displayDate(checkIn)} — ${displayDate(checkOut)}` : displayDate(checkIn);
+}
+
+function trvReviewHotel(hotel: TravelHotel, decision: Review): void {
+  const taken = hotels.change(hotel, { status: `review_${decision}` }, 'review', decision);
+  void confirmChange(hotel, taken, DECIDED[decision]);
+}

@@ -1,0 +1,175 @@
+import type { Review } from '../../../platform/endpoints/records';
+import type {
+  PlatformArtist,
+  PlatformEvent,
+  PlatformFlight,
+  PlatformHotel,
+  PlatformPlace,
+} from '../../../platform/endpoints/travel';
+import { collection, policies } from '../../../shell/kit/collection';
+import { once } from '../../../shell/kit/once';
+import { currentRoom } from '../../../shell/rooms';
+import { currentScreen, redrawScreen } from '../../../shell/screens';
+import { state } from '../../../store/live-state';
+import {
+  type TravelArtist,
+  type TravelEvent,
+  type TravelFlight,
+  type TravelHotel,
+  type TravelPlace,
+  travelArtist,
+  travelEvent,
+  travelFlight,
+  travelHotel,
+  travelPlace,
+} from '../../../store/records/travel';
+import { pick } from '../../../util/record';
+
+/** The user's journeys and outings: on the device first, and on the account. */
+
+const shared = {
+  redraw: trvRefresh,
+  policy: policies.mirror,
+  notes: { created: 'trvSavedLocalOnly', changed: 'trvSavedLocalOnly' },
+} as const;
+
+export const flights = collection({
+  ...shared,
+  list: () => state.travelFlights,
+  normalize: travelFlight,
+  create: (flight: TravelFlight) =>
+    window.BexaroPlatform?.saveTravelFlight(pick(flight, 'flightNumber', 'flightDate', 'origin', 'destination')).then(
+      (reply) => reply?.flight,
+    ),
+  changes: {
+    status: {
+      send: (serverId: number, { statusText }: TravelFlight) =>
+        window.BexaroPlatform?.updateTravelFlightStatus(serverId, statusText),
+    },
+  },
+  remove: (serverId) => window.BexaroPlatform?.deleteTravelFlight(serverId),
+  pull: () => window.BexaroPlatform?.fetchTravelFlights().then((reply) => reply?.flights),
+  fieldsOf: (row: PlatformFlight) =>
+    pick(row, 'flightNumber', 'flightDate', 'origin', 'destination', 'statusText', 'note', 'createdAt'),
+  sameBy: ['flightNumber', 'flightDate', 'origin', 'destination'],
+});
+
+export const hotels = collection({
+  ...shared,
+  list: () => state.travelHotels,
+  normalize: travelHotel,
+  create: (hotel: TravelHotel) =>
+    window.BexaroPlatform?.saveTravelHotel(
+      pick(hotel, 'hotelName', 'location', 'checkIn', 'checkOut', 'totalPrice', 'currency', 'source', 'details'),
+    ).then((reply) => reply?.hotel),
+  changes: {
+    review: {
+      send: (serverId: number, _: unknown, decision: Review) =>
+        window.BexaroPlatform?.reviewTravelHotel(serverId, decision),
+    },
+  },
+  remove: (serverId) => window.BexaroPlatform?.deleteTravelHotel(serverId),
+  pull: () => window.BexaroPlatform?.fetchTravelHotels().then((reply) => reply?.hotels),
+  fieldsOf: (row: PlatformHotel) =>
+    pick(
+      row,
+      'hotelName',
+      'location',
+      'checkIn',
+      'checkOut',
+      'totalPrice',
+      'currency',
+      'source',
+      'sourceNote',
+      'details',
+      'status',
+      'createdAt',
+    ),
+  sameBy: ['hotelName', 'location', 'checkIn', 'checkOut', 'totalPrice', 'currency', 'source', 'details'],
+});
+
+export const artists = collection({
+  ...shared,
+  list: () => state.travelArtists,
+  normalize: travelArtist,
+  create: (artist: TravelArtist) =>
+    window.BexaroPlatform?.saveTravelArtist(pick(artist, 'name')).then((reply) => reply?.artist),
+  changes: {
+    follow: {
+      send: (serverId: number, { followed }: TravelArtist) =>
+        window.BexaroPlatform?.setTravelArtistFollowed(serverId, followed),
+    },
+    onSale: { send: (serverId: number) => window.BexaroPlatform?.setTravelArtistOnSale(serverId, true) },
+    review: {
+      send: (serverId: number, artist: TravelArtist, review: Review) =>
+        window.BexaroPlatform?.reviewTravelArtist(serverId, {
+          review,
+          ...(review === 'approved' && pick(artist, 'seatInfo', 'totalPrice')),
+        }),
+    },
+  },
+  remove: (serverId) => window.BexaroPlatform?.deleteTravelArtist(serverId),
+  pull: () => window.BexaroPlatform?.fetchTravelArtists().then((reply) => reply?.artists),
+  fieldsOf: (row: PlatformArtist) =>
+    pick(row, 'name', 'note', 'followed', 'onSale', 'seatInfo', 'totalPrice', 'reviewStatus', 'createdAt'),
+  sameBy: ['name'],
+});
+
+export const places = collection({
+  ...shared,
+  list: () => state.travelPlaces,
+  normalize: travelPlace,
+  create: (place: TravelPlace) =>
+    window.BexaroPlatform?.saveTravelPlace(pick(place, 'name', 'kind')).then((reply) => reply?.place),
+  changes: {},
+  remove: (serverId) => window.BexaroPlatform?.deleteTravelPlace(serverId),
+  pull: () => window.BexaroPlatform?.fetchTravelPlaces().then((reply) => reply?.places),
+  fieldsOf: (row: PlatformPlace) => pick(row, 'name', 'kind', 'note', 'createdAt'),
+  sameBy: ['name', 'kind'],
+});
+
+export const events = collection({
+  ...shared,
+  list: () => state.travelEvents,
+  normalize: travelEvent,
+  create: (event: TravelEvent) =>
+    window.BexaroPlatform?.saveTravelEvent(pick(event, 'title', 'eventDate', 'venue', 'totalPrice')).then(
+      (reply) => reply?.event,
+    ),
+  changes: {
+    calendar: {
+      send: (serverId: number, _: unknown, checked: 'linked' | 'manual') =>
+        window.BexaroPlatform?.setTravelEventCalendar(serverId, { checked, note: '' }),
+    },
+    review: {
+      send: (serverId: number, _: unknown, review: Review) =>
+        window.BexaroPlatform?.reviewTravelEvent(serverId, { review }),
+    },
+  },
+  remove: (serverId) => window.BexaroPlatform?.deleteTravelEvent(serverId),
+  pull: () => window.BexaroPlatform?.fetchTravelEvents().then((reply) => reply?.events),
+  fieldsOf: (row: PlatformEvent) =>
+    pick(
+      row,
+      'title',
+      'eventDate',
+      'venue',
+      'totalPrice',
+      'calendarChecked',
+      'calendarNote',
+      'reviewStatus',
+      'createdAt',
+    ),
+  sameBy: ['title', 'eventDate', 'venue', 'totalPrice'],
+});
+
+/** Brings the account's lists. */
+export const syncTravelFromPlatform = once(async () => {
+  const came = await Promise.all([flights, hotels, artists, places, events].map((list) => list.pull()));
+  return came.every(Boolean);
+});
+
+/** Draws the room again, where it is open. */
+export function trvRefresh(): void {
+  if (currentScreen === 'room' && currentRoom === 'travel') redrawScreen();
+}

@@ -1,0 +1,92 @@
+import { facts } from '../../../organiser/row-texts';
+import { addTask } from '../../../organiser/tasks';
+import { cardSection } from '../../../shell/kit/card-section';
+import { entryForm } from '../../../shell/kit/entry-form';
+import { choiceField, textField } from '../../../shell/kit/form-fields';
+import { t } from '../../../shell/kit/language';
+import { emptyNote, listRow } from '../../../shell/kit/rows';
+import { toast, toastNote } from '../../../shell/kit/toast';
+import type { TextKey } from '../../../shell/strings';
+import { accountMark } from '../../../store/account';
+import { AUTOMATION_TIME_RE } from '../../../store/automation-schedule';
+import { state } from '../../../store/live-state';
+import type { TravelPlace } from '../../../store/records/travel';
+import { isGuest } from '../../../store/roles';
+import { places, trvRefresh } from './lists';
+import { travelForm, travelRows } from './travel-card';
+
+const KINDS = { place: 'trvKindPlace', event: 'trvKindEvent' } as const;
+
+/** Places and events near the user, who names them here, and an alert that reminds of them every morning. */
+export const trvMorningCard = () =>
+  cardSection({ title: 'trvMorningTitle', sub: 'trvMorningSub' }, [form.view(), digestRows(), rows(), alert.view()]);
+
+const form = travelForm({
+  fields: {
+    name: textField('trvPlaceNamePh', { required: true, wrong: 'trvSaveFailed' }),
+    kind: choiceField('trvKindPlace', KINDS),
+  },
+  button: 'trvAddPlace',
+  add: places.add,
+});
+
+const rows = travelRows({
+  list: places,
+  empty: 'trvPlacesEmpty',
+  row: ({ name, kind }: TravelPlace) => ({ name, title: name, details: t(KINDS[kind]) }),
+});
+
+/** What there is to see this morning, from the user's own notes alone. */
+export function trvMorningDigestLocal() {
+  const named = (isEvent: boolean) =>
+    places
+      .records()
+      .filter(({ kind }) => (kind === 'event') === isEvent)
+      .map(({ name }) => name);
+  const [placeNames, eventNames] = [named(false), named(true)];
+  const total = placeNames.length + eventNames.length;
+  return { places: placeNames, events: eventNames, total, empty: total === 0 };
+}
+
+function digestRows() {
+  const digest = trvMorningDigestLocal();
+  if (digest.empty) return emptyNote(t('trvDigestEmpty'));
+  return [
+    digest.places.length > 0 && listRow({ title: t('trvDigestPlaces'), details: facts(...digest.places) }),
+    digest.events.length > 0 && listRow({ title: t('trvDigestEvents'), details: facts(...digest.events) }),
+  ].filter(Boolean);
+}
+
+const alert = entryForm(
+  {
+    fields: { time: textField('trvReminderTimePh') },
+    start: () => ({ time: '08:00' }),
+    button: 'trvMorningBundle',
+    keeps: ['time'],
+    check: ({ time }) => {
+      if (state.travelMorningBundle) return 'trvMorningBundleExists';
+      return AUTOMATION_TIME_RE.test(time) ? undefined : 'trvReminderFailed';
+    },
+    save: ({ time }) => (isGuest() ? noteAlert() : makeAlert(time)),
+  },
+  { texts: { failed: 'trvReminderFailed' }, redraw: trvRefresh },
+);
+
+function makeAlert(time: string): Promise<void> | undefined {
+  const sameAccount = accountMark();
+  return window.BexaroPlatform?.createAutomation('chat_reminder', time, t('trvMorningNote')).then(() => {
+    if (sameAccount()) keepAlert('trvMorningBundleCreated');
+  });
+}
+
+/** Only an account has automations that run every day. */
+async function noteAlert(): Promise<void> {
+  keepAlert('trvAlertTaskCreated');
+  toastNote(t('trvSavedLocalOnly'));
+}
+
+function keepAlert(told: TextKey): void {
+  state.travelMorningBundle = true;
+  addTask({ title: t('trvMorningTitle'), date: '', note: t('trvMorningNote') });
+  toast(t(told));
+}

@@ -1,0 +1,86 @@
+import { html, type TemplateResult } from 'lit-html';
+import { repeat } from 'lit-html/directives/repeat.js';
+import type { Review } from '../../../platform/endpoints/records';
+import { type EntryForm, entryForm } from '../../../shell/kit/entry-form';
+import { type FormFields, looseAmount, meantField, type Values } from '../../../shell/kit/form-fields';
+import { t } from '../../../shell/kit/language';
+import { deleteButton, emptyNote, type ListRow, listRow, rowButton } from '../../../shell/kit/rows';
+import { toast } from '../../../shell/kit/toast';
+import type { TextKey } from '../../../shell/strings';
+import { accountMark } from '../../../store/account';
+import { sizeOrNull } from '../../../store/records/fields';
+import { typedAmount, westernDigits } from '../../../util/number';
+import { trvDateToIso } from './dates';
+import { trvRefresh } from './lists';
+
+/* What the room's cards are made of: a form, the records below it, and the word that a change was made. */
+
+interface TravelForm<Fields extends FormFields> extends Omit<EntryForm<Fields>, 'save'> {
+  add: (values: Values<Fields>) => void;
+}
+
+/** A form for a record that the device keeps first: it waits for no answer. */
+export function travelForm<Fields extends FormFields>({ add, ...form }: TravelForm<Fields>) {
+  const save = async (values: Values<Fields>) => add(values);
+  return entryForm({ ...form, save }, { texts: { failed: 'trvSaveFailed' }, redraw: trvRefresh });
+}
+
+/** A day as people write it, in the digits of either script; null when nothing is typed. */
+export function dayField(label: TextKey, { required = false } = {}) {
+  const day = (typed: string) => trvDateToIso(westernDigits(typed)) ?? (typed || required ? undefined : null);
+  return meantField(label, day, { wrong: 'trvSaveFailed' });
+}
+
+/** A total that may be left out. What is no price counts as none. */
+export const totalField = {
+  ...looseAmount('trvTotalPh'),
+  read: (typed: string) => sizeOrNull(typedAmount(typed)),
+};
+
+interface TravelRows<Entry> {
+  list: { records(): Entry[]; remove(record: Entry): void };
+  empty: TextKey;
+  /** Its title is also what a screen reader says of the button that deletes the record. */
+  row: (record: Entry) => ListRow & { name: string };
+  /** What follows the rows, and is not there without them. */
+  below?: () => unknown;
+}
+
+export function travelRows<Entry extends { id: string }>({ list, empty, row, below }: TravelRows<Entry>) {
+  const draw = (record: Entry): TemplateResult => {
+    const { name, controls, ...texts } = row(record);
+    return listRow({ ...texts, controls: [controls, deleteButton(name, () => list.remove(record))] });
+  };
+  return () => {
+    const records = list.records();
+    if (records.length === 0) return emptyNote(t(empty));
+    return [html`<div class="rows">${repeat(records, ({ id }) => id, draw)}</div>`, below?.()];
+  };
+}
+
+export function closingNote(text: TextKey): TemplateResult {
+  return html`<p class="meta note-box">${t(text)}</p>`;
+}
+
+const DECISIONS: Record<Review, TextKey> = { approved: 'trvReviewApprove', rejected: 'trvReviewReject' };
+
+export function reviewOfTotal(decide: (decision: Review) => void): TemplateResult[] {
+  return [
+    rowButton(t(DECISIONS.approved), () => decide('approved'), { look: 'main' }),
+    rowButton(t(DECISIONS.rejected), () => decide('rejected')),
+  ];
+}
+
+export function totalText({ totalPrice }: { totalPrice: number | null }): string {
+  return totalPrice === null ? '' : `${t('trvTotalPh')}: ${totalPrice}`;
+}
+
+/** Says what was done when the account has it too, and at once where the device alone has the record. */
+export async function confirmChange(
+  { serverId }: { serverId: number | null },
+  taken: Promise<boolean>,
+  text: TextKey,
+): Promise<void> {
+  const sameAccount = accountMark();
+  if ((serverId === null || (await taken)) && sameAccount()) toast(t(text));
+}
