@@ -1,6 +1,6 @@
-import type { Page } from 'playwright';
+import type { BrowserContext, Page } from 'playwright';
 import { test } from 'vitest';
-import { expect, openApp, phone, send, signedInPhone } from './app';
+import { expect, openApp, phone, platformIs, send, signedInPhone } from './app';
 
 test('an account’s two phones show the same conversation, and the same theme from the next start on', async () => {
   const { phone: first, email } = await signedInPhone();
@@ -21,6 +21,47 @@ test('an account’s two phones show the same conversation, and the same theme f
   await app.close();
   await expect((await openApp(first)).locator('html')).toHaveAttribute('data-theme', 'light');
 });
+
+test('what two phones add, merge and delete of the memory ends equal on both and on the account', async () => {
+  const { phone: first, email } = await signedInPhone();
+  const second = await phone({ seenLogin: true, role: 'user', userName: 'Salma', userEmail: email });
+  expect(await second.request.post('/api/auth/login', { data: { email, password: 'a good password' } })).toBeOK();
+  const rooms = [await openMemory(first), await openMemory(second)] as const;
+  const [one, other] = rooms;
+  // Every tap now falls into a sync round.
+  await platformIs('slow', { seconds: 0.5 });
+  await Promise.all([add(one, 'أسكن في إربد'), add(other, 'أسكن في إربد')]);
+  await Promise.all([add(one, 'أحب الهيل'), add(other, 'Works at Aramex')]);
+  await one.getByRole('button', { name: 'ادمجها' }).click();
+  await expect(one.locator('#toast')).toContainText('دُمجت');
+  await other.locator('#memoryList').getByRole('button', { name: 'حذف: Works at Aramex' }).click();
+  await one.locator('#memoryServer').getByRole('button', { name: 'حذف: أحب الهيل' }).click();
+  await expect(one.locator('#toast')).toContainText('حُذفت');
+
+  await platformIs('normal');
+  for (const room of [...rooms, ...rooms]) {
+    await expect.poll(() => room.evaluate(async () => (await window.BexaroPlatform?.syncNow())?.ok)).toBe(true);
+  }
+  for (const room of rooms) {
+    for (const half of ['#memoryServer .list-row b', '#memoryList .list-row b']) {
+      await expect(room.locator(half)).toHaveText(['أسكن في إربد']);
+    }
+  }
+});
+
+async function openMemory(on: BrowserContext): Promise<Page> {
+  const app = await openApp(on);
+  await app.getByRole('button', { name: 'القائمة' }).click();
+  await app.locator('#drawer').getByRole('button', { name: 'بيت بكسارو' }).click();
+  await app.getByRole('button', { name: 'غرفة الذاكرة' }).click();
+  return app;
+}
+
+async function add(room: Page, text: string): Promise<void> {
+  await room.locator('#memoryText').fill(text);
+  await room.locator('#memoryAdd').click();
+  await expect(room.locator('#memoryServer')).toContainText(text);
+}
 
 /** The changes that the phone still has to send, among them the message that is not answered yet. */
 function waiting(app: Page): Promise<number> {

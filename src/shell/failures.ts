@@ -1,9 +1,8 @@
-import { retrySave, storage } from '../store/persistence';
+import { storage } from '../store/persistence';
 import { isTechErrText, safeErrMsg } from './kit/failure-text';
-import { t } from './kit/language';
-import { failToast, toast } from './kit/toast';
+import { failToast, toast, toastUnsaved } from './kit/toast';
 
-storage.onSaveError = () => failToast(t('saveLocalFailed'), retrySave);
+storage.onSaveError = toastUnsaved;
 
 /** How other modules tell the user of a failure. */
 export const failures = { safeErrMsg, failToast, isTechErrText, toast: (message: unknown) => toast(message) };

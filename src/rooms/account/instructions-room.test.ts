@@ -2,12 +2,12 @@ import { expect, test, vi } from 'vitest';
 import { userEvent } from 'vitest/browser';
 import { t } from '../../shell/kit/language';
 import { byId } from '../../shell/kit/page';
+import { toast } from '../../shell/kit/toast';
 import { renderAll } from '../../shell/redraw';
 import { openRoom } from '../../shell/rooms';
 import { replaceState, state } from '../../store/live-state';
 import { blankState } from '../../store/state-fields';
 import { showPage } from '../../testing/page';
-import '../../shell/failures';
 import './instructions-room';
 
 test('instructions are kept as typed, and "saved" is said of nothing else', async () => {
@@ -23,8 +23,12 @@ test('instructions are kept as typed, and "saved" is said of nothing else', asyn
   const full = vi.spyOn(Storage.prototype, 'setItem').mockImplementation(() => {
     throw new DOMException('', 'QuotaExceededError');
   });
-  byId('instructionsSave').click();
-  expect(byId('toast').textContent).toContain(t('saveLocalFailed').slice(0, 20));
+  for (let taps = 0; taps < 2; taps++) {
+    toast('');
+    byId('instructionsSave').click();
+    expect(byId('toast').textContent).toContain(t('saveLocalFailed').slice(0, 20));
+    expect(byId('toast').textContent).toContain(t('retry'));
+  }
   full.mockRestore();
   byId('instructionsSave').click();
   expect(byId('toast').textContent).toContain(t('saved'));

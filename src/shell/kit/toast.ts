@@ -1,6 +1,6 @@
 import { html, nothing, render } from 'lit-html';
 import { state } from '../../store/live-state';
-import { storage } from '../../store/persistence';
+import { retrySave, storage } from '../../store/persistence';
 import type { TextKey } from '../strings';
 import { cleanToastMsg, isFailureReport } from './failure-text';
 import { guarded } from './guard';
@@ -27,9 +27,15 @@ export function toast(message: unknown): void {
   else show({ text, notes: [] }, SHORT_MS);
 }
 
-/** Says that something is saved, unless it is not: the notice of that, and its way to try again, must stay. */
+/** Says that something is saved, unless it is not. */
 export function toastSaved(text: TextKey): void {
   if (storage.lastSaveOk) toast(t(text));
+  else toastUnsaved();
+}
+
+/** The device could not keep the last change. */
+export function toastUnsaved(): void {
+  failToast(t('saveLocalFailed'), retrySave);
 }
 
 export function toastAction(message: unknown, label: string, run: () => void, duration = SHORT_MS): void {

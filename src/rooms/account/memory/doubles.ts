@@ -9,6 +9,7 @@ import { recordList } from '../../../shell/kit/record-list';
 import { listReply } from '../../../shell/kit/remote-source';
 import { remoteView } from '../../../shell/kit/remote-view';
 import { redrawScreen } from '../../../shell/screens';
+import { accountMark } from '../../../store/account';
 import { ownDeletions } from '../../../store/sync/deletions';
 import { recordsOf } from '../../../util/record';
 import { deleteCard, memoryReads, spreadDeletion } from './account-memory';
@@ -51,13 +52,20 @@ const list = recordList({
 
 /** Deletes all but the first card that is there now: what was read before may have been the last copy by now. */
 async function merge(key: string): Promise<void> {
+  const sameAccount = accountMark();
   await syncQuietly();
   // The card that would stay may be one that this device has deleted already.
   if (ownDeletions().some(({ kind }) => kind === 'memory')) throw new KnownFailure('memDupFailed');
   const reply = await read();
   if (!reply) throw new KnownFailure('memDupFailed');
   const ids = groupsOf(reply.groups).find((group) => group.key === key)?.ids ?? [];
-  for (const id of ids.slice(1)) await deleteCard(id);
+  try {
+    for (const id of ids.slice(1)) if (sameAccount()) await deleteCard(id);
+  } catch (error) {
+    // Some may be gone already.
+    if (sameAccount()) void spreadDeletion();
+    throw error;
+  }
 }
 
 function groupsOf(groups: unknown): MemoryDuplicateGroup[] {

@@ -11,8 +11,8 @@ import { recordsOf } from '../../../util/record';
 /** The platform's own words in front of a habit. */
 const HABIT_PREFIX = 'عادتي اليومية: ';
 
-/** What was kept or dismissed. The next answer brings the suggestions anew. */
-const settled = new WeakSet<HabitSuggestion>();
+/** The titles of what was kept or dismissed since the room was opened. */
+const settled = new Set<string>();
 
 const suggestions = remoteView({
   read: () => listReply(window.BexaroPlatform?.fetchHabitSuggestions(), 'suggestions'),
@@ -23,7 +23,10 @@ const suggestions = remoteView({
 
 /** What the user does again and again, to be remembered where they want it. */
 export const habits = {
-  load: suggestions.load,
+  load() {
+    settled.clear();
+    return suggestions.load();
+  },
   view: () =>
     cardSection(
       { title: 'memHabitTitle', sub: 'memHabitSub' },
@@ -35,21 +38,21 @@ const list = recordList({
   id: 'memHabitList',
   source: suggestions.source,
   list: (reply) =>
-    (recordsOf(reply.suggestions) as unknown as HabitSuggestion[]).filter((habit) => !settled.has(habit)),
+    (recordsOf(reply.suggestions) as unknown as HabitSuggestion[]).filter((habit) => !settled.has(habit.title)),
   row: (habit: HabitSuggestion & { id?: never }) => ({
     title: habit.title,
     details: foundIn(habit),
     buttons: [
-      { label: 'memHabitSave', look: 'main', send: () => keep(habit), returns: null, done: 'memHabitSaved' },
-      { label: 'memDupDismiss', send: async () => settled.add(habit), returns: null },
+      { label: 'memHabitSave', look: 'main', send: () => keep(habit), done: 'memHabitSaved' },
+      { label: 'memDupDismiss', send: async () => settled.add(habit.title), returns: null },
     ],
   }),
   texts: { empty: 'memHabitNone', failed: 'memHabitFailed', loadFailed: null },
 });
 
-function keep(habit: HabitSuggestion): Promise<unknown> | undefined {
-  const request = window.BexaroPlatform?.saveMemoryItem(HABIT_PREFIX + habit.title, 'tasks');
-  return request?.then(() => settled.add(habit));
+function keep({ title }: HabitSuggestion): Promise<unknown> | undefined {
+  const request = window.BexaroPlatform?.saveMemoryItem(HABIT_PREFIX + title, 'tasks');
+  return request?.then(() => settled.add(title));
 }
 
 function foundIn({ source, time, days }: HabitSuggestion): string {

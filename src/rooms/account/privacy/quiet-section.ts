@@ -7,6 +7,7 @@ import { recordList } from '../../../shell/kit/record-list';
 import { listReply, remoteSource } from '../../../shell/kit/remote-source';
 import { digestLine, loadQuiet, quietToggle } from '../../../shell/quiet-mode';
 import { redrawScreen } from '../../../shell/screens';
+import { onAccountChange } from '../../../store/account';
 import { isGuest } from '../../../store/roles';
 
 const deferred = remoteSource(
@@ -30,6 +31,11 @@ export const quietSection = {
     ),
 };
 
+onAccountChange(() => {
+  const input = endField();
+  if (input) input.value = '';
+});
+
 async function load(): Promise<void> {
   if (!isGuest()) await Promise.all([loadQuiet(), deferred.load()]);
 }
@@ -49,6 +55,10 @@ const list = recordList({
 
 /** The field shows the phone's own clock; the account keeps the moment. */
 function chosenEnd(): { until?: string } {
-  const { value } = document.getElementById('quietUntil') as HTMLInputElement;
+  const value = endField()?.value;
   return value ? { until: new Date(value).toISOString() } : {};
+}
+
+function endField(): HTMLInputElement | null {
+  return document.querySelector('#quietUntil');
 }
