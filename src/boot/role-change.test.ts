@@ -4,6 +4,7 @@ import { closeDialogs } from '../shell/kit/dialog';
 import { confirmDialog } from '../shell/kit/dialogs';
 import { addMessage, newConversation } from '../store/conversations';
 import { setDecisionCards } from '../store/decision-cards';
+import { saveEducationPlan } from '../store/learning';
 import { replaceState, state } from '../store/live-state';
 import { owned, ownRecords } from '../store/owner';
 import { keepProfessions } from '../store/professions';
@@ -112,7 +113,12 @@ test('everybody on the phone finds their own records, and a guest’s go to who 
 });
 
 test('nobody finds the profile or the instructions of another, and everybody their own', async () => {
-  const own = () => [state.professions, state.birthDate, state.instructions];
+  const own = () => [
+    state.professions,
+    state.birthDate,
+    state.instructions,
+    ...state.education.plans.map(({ goal }) => goal),
+  ];
   const me = async () => ({ user: {} });
   window.BexaroPlatform = { me, refreshSessionAsync: me } as unknown as Window['BexaroPlatform'];
   Object.assign(state, { userName: 'أبو علي', professions: ['خباز'], profession: 'خباز', instructions: 'باختصار' });
@@ -122,6 +128,7 @@ test('nobody finds the profile or the instructions of another, and everybody the
   await vi.waitFor(() => expect(document.querySelector('.modal')?.textContent).toContain('خباز'));
   keepProfessions(['طبيبة'], 'account');
   state.birthDate = '1990-01-02';
+  saveEducationPlan({ goal: 'القراءة' });
 
   setRole('guest');
   expect(own()).toEqual([[], '', '']);
@@ -130,7 +137,7 @@ test('nobody finds the profile or the instructions of another, and everybody the
   expect(document.querySelector('.modal')).toBeNull();
   state.instructions = 'لسامر';
   setRole('client', 'ليان', 'a@example.com');
-  expect(own()).toEqual([['طبيبة'], '1990-01-02', 'باختصار']);
+  expect(own()).toEqual([['طبيبة'], '1990-01-02', 'باختصار', 'القراءة']);
   replaceState(migrate(JSON.parse(JSON.stringify(state))));
   setRole('client', 'سامر', 'b@example.com');
   expect(own()).toEqual([[], '', 'لسامر']);

@@ -21,7 +21,7 @@ const REFUSALS = new Map<number | undefined, string>([
   [503, 'V1_NO_MODEL'],
 ]);
 
-export function setV1Key(key: string): { stored: 'secure-storage' | 'memory-only' } {
+export function setV1Key(key = ''): { stored: 'secure-storage' | 'memory-only' } {
   const host = nativeBridge();
   if (!host?.secureStore) {
     v1Key = key;
@@ -44,7 +44,7 @@ export async function getV1Key(): Promise<string> {
 }
 
 /** A text-only chat that a key of the user's own opens, also without the host app. */
-export async function sendChatV1(message: string, key?: string): Promise<V1ChatResult> {
+export async function sendChatV1(message = '', key?: string): Promise<V1ChatResult> {
   const text = cut(message.trim(), CHAT_MAX_CHARS);
   if (!text) throw new PlatformError('أرسل رسالة أولاً');
   const used = key || (await getV1Key());

@@ -12,7 +12,7 @@ test.each<[name: string, open: () => unknown, address: string | undefined]>([
   ['the platform', openExternal, PLATFORM_BASE_URL],
   ['an update', () => openExternal('https://example.com/app.apk'), 'https://example.com/app.apk'],
   ['a page of the platform', () => openPlatformUrl('/login?forgot=1'), `${PLATFORM_BASE_URL}/login?forgot=1`],
-  ['its first page', openPlatformUrl, `${PLATFORM_BASE_URL}/`],
+  ['its first page', () => openPlatformUrl(''), `${PLATFORM_BASE_URL}/`],
   ['a news source', () => openExternalUrl(' https://example.com/a '), 'https://example.com/a'],
   ['another host behind the platform’s name', () => openPlatformUrl('.example.com/'), undefined],
   ['a script', () => openExternal('javascript:alert(1)'), undefined],

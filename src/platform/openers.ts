@@ -33,9 +33,10 @@ export function openExternal(address?: string): OpenResult {
 }
 
 /** Opens a page of the platform. */
-export function openPlatformUrl(path = '/'): OpenResult {
+export function openPlatformUrl(path?: string): OpenResult {
+  const page = path || '/';
   // Anything else would change the host that stands before it.
-  return path.startsWith('/') ? openInBrowser(PLATFORM_BASE_URL + path, 'native-tab') : badUrl();
+  return page.startsWith('/') ? openInBrowser(PLATFORM_BASE_URL + page, 'native-tab') : badUrl();
 }
 
 /** Opens an address that the user follows. */

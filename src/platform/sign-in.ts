@@ -11,7 +11,7 @@ interface SignedIn<Role> {
 }
 
 /** Opens a session with a password and, when the account asks for one, a two-step code. */
-export function login(email: string, password: string, totp = ''): Promise<SignedIn<string | null>> {
+export function login(email = '', password = '', totp = ''): Promise<SignedIn<string | null>> {
   return changeSession(async () => {
     const body = { email: email.trim().toLowerCase(), password, totp: totp || undefined };
     const reply = await openSession<{ role?: string }>('/api/auth/login', body, LOGIN_TIMEOUT_MS);

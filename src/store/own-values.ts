@@ -16,6 +16,7 @@ const kinds = [
   ['professions', 'profession', 'professionsFrom', 'professionsUntaken', 'birthDate', 'isStudent', 'workHours'],
   ['instructions', 'instructionsUpdatedAt'],
   ['shopProfile'],
+  ['education'],
 ] as const satisfies (keyof AppState)[][];
 
 export type OwnValues = Partial<Pick<AppState, (typeof kinds)[number][number]>>;

@@ -15,6 +15,7 @@ import { changeProtection } from '../../shell/wipe-gate/wipe-gate';
 import { accountMark } from '../../store/account';
 import { pendingPapers } from '../../store/approval-papers';
 import { state } from '../../store/live-state';
+import { ownRecords } from '../../store/owner';
 import { save } from '../../store/persistence';
 import { canDo } from '../../store/roles';
 
@@ -109,8 +110,9 @@ function adminContent(): TemplateResult {
 }
 
 function auditRows(): TemplateResult {
-  if (state.audit.length === 0) return emptyNote(t('auditEmpty'));
-  const rows = state.audit
+  const entries = ownRecords(state.audit);
+  if (entries.length === 0) return emptyNote(t('auditEmpty'));
+  const rows = entries
     .slice(0, AUDIT_SHOWN)
     .map(({ action, detail, ts }) => listRow({ title: action, details: facts(ts, detail) }));
   return html`<div class="rows">${rows}</div>`;
