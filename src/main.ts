@@ -58,6 +58,7 @@ import './chat/cards/decision-strip';
 import './agent/automation-chat';
 import './agent/automations-room';
 import './agent/experts';
+import './agent/integrations';
 import './agent/queue-screen';
 import './agent/skills';
 import './agent/activity-log';

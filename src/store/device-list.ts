@@ -18,10 +18,10 @@ interface DeviceList<Entry> {
 }
 
 /** How a list stands in its stored text. */
-interface StoredForm {
+interface StoredForm<Entry extends object = object> {
   /** Gives the list, or anything else where there is none. */
   read: (stored: unknown) => unknown;
-  write: (entries: object[]) => unknown;
+  write: (entries: Entry[]) => unknown;
 }
 
 /**
@@ -33,7 +33,7 @@ interface StoredForm {
 export function deviceList<Shape extends object>(
   key: string,
   shape: (value: unknown) => Shape,
-  { read, write }: StoredForm = asItIs,
+  { read, write }: StoredForm<Shape & Owned> = asItIs,
 ): DeviceList<Shape & Owned> {
   let entries: (Shape & Owned)[] | undefined;
 

@@ -48,7 +48,13 @@ const SERVICES = new Map<string, Service>([
       needsConsent: true,
     },
   ],
-  ['meta', { note: 'تطبيق Meta الذي يصل إلى صفحاتك.', fields: [{ key: 'appId' }, secret('appSecret')] }],
+  [
+    'meta',
+    {
+      note: 'تطبيق Meta الذي يصل إلى صفحاتك. يُعدّ الحساب مربوطًا حين تكتب اسمه.',
+      fields: [{ key: 'appId' }, secret('appSecret'), { key: 'page' }, { key: 'instagram' }],
+    },
+  ],
   ['youtube', { note: 'قناتك على YouTube.', fields: [{ key: 'channelId' }], needsConsent: true }],
   ['telegram', { note: 'بوت Telegram للإشعارات والتقارير.', fields: [secret('botToken'), { key: 'chatId' }] }],
 ]);

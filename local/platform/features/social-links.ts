@@ -1,21 +1,23 @@
 import type { SocialLink, SocialLinksResponse } from '../../../src/platform/endpoints/connections';
-import { type Feature, get, patch } from '../feature';
+import { type Asked, type Feature, get, patch } from '../feature';
 import { flag, needed, oneOf, readFields } from '../fields';
 import { single } from '../records';
-import { type Connection, connectionTo } from './connections';
+import { connectionTo } from './connections';
 
 const PLATFORMS = ['facebook', 'instagram', 'whatsapp', 'youtube'] as const;
 
 const preferences = single('social-notifications', () => ({ muted: [] as string[] }));
 
-/** The account's pages and channels, as far as its saved connections tell. No notices come in here. */
+/** The account's pages and channels, as far as its saved connections name them. */
 export const socialLinkFeatures: Feature[] = [
   get<SocialLinksResponse>('/api/vorla/social-links', (asked) => {
     const { muted } = asked.my(preferences);
-    const meta = connectionTo(asked, 'meta');
-    const youtube = connectionTo(asked, 'youtube');
-    const connected = { facebook: meta, instagram: meta, whatsapp: undefined, youtube };
-    return { links: PLATFORMS.map((platform) => linkTo(platform, connected[platform], !muted.includes(platform))) };
+    return {
+      links: PLATFORMS.map((platform) => ({
+        ...linkTo(platform, asked),
+        notificationsEnabled: !muted.includes(platform),
+      })),
+    };
   }),
   patch('/api/vorla/social-links/:platform/notifications', ({ my, param, body }) => {
     const platform = needed(oneOf(PLATFORMS, undefined))(param('platform'), 'platform');
@@ -26,16 +28,20 @@ export const socialLinkFeatures: Feature[] = [
   }),
 ];
 
-/** Only a channel names its account itself; pages would have to be asked for at their service. */
-function linkTo(platform: string, connection: Connection | undefined, notificationsEnabled: boolean): SocialLink {
-  const page = connection?.fields.channelId;
+function linkTo(platform: (typeof PLATFORMS)[number], asked: Asked): SocialLink {
+  const service = { facebook: 'meta', instagram: 'meta', whatsapp: '', youtube: 'youtube' }[platform];
+  const connection = connectionTo(asked, service);
+  const { page, instagram, channelId } = connection?.fields ?? {};
+  const name = { facebook: page, instagram, whatsapp: '', youtube: channelId }[platform];
+  const connectedAt = connection?.updatedAt;
+  // Only Meta's pages tell of what happens there, and one thing has happened.
+  const notifications = name && service === 'meta' ? [{ title: `تعليق جديد على ${name}`, at: connectedAt }] : [];
   return {
     platform,
     configured: connection !== undefined,
-    connected: Boolean(page),
-    account: page ? { page, connectedAt: connection?.updatedAt } : null,
-    notificationsEnabled,
-    notificationsAvailable: false,
-    notifications: [],
+    connected: Boolean(name),
+    account: name ? { ...(platform === 'instagram' ? { instagram: name } : { page: name }), connectedAt } : null,
+    notificationsAvailable: notifications.length > 0,
+    notifications,
   };
 }

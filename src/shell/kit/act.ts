@@ -52,6 +52,7 @@ export async function act<Reply>(
   return worked;
 }
 
-function wasRefused(error: unknown): boolean {
+/** Whether the platform said no; otherwise nobody knows what became of the request. */
+export function wasRefused(error: unknown): boolean {
   return error instanceof KnownFailure || (error instanceof Error && 'status' in error && Number(error.status) >= 400);
 }

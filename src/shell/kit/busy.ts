@@ -31,17 +31,22 @@ interface BusyButton {
   label: string;
   busyLabel: string;
   look?: 'main' | 'danger' | 'plain';
+  /** The record that the work is for. */
+  key?: unknown;
   /** Where no form is there to be sent. */
   onTap?: () => void;
 }
 
 /** The button that starts such work: dimmed, and with another label, while it runs. */
-export function busyButton(task: Busy, { id, label, busyLabel, look = 'main', onTap }: BusyButton): TemplateResult {
-  const running = task.isRunning();
+export function busyButton(
+  task: Pick<Busy, 'isRunning'>,
+  { id, label, busyLabel, look = 'main', key, onTap }: BusyButton,
+): TemplateResult {
+  const running = task.isRunning(key);
   return html`<button
     id=${id}
     class="btn ${look} wide ${running ? 'is-disabled' : ''}"
     aria-disabled=${String(running)}
-    @click=${onTap ?? nothing}
+    @click=${running || !onTap ? nothing : onTap}
   >${running ? busyLabel : label}</button>`;
 }

@@ -1,0 +1,60 @@
+import { html, nothing, render } from 'lit-html';
+import { busyButton } from '../../shell/kit/busy';
+import { safeErrMsg } from '../../shell/kit/failure-text';
+import { t } from '../../shell/kit/language';
+import { ownSentence } from '../../shell/kit/mixed-text';
+import { pairs } from '../../shell/kit/pairs';
+import { listRow } from '../../shell/kit/rows';
+import { isReading, live, refresh } from './live-state';
+import { providersCard } from './providers-card';
+import { servicePage } from './service-page';
+import { serviceState } from './service-state';
+import { type IntegrationService, SERVICES } from './services';
+import { shownTime, statusBadge } from './texts';
+import { drawCentreBy, openService, redrawCentre, view } from './view';
+
+/** Draws the centre, and from now on draws it again there. */
+export function renderCentre(place: HTMLElement | null | undefined): void {
+  if (!place) return;
+  drawCentreBy(() => render(html`<div class="integrations stack">${page()}</div>`, place));
+  redrawCentre();
+}
+
+function page() {
+  const service = SERVICES.find(({ id }) => id === view.serviceId);
+  return service ? servicePage(service) : listPage();
+}
+
+function listPage() {
+  return html`
+    ${header()}
+    ${providersCard()}
+    <p class="meta">${t('intGoogleSigninNote')}</p>
+    <div class="card rows">${SERVICES.map(serviceRow)}</div>`;
+}
+
+function header() {
+  const { signedIn, signInError, fetchedAt } = live;
+  const known = signedIn ? 'intSignedIn' : 'intNotSignedIn';
+  return html`<section class="card">
+    <p class="meta">${t('intCentreHint')}</p>
+    ${pairs([
+      { label: t('intSignState'), value: t(signedIn === null ? 'intUnknown' : known) },
+      ...(fetchedAt ? [{ label: t('intLastCheck'), value: shownTime(fetchedAt) }] : []),
+    ])}
+    ${signInError ? html`<p class="meta">${ownSentence(`⚠ ${safeErrMsg(signInError)}`)}</p>` : nothing}
+    ${busyButton(
+      { isRunning: isReading },
+      { id: 'intRecheck', label: t('intRecheck'), busyLabel: t('intChecking'), onTap: () => void refresh() },
+    )}
+  </section>`;
+}
+
+function serviceRow(service: IntegrationService) {
+  const { id, name, descKey } = service;
+  return html`<div class="service" data-service=${id}>${listRow({
+    title: name,
+    details: [t(descKey), statusBadge(serviceState(service, live).status)],
+    end: html`<button class="service-open" aria-label=${name} @click=${() => openService(id)}>›</button>`,
+  })}</div>`;
+}

@@ -1,0 +1,72 @@
+import { html } from 'lit-html';
+import type { LinkedProvider } from '../../platform/endpoints/connections';
+import { wasRefused } from '../../shell/kit/act';
+import { busy } from '../../shell/kit/busy';
+import { cardSection } from '../../shell/kit/card-section';
+import { safeErrMsg } from '../../shell/kit/failure-text';
+import { label } from '../../shell/kit/label';
+import { t } from '../../shell/kit/language';
+import { ownSentence } from '../../shell/kit/mixed-text';
+import { emptyNote, listRow, rowButton } from '../../shell/kit/rows';
+import { failToast } from '../../shell/kit/toast';
+import type { TextKey } from '../../shell/strings';
+import { accountMark } from '../../store/account';
+import { recordsOf } from '../../util/record';
+import { live, refresh } from './live-state';
+import { badge } from './texts';
+import { redrawCentre } from './view';
+
+const STATES: Record<string, TextKey> = {
+  ready: 'provReady',
+  disabled: 'provDisabled',
+  undecryptable: 'provUndecryptable',
+};
+
+const switching = busy(redrawCentre);
+
+/** The free language models whose keys the platform keeps. Administrators switch them. */
+export function providersCard() {
+  return cardSection({ title: 'provTitle', notes: ['provNote'] }, providerList());
+}
+
+function providerList() {
+  const { providers } = live;
+  if (!providers) return emptyNote(t('intUnknown'));
+  if (!Array.isArray(providers)) {
+    return 'error' in providers
+      ? html`<p class="meta">${ownSentence(`⚠ ${safeErrMsg(providers.error)}`)}</p>`
+      : emptyNote(t('provEmpty'));
+  }
+  const rows = recordsOf(providers) as unknown as LinkedProvider[];
+  return rows.length ? html`<div class="rows">${rows.map(providerRow)}</div>` : emptyNote(t('provEmpty'));
+}
+
+function providerRow(provider: LinkedProvider) {
+  const { id, label: name, free, hint, enabled, state } = provider;
+  const look = state === 'ready' ? 'good' : state === 'disabled' ? 'plain' : 'warn';
+  const maySwitch = live.role === 'admin' || live.role === 'owner';
+  return html`<div data-provider=${id}>${listRow({
+    title: name,
+    details: [free, hint].filter(Boolean).join(' · '),
+    end: badge(label(STATES, state, 'provNoKey'), look),
+    controls:
+      maySwitch &&
+      rowButton(t(enabled ? 'provDisable' : 'provEnable'), () => switchProvider(provider), {
+        running: switching.isRunning(id),
+      }),
+  })}</div>`;
+}
+
+function switchProvider({ id, enabled }: LinkedProvider): void {
+  const sameAccount = accountMark();
+  void switching.run(async () => {
+    try {
+      await window.BexaroPlatform?.setLinkedProviderEnabled?.(id, !enabled);
+    } catch (error) {
+      if (!sameAccount()) return;
+      failToast(safeErrMsg(error));
+      if (wasRefused(error)) return;
+    }
+    if (sameAccount()) await refresh();
+  }, id);
+}

@@ -1,0 +1,82 @@
+import { html, nothing } from 'lit-html';
+import { busyButton } from '../../shell/kit/busy';
+import { safeErrMsg } from '../../shell/kit/failure-text';
+import { guarded } from '../../shell/kit/guard';
+import { t } from '../../shell/kit/language';
+import { ownSentence } from '../../shell/kit/mixed-text';
+import type { TextKey } from '../../shell/strings';
+import { PLATFORM_ORIGIN } from '../../util/platform-origin';
+import { lastTests, testConnection } from './connection-test';
+import { disconnect } from './disconnect';
+import { live } from './live-state';
+import { pageNote, sayOnPage, working, workOn } from './page-work';
+import type { IntegrationServiceState } from './service-state';
+import type { IntegrationService } from './services';
+import { telegramForm } from './telegram-form';
+import { fmtTime } from './texts';
+
+/** What the user can do about a service, and what came of it. */
+export function serviceActions(service: IntegrationService, { status }: IntegrationServiceState) {
+  const { id } = service;
+  const said = pageNote(id);
+  const isConnected = status === 'connected';
+  const work = (look: 'main' | 'danger' | 'plain', text: TextKey, onTap: () => void) =>
+    busyButton(working, { id: text, look, key: id, label: t(text), busyLabel: t(text), onTap });
+  return html`<section class="card service-actions">
+    <p role="status">${said ? ownSentence(said) : nothing}</p>
+    ${lastTest(id)}
+    ${work('plain', 'intTest', () => workOn(id, () => testConnection(service)))}
+    ${controls()}
+  </section>`;
+
+  function controls(): unknown {
+    switch (service.platform) {
+      case 'google':
+        if (isConnected) return work('danger', 'intDisconnect', () => confirmDisconnect(service));
+        return canConnect()
+          ? [connect('main', 'intConnect', service.connectNeed), extraConsent(service.extraNeed)]
+          : nothing;
+      case 'connections':
+        if (isConnected) return work('danger', 'intDisconnect', () => confirmDisconnect(service));
+        return status === 'not-connected' ? telegramForm(id) : nothing;
+      default:
+        return html`<button class="btn wide" @click=${openPlatform}>${t('intOpenPlatform')}</button>`;
+    }
+  }
+}
+
+function extraConsent(need: string | undefined) {
+  return need ? connect('', 'intGrantSend', need) : nothing;
+}
+
+function connect(look: 'main' | '', text: TextKey, need: string) {
+  return html`<button class="btn wide ${look}" @click=${() => openConsent(need)}>${t(text)}</button>`;
+}
+
+function lastTest(serviceId: string) {
+  const test = lastTests.get(serviceId);
+  if (!test) return nothing;
+  const { ok, at, message } = test;
+  return html`<p class="meta">${ownSentence(`${ok ? '✓' : '✕'} ${fmtTime(at)} — ${ok ? message : safeErrMsg(message)}`)}</p>`;
+}
+
+/** Also where the platform could not say how the services at Google stand. */
+function canConnect(): boolean {
+  return live.google !== null && !('enabled' in live.google && live.google.enabled === false);
+}
+
+function openConsent(need: string): void {
+  const open = window.BexaroPlatform?.openGoogleConnect;
+  open?.(need);
+  sayOnPage(() => t(open ? 'intConnectGoogleNote' : 'intConnectUnavailable'));
+}
+
+function confirmDisconnect(service: IntegrationService): void {
+  if (!window.confirm) sayOnPage(() => t('intDisconnectNeedsConfirm'));
+  else if (window.confirm(t('intDisconnectConfirm'))) workOn(service.id, () => disconnect(service), 'intDisconnected');
+}
+
+function openPlatform(): void {
+  const opened = guarded(() => window.BexaroPlatform?.openExternal?.());
+  if (!opened) window.open(PLATFORM_ORIGIN, '_blank', 'noopener');
+}

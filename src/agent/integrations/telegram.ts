@@ -1,0 +1,60 @@
+import { t } from '../../shell/kit/language';
+import { accountMark, onAccountChange } from '../../store/account';
+import { isRecord } from '../../util/record';
+import { changed } from './change';
+import { refresh, unavailable, wordsOf } from './live-state';
+
+const PROVIDER = 'telegram';
+
+/** The platform takes a bot's values through a task. */
+let task: { id: number } | null = null;
+onAccountChange(() => {
+  task = null;
+});
+
+export async function startTelegramConnect(): Promise<{ id: number }> {
+  const platform = window.BexaroPlatform;
+  if (!platform?.createConnectTask) throw new Error(unavailable('createConnectTask'));
+  const sameAccount = accountMark();
+  const created = await changed(PROVIDER, 'connect-task', platform.createConnectTask(PROVIDER).then(taskOf));
+  if (sameAccount()) task = created;
+  return created;
+}
+
+/** Hands the bot over to the platform. Its token is kept nowhere else, not even in what a refusal says. */
+export async function saveTelegramConnection(botToken: string, chatId = ''): Promise<unknown> {
+  if (!task) throw new Error(t('intConnectTaskMissing'));
+  const platform = window.BexaroPlatform;
+  if (!platform?.saveConnectionViaTask) throw new Error(unavailable('saveConnectionViaTask'));
+  const token = botToken.trim();
+  const chat = chatId.trim();
+  const values = { botToken: token, ...(chat && { chatId: chat }) };
+  const saving = platform.saveConnectionViaTask(task.id, PROVIDER, values).catch((error: unknown) => {
+    throw Object.assign(new Error(without(token, wordsOf(error))), isRecord(error) && { status: error.status });
+  });
+  const sameAccount = accountMark();
+  const reply = await changed(PROVIDER, 'connect-save', saving);
+  if (sameAccount()) {
+    task = null;
+    await refresh();
+  }
+  return reply;
+}
+
+export function isBotToken(text: string): boolean {
+  return /^\d{6,15}:[A-Za-z0-9_-]{30,}$/.test(text.trim());
+}
+
+function taskOf(reply: { task?: { id: number } } | null): { id: number } {
+  const id = reply?.task?.id;
+  if (id === undefined || id === null) throw new Error(t('intConnectTaskFailed'));
+  return { id };
+}
+
+/** The words without the token, nor its secret half alone. */
+function without(token: string, words: string): string {
+  const [, key = ''] = token.split(':');
+  return [encodeURIComponent(token), token, key]
+    .filter(Boolean)
+    .reduce((text, part) => text.replaceAll(part, '…'), words);
+}
