@@ -18,6 +18,8 @@ export interface Approval {
   summary: string;
   /** What the act needs to know. */
   subject: Record<string, string>;
+  /** Not the account that asked decides, but an administrator. */
+  byAdministrator?: boolean;
   status: 'pending' | 'executing' | 'executed' | 'failed' | 'rejected' | 'cancelled';
   decidedAt?: string;
   executedAt?: string;
@@ -25,10 +27,11 @@ export interface Approval {
   error?: string;
 }
 
-export type ApprovalRequest = Pick<Approval, 'action' | 'title' | 'summary'> & Partial<Pick<Approval, 'subject'>>;
+export type ApprovalRequest = Pick<Approval, 'action' | 'title' | 'summary'> &
+  Partial<Pick<Approval, 'subject' | 'byAdministrator'>>;
 
 type Asking = Pick<AccountRecords, 'mine' | 'my' | 'shared'>;
-type Act = (asked: Asking, approval: Approval) => Promise<string>;
+type Act = (asked: Asking, approval: Approval) => Promise<string | undefined>;
 
 export const approvals = table<Approval>('approvals');
 export const approvalPreferences = single('approval-preferences', () => ({ always: [] as ActionKind[] }));
@@ -124,12 +127,13 @@ export function sorted(all: Approval[]): { pending: Approval[]; decided: Approva
   };
 }
 
-/** What an account decides: its own requests, but for the downloads, which wait for an administrator. */
+/** What an account decides: its own requests, but for those that wait for an administrator. */
 export function deskOf({ mine, everybodys, account }: Pick<Asked, 'mine' | 'everybodys' | 'account'>): Approval[] {
-  const isDownload = ({ action }: Approval) => action === 'browser.download';
-  const downloads = account.role === 'admin' ? everybodys(approvals).filter(isDownload) : [];
-  const own = mine(approvals).all();
-  return [...own.filter((approval) => !isDownload(approval)), ...downloads].sort((one, other) => one.id - other.id);
+  const own = mine(approvals)
+    .all()
+    .filter(({ byAdministrator }) => !byAdministrator);
+  const others = account.role === 'admin' ? everybodys(approvals).filter(({ byAdministrator }) => byAdministrator) : [];
+  return [...own, ...others].sort((one, other) => one.id - other.id);
 }
 
 function pendingOne(asked: Asked): Approval {

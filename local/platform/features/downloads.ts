@@ -29,6 +29,7 @@ export function downloadFeatures(documentedHosts: () => string[]): Feature[] {
         title: `تنزيل ${name}`,
         summary: url,
         subject: { url, name, askedBy: asked.account.id },
+        byAdministrator: true,
       });
       return { approvalId: approval.id };
     }),

@@ -1,4 +1,6 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import kinds from '../../../public/app/assets/skills/kinds.json';
+import { catalogFile } from '../../../src/agent/skills/catalog-file';
 import type { AvatarOutfitState } from '../../../src/platform/endpoints/assistant';
 import type { ProfessionStudy } from '../../../src/platform/endpoints/profession';
 import { openFeatures } from './test-requests';
@@ -212,27 +214,48 @@ test('nothing happens before the user’s word, and only what may be happens wit
   expect(await ask('GET', '/api/vorla/downloads')).toMatchObject({ downloads });
 });
 
-test('a skill is built, and then installed, each with a word of its own', async () => {
-  const description = 'Sort my receipts by month';
-  const { skillKey } = await ask<{ skillKey: string }>('POST', '/api/skills/real/request', { description });
-  const lifecycle = async () =>
-    (await ask<{ lifecycle: { status: string } }>('GET', `/api/skills/real/${skillKey}`)).lifecycle.status;
-  const install = () => ask<{ approvalId: number }>('POST', `/api/skills/real/${skillKey}/request-install`, {});
-  const approve = (id = 0) => ask('POST', `/api/approvals/${id}/approve`, {});
+test('a skill is built after an administrator’s word, runs on a sample, and is installed after the user’s own', async () => {
+  const admin = as('admin', 'admin');
+  const request = (description: string, who = ask) =>
+    who<Record<string, string>>('POST', '/api/skills/real/request', { description });
+  const { approvalId, status } = await request('Count the words of my speech');
+  expect(status).toBe('pending_approval');
+  expect(await request('Count the words of my speech')).toMatchObject({ approvalId });
+  await expect(ask('POST', `/api/approvals/${approvalId}/approve`)).rejects.toMatchObject({ status: 404 });
+  await admin('POST', `/api/approvals/${approvalId}/approve`);
 
-  expect(await lifecycle()).toBe('pending_approval');
-  await expect(install()).rejects.toMatchObject({ status: 409 });
-  const { pendingSkillBuilds } = await ask<{ pendingSkillBuilds: { id: number }[] }>('GET', '/api/vorla/experts-now');
-  await approve(pendingSkillBuilds[0]?.id);
-  expect(await lifecycle()).toBe('tested');
-  const { approvalId } = await install();
+  const { skillKey } = await request('Count the words of my speech');
+  expect(await ask('GET', `/api/skills/real/${skillKey}`)).toMatchObject({
+    lifecycle: { status: 'tested' },
+    sandboxReport: { output: { words: 10, sentences: 2 } },
+  });
+  const install = (key = skillKey, who = ask) =>
+    who<{ approvalId: number }>('POST', `/api/skills/real/${key}/request-install`, {});
+  const installation = (await install()).approvalId;
   // Asked again after a lost answer.
-  expect((await install()).approvalId).toBe(approvalId);
-  await approve(approvalId);
+  expect((await install()).approvalId).toBe(installation);
+  await ask('POST', `/api/approvals/${installation}/approve`);
   expect(await ask('GET', '/api/skills/')).toMatchObject({
     skills: [{ key: skillKey, status: 'activated', installedVersion: '1.0.0' }],
   });
-  await expect(ask('POST', '/api/skills/data-export/install')).rejects.toMatchObject({ status: 403 });
+
+  const sales = await request('Add up the sales of a CSV file', admin);
+  expect(await admin('GET', `/api/skills/real/${sales.skillKey}`)).toMatchObject({
+    sandboxReport: { output: { rows: 3, revenue: 28.7 } },
+  });
+  const { skillKey: failed, stage } = await request('Paint the kitchen in green', admin);
+  expect(stage).toBe('failed');
+  await expect(install(failed, admin)).rejects.toMatchObject({ status: 409 });
+});
+
+test('a definition of the app is installed only if it can be built', async () => {
+  const install = (key: string) => ask<{ approvalId: number }>('POST', `/api/skills/${key}/install`);
+  const { skills } = catalogFile(kinds, 0);
+  const idOf = (wanted: string) => skills.find(({ kind }) => kind === wanted)?.id ?? '';
+  const { approvalId } = await install(idOf('text-stats'));
+  expect(await install(idOf('text-stats'))).toMatchObject({ approvalId });
+  await expect(install(idOf('home-control'))).rejects.toMatchObject({ status: 409 });
+  await expect(install('data-export')).rejects.toMatchObject({ status: 403 });
 });
 
 test('no reply holds a saved secret', async () => {

@@ -1,8 +1,13 @@
+import kinds from '../../../public/app/assets/skills/kinds.json';
+import { catalogFile } from '../../../src/agent/skills/catalog-file';
+import { isForbiddenKind } from '../../../src/agent/skills/forbidden-kinds';
+import { textOf } from '../../../src/util/text';
 import { type Asked, type Feature, get, post } from '../feature';
-import { oneOf, readFields, trimmed } from '../fields';
+import { readFields, trimmed } from '../fields';
 import { table } from '../records';
 import { Refusal } from '../refusal';
-import { type Approval, approvals, askApproval } from './approvals';
+import { type Approval, acts, approvals, askApproval } from './approvals';
+import { type Trial, tryToBuild } from './skill-factory';
 
 interface Skill {
   id: number;
@@ -12,48 +17,48 @@ interface Skill {
   name: string;
   description: string;
   kind: string;
-  /** Without one the skill is a ready definition. */
-  buildApproval?: number;
+  trial: Trial;
+  /** The account whose skill it is. An administrator may have had it built. */
+  askedBy: string;
   installApproval?: number;
 }
 
 const skills = table<Skill>('skills');
+const definitions = catalogFile(kinds, 0).skills;
 
-/** Kinds that nobody may ask for. */
-const EXCLUDED = ['data-export', 'speaker-identification', 'domain-hosting-link', 'hosting-setup'] as const;
-
-/** The account's skills. Building one and installing it each wait for a word of the user. */
+/** The account's skills. An administrator's are built at once, anybody else's after an administrator's word. */
 export const skillFeatures: Feature[] = [
-  get('/api/skills/', (asked) => ({
-    skills: asked
-      .mine(skills)
-      .all()
-      .map((skill) => toClient(asked, skill)),
-  })),
+  get('/api/skills/', (asked) => ({ skills: skillsOf(asked).map((skill) => toClient(asked, skill)) })),
   post('/api/skills/:key/install', async (asked) => {
     const key = asked.param('key');
-    refuseExcluded(key);
-    const known = asked
-      .mine(skills)
-      .all()
-      .find((skill) => skill.key === key);
-    return requestInstall(asked, known ?? asked.mine(skills).add({ key, name: key, description: '', kind: '' }));
+    refuseForbidden(key);
+    return requestInstall(asked, skillsOf(asked).find((skill) => skill.key === key) ?? fromDefinition(asked, key));
   }),
 
   post('/api/skills/real/request', async (asked) => {
     const { description, kindHint } = readFields(asked.body, { description: trimmed(2000), kindHint: trimmed(60) });
     if (description.length < 10) throw new Refusal(400, 'الوصف قصير — اكتب 10 أحرف على الأقل');
-    refuseExcluded(kindHint);
-    const name = description.slice(0, 60);
-    const { id: buildApproval } = await askApproval(asked, {
-      action: 'skill.build',
-      title: `بناء مهارة: ${name}`,
-      summary: description,
-    });
-    const skill = asked
-      .mine(skills)
-      .add({ key: `skill-${buildApproval}`, name, description, kind: kindHint, buildApproval });
-    return { skillKey: skill.key, approvalId: buildApproval, ...lifecycleOf(asked, skill) };
+    refuseForbidden(kindHint);
+    const wish = { description, kind: kindHint, askedBy: asked.account.id };
+    const isSame = (other: Partial<typeof wish>) => other.description === description && other.kind === kindHint;
+
+    const known = skillsOf(asked).find(isSame);
+    const skill = known ?? (asked.account.role === 'admin' ? build(asked, wish) : undefined);
+    if (skill) return { skillKey: skill.key, ...lifecycleOf(asked, skill) };
+    const waiting = asked
+      .mine(approvals)
+      .all()
+      .find(({ action, status, subject }) => action === 'skill.build' && status === 'pending' && isSame(subject));
+    const approval =
+      waiting ??
+      (await askApproval(asked, {
+        action: 'skill.build',
+        title: `بناء مهارة: ${shortName(description)}`,
+        summary: description,
+        subject: wish,
+        byAdministrator: true,
+      }));
+    return { approvalId: approval.id, stage: 'requested', status: 'pending_approval' };
   }),
   get('/api/skills/real/providers', () => ({ providers: [] })),
   get('/api/skills/real/pending-count', ({ mine }) => {
@@ -62,35 +67,59 @@ export const skillFeatures: Feature[] = [
   }),
   get('/api/skills/real/:key', (asked) => {
     const skill = skillOf(asked);
-    return {
-      skill: toClient(asked, skill),
-      lifecycle: lifecycleOf(asked, skill),
-      sandboxReport: { note: 'منصة محلية: لم يُبنَ شيء ولم يُختبر.' },
-    };
+    return { skill: toClient(asked, skill), lifecycle: lifecycleOf(asked, skill), sandboxReport: skill.trial };
   }),
-  post('/api/skills/real/:key/request-install', async (asked) => {
-    const skill = skillOf(asked);
-    const { stage } = lifecycleOf(asked, skill);
-    if (stage !== 'sandbox_tested' && stage !== 'review') throw new Refusal(409, 'تُثبَّت المهارة بعد اختبارها فقط');
-    return requestInstall(asked, skill);
-  }),
+  post('/api/skills/real/:key/request-install', async (asked) => requestInstall(asked, skillOf(asked))),
 ];
 
-function skillOf({ mine, param }: Asked): Skill {
-  const skill = mine(skills)
-    .all()
-    .find(({ key }) => key === param('key'));
+acts['skill.build'] = async (asked, { subject: { description = '', kind = '', askedBy } }) => {
+  // A website copy is filed under the same kind.
+  if (!askedBy) return;
+  const { key, trial } = build(asked, { description, kind, askedBy });
+  if (!trial.worked) throw new Error(trial.reason);
+  return `بُنيت المهارة ${key} واختُبرت على عيّنة`;
+};
+
+function skillsOf({ everybodys, account }: Asked): Skill[] {
+  return everybodys(skills).filter(({ askedBy }) => askedBy === account.id);
+}
+
+function skillOf(asked: Asked): Skill {
+  const skill = skillsOf(asked).find(({ key }) => key === asked.param('key'));
   if (!skill) throw new Refusal(404, 'لا مهارة بهذا المفتاح');
   return skill;
 }
 
-function refuseExcluded(kind: string): void {
-  if (oneOf(EXCLUDED, undefined)(kind, 'kind')) throw new Refusal(403, 'هذا النوع مستثنى ولا يمكن طلبه');
+function refuseForbidden(kind: string): void {
+  if (isForbiddenKind(kind)) throw new Refusal(403, 'هذا النوع مستثنى ولا يمكن طلبه');
+}
+
+function build({ mine }: Pick<Asked, 'mine'>, wish: Pick<Skill, 'description' | 'kind' | 'askedBy'>): Skill {
+  const { description, kind } = wish;
+  const trial = tryToBuild(kind, description);
+  const skill = mine(skills).add({ ...wish, key: '', name: shortName(description), trial });
+  skill.key = `skill-${skill.id}`;
+  return skill;
+}
+
+/** One of the definitions that the app ships is built when somebody wants to install it. */
+function fromDefinition(asked: Asked, key: string): Skill {
+  const definition = definitions.find(({ id }) => id === key);
+  if (!definition) throw new Refusal(404, 'لا مهارة بهذا المفتاح');
+  const { name, description, kind } = definition;
+  const trial = tryToBuild(kind, description);
+  if (!trial.worked) throw new Refusal(409, textOf(trial.reason));
+  return asked.mine(skills).add({ key, name, description, kind, trial, askedBy: asked.account.id });
+}
+
+function shortName(description: string): string {
+  return description.slice(0, 60);
 }
 
 async function requestInstall(asked: Asked, skill: Skill) {
-  const isWaiting = lifecycleOf(asked, skill).stage === 'review';
-  if (!isWaiting) {
+  const { stage } = lifecycleOf(asked, skill);
+  if (stage !== 'sandbox_tested' && stage !== 'review') throw new Refusal(409, 'تُثبَّت المهارة بعد اختبارها فقط');
+  if (stage === 'sandbox_tested') {
     const title = `تثبيت مهارة: ${skill.name}`;
     const approval = await askApproval(asked, { action: 'skill.install', title, summary: skill.description });
     skill.installApproval = approval.id;
@@ -98,16 +127,12 @@ async function requestInstall(asked: Asked, skill: Skill) {
   return { approvalId: skill.installApproval };
 }
 
-/** How far a skill has come, as its approvals tell. */
-function lifecycleOf({ mine }: Asked, { buildApproval, installApproval }: Skill): { stage: string; status: string } {
-  const decisionOn = (id?: number) => (id ? mine(approvals).get(id).status : undefined);
-  const build = decisionOn(buildApproval);
-  const install = decisionOn(installApproval);
+/** How far a skill has come, as its trial and the user's word tell. */
+function lifecycleOf({ mine }: Asked, { trial, installApproval }: Skill): { stage: string; status: string } {
+  const install = installApproval ? mine(approvals).get(installApproval).status : undefined;
   if (install === 'executed') return { stage: 'registered', status: 'activated' };
   if (install === 'pending') return { stage: 'review', status: 'pending_approval' };
-  if (build === 'pending') return { stage: 'requested', status: 'pending_approval' };
-  if (build === 'rejected' || build === 'cancelled') return { stage: 'failed', status: 'disabled' };
-  return { stage: 'sandbox_tested', status: 'tested' };
+  return trial.worked ? { stage: 'sandbox_tested', status: 'tested' } : { stage: 'failed', status: 'disabled' };
 }
 
 function toClient(asked: Asked, skill: Skill) {

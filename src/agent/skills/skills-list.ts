@@ -1,8 +1,8 @@
-import { html } from 'lit-html';
+import { html, nothing } from 'lit-html';
 import { guard } from 'lit-html/directives/guard.js';
 import { keyed } from 'lit-html/directives/keyed.js';
 import { busy } from '../../shell/kit/busy';
-import { emptyNote, listRow, rowButton } from '../../shell/kit/rows';
+import { emptyNote } from '../../shell/kit/rows';
 import { accountMark } from '../../store/account';
 import { all, type CatalogSkill } from './catalog';
 import { drawInto } from './draw-into';
@@ -68,18 +68,21 @@ function row({ liveStatus, asked, failures }: List, skill: CatalogSkill) {
   const isAsking = asking.isRunning(id);
   const isAsked = asked.has(id);
   const failure = failures.get(id);
-  // Of several hundred rows a redraw changes one or two.
+  // Of several hundred rows a redraw changes one or two, and each is a single template, which opens the list at once.
   return guard([id, state, isAsking, isAsked, failure], () => {
-    const label = isAsking ? 'جارٍ الإرسال…' : isAsked ? 'تم إرسال الطلب' : 'طلب تثبيت';
-    return listRow({
-      look: 'skill',
-      title: html`${name}`,
-      details: [
-        html`${description} — ${state}`,
-        failure ? html`<span class="status bad" role="alert">${failure}</span>` : '',
-      ],
-      controls: rowButton(label, () => install(id), { running: isAsking || isAsked }),
-    });
+    const isOff = isAsking || isAsked;
+    return html`<div class="row list-row skill">
+      <span class="grow lr-t">
+        <b>${name}</b>
+        <span class="meta sub">${description} — ${state}</span>
+        <span class="status bad sub" role="alert">${failure}</span>
+      </span>
+      <span class="controls"><button
+        class=${isOff ? 'btn small is-disabled' : 'btn small'}
+        aria-disabled=${String(isOff)}
+        @click=${isOff ? nothing : () => install(id)}
+      >${isAsking ? 'جارٍ الإرسال…' : isAsked ? 'تم إرسال الطلب' : 'طلب تثبيت'}</button></span>
+    </div>`;
   });
 }
 
