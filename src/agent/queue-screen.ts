@@ -1,6 +1,6 @@
 import { html } from 'lit-html';
 import { entryForm } from '../shell/kit/entry-form';
-import { textField } from '../shell/kit/form-fields';
+import { longField } from '../shell/kit/form-fields';
 import { t } from '../shell/kit/language';
 import { emptyNote, listRow, rowButton } from '../shell/kit/rows';
 import { redrawScreen, screens, showScreen } from '../shell/screens';
@@ -20,7 +20,7 @@ const STATUSES: Record<WaitingRequest['status'], TextKey> = {
 const form = entryForm(
   {
     button: 'queueAdd',
-    fields: { command: textField('queueCommandPh', { required: true }) },
+    fields: { command: longField('queueCommandPh', { required: true }) },
     save: ({ command }) => enqueue(command),
   },
   { texts: { failed: 'queueLoadFailed' }, reload: loadQueue, redraw: redrawScreen },

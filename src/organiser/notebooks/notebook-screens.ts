@@ -3,6 +3,7 @@ import { repeat } from 'lit-html/directives/repeat.js';
 import { drawerEntries } from '../../shell/drawer';
 import { t } from '../../shell/kit/language';
 import { emptyNote, listRow } from '../../shell/kit/rows';
+import { rooms } from '../../shell/rooms';
 import { screens, showScreen } from '../../shell/screens';
 import type { Notebook } from '../../store/app-state';
 import { conversationVisible, getConversation } from '../../store/conversations';
@@ -23,12 +24,13 @@ drawerEntries.notebooks.each = () =>
   }));
 
 screens.notebooks.content = () => html`
-  <div id="notebooksList">${
-    state.notebooks.length
-      ? html`<div class="rows">${repeat(state.notebooks, ({ id }) => id, notebookRow)}</div>`
-      : emptyNote(t('notebookEmpty'))
-  }</div>
+  <div id="notebooksList">${notebookRows()}</div>
   <button id="newNotebookBtn" class="btn main wide" @click=${() => notebookForm()}>${t('newNotebook')}</button>`;
+
+/** The same list inside the house. */
+rooms.notebook.content = () => html`
+  <div>${notebookRows()}</div>
+  <button class="btn main wide" @click=${() => notebookForm()}>${t('newNotebook')}</button>`;
 
 screens.notebook.onOpen = ({ id }) => {
   currentNotebookId = id ?? currentNotebookId;
@@ -42,6 +44,12 @@ screens.notebook.content = () => {
     shown.length || !notebook ? chatList(shown) : emptyNote(t('notebookEmpty'))
   }</div>`;
 };
+
+function notebookRows() {
+  const { notebooks } = state;
+  if (notebooks.length === 0) return emptyNote(t('notebookEmpty'));
+  return html`<div class="rows">${repeat(notebooks, ({ id }) => id, notebookRow)}</div>`;
+}
 
 function notebookRow({ id, title, chatIds, createdAt }: Notebook) {
   return listRow({
