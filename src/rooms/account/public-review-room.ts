@@ -7,7 +7,7 @@ import { busy } from '../../shell/kit/busy';
 import { t } from '../../shell/kit/language';
 import { listReply } from '../../shell/kit/remote-source';
 import { remoteView } from '../../shell/kit/remote-view';
-import { emptyNote, listRow, rowButton } from '../../shell/kit/rows';
+import { emptyNote, firstTaps, listRow, rowButton } from '../../shell/kit/rows';
 import { openChat } from '../../shell/open-chat';
 import { rooms } from '../../shell/rooms';
 import { redrawScreen } from '../../shell/screens';
@@ -35,10 +35,7 @@ rooms.publicReview.content = () => html`
       title: conversation.title || t('newChat'),
       details: `${conversation.messages.length} ${t('items')}`,
       onTap: () => openChat(conversation.id),
-      controls: rowButton(t('conversationMakePrivate'), ({ detail }) => {
-        // The row is gone at once, and the second tap of a double one meets the next.
-        if (detail < 2) toggleVisibility(conversation);
-      }),
+      controls: rowButton(t('conversationMakePrivate'), () => toggleVisibility(conversation)),
     }),
   )}</div>
   <h2>${t('publicReviewFiles')}</h2>
@@ -50,7 +47,7 @@ function publicConversations() {
 
 function publicRows<Item extends { id: unknown }>(items: Item[], row: (item: Item) => TemplateResult) {
   if (items.length === 0) return emptyNote(t('publicReviewEmpty'));
-  return html`<div class="rows">${repeat(items, ({ id }) => id, row)}</div>`;
+  return html`<div class="rows" @click=${firstTaps}>${repeat(items, ({ id }) => id, row)}</div>`;
 }
 
 function fileRow({ id, name, mime }: PublicReviewFile): TemplateResult {

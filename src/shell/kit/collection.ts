@@ -95,7 +95,7 @@ export function collection<Entry extends Listed, Row extends { id: number }, Cha
   type Kept = Entry & Notes;
   const { policy } = rules;
   const list = () => rules.list() as Kept[];
-  const sending = new Map<Kept, Promise<void>>();
+  const sending = new Map<Kept, Promise<boolean>>();
   /** What is known to be due. An older debt may have gone out just before the phone ended the app. */
   const due = new WeakSet<Debt>();
   /** What happened here since a pull asked: the older rows that it brings must not undo it. */
@@ -124,7 +124,7 @@ export function collection<Entry extends Listed, Row extends { id: number }, Cha
 
   /**
    * Changes a record, and tells the account by the change of that name. Who is asked first may answer when another
-   * account uses the app, and then nothing happens. Gives whether the account now knows all that it should.
+   * account uses the app, and then nothing happens. Gives whether nothing is left to tell the account.
    */
   async function change(
     record: Entry,
@@ -136,8 +136,7 @@ export function collection<Entry extends Listed, Row extends { id: number }, Cha
     if (!isOwn(kept)) return false;
     rules.normalize(Object.assign(kept, fields));
     if (reaches(kept)) owe(kept, { does, ...(value !== undefined && { value }) });
-    await settle(kept);
-    return !kept.owed;
+    return settle(kept);
   }
 
   function remove(record: Entry): void {
@@ -178,22 +177,23 @@ export function collection<Entry extends Listed, Row extends { id: number }, Cha
     return debt.unanswered === true || !due.has(debt);
   }
 
-  function settle(record: Kept): Promise<void> {
+  function settle(record: Kept): Promise<boolean> {
     sincePull.touched.add(record);
     save();
     rules.redraw();
     return send(record, (text) => toastNote(t(text)));
   }
 
-  /** One request at a time for each record: what is done meanwhile follows. */
-  function send(record: Kept, tell: (text: TextKey) => void = () => {}): Promise<void> {
+  /** One request at a time for each record: what is done meanwhile follows. Gives whether the account took it all. */
+  function send(record: Kept, tell: (text: TextKey) => void = () => {}): Promise<boolean> {
     const running = sending.get(record) ?? payDebts(record, tell).finally(() => sending.delete(record));
     if (record.owed) sending.set(record, running);
     return running;
   }
 
-  async function payDebts(record: Kept, tell: (text: TextKey) => void): Promise<void> {
+  async function payDebts(record: Kept, tell: (text: TextKey) => void): Promise<boolean> {
     const sameAccount = accountMark();
+    let tookAll = true;
     for (let debt = record.owed?.[0]; debt && !(isDoubtful(debt) && mustNotRepeat(debt)); debt = record.owed?.[0]) {
       const failure = await pay(record, debt).then(
         () => undefined,
@@ -201,12 +201,16 @@ export function collection<Entry extends Listed, Row extends { id: number }, Cha
       );
       if (!failure || isSettledBy(failure.error, record, debt)) strike(record);
       save();
-      if (!sameAccount()) return;
+      if (!sameAccount()) return false;
       // Nobody waits to hear of the creation of a deleted record, or of one that the account turned out to have.
       const isSettled = debt.does === 'create' && (record.serverId !== null || !list().includes(record));
-      if (failure && !isSettled) tell(debt.does === 'create' ? rules.notes.created : rules.notes.changed);
-      if (failure && record.owed?.[0] === debt) return;
+      if (failure && !isSettled) {
+        tookAll = false;
+        tell(debt.does === 'create' ? rules.notes.created : rules.notes.changed);
+      }
+      if (failure && record.owed?.[0] === debt) return false;
     }
+    return tookAll && !record.owed;
   }
 
   /** Whether nothing more is to be done for the debt, although the account did not take it. */

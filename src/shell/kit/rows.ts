@@ -66,11 +66,7 @@ interface RowButton {
 }
 
 /** A button among the controls of a row. */
-export function rowButton(
-  label: string,
-  run: (tap: MouseEvent) => void,
-  { look, running = false, name }: RowButton = {},
-) {
+export function rowButton(label: string, run: () => void, { look, running = false, name }: RowButton = {}) {
   return html`<button
     type="button"
     class="btn small ${look ?? ''} ${running ? 'is-disabled' : ''}"
@@ -83,6 +79,14 @@ export function rowButton(
 export function deleteButton(title: string, run: () => void, running = false) {
   return rowButton('✕', run, { look: 'danger bare', running, name: `${t('del')}: ${title}` });
 }
+
+/** For a list whose rows leave or change at once: the second half of a double tap would meet what moved there. */
+export const firstTaps = {
+  capture: true,
+  handleEvent(tap: MouseEvent): void {
+    if (tap.detail > 1) tap.stopPropagation();
+  },
+};
 
 /** What stands where there is nothing yet. */
 export function emptyNote(text: string): TemplateResult {

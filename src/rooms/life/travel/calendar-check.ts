@@ -27,13 +27,14 @@ const calendar = remoteSource(async () => {
 /** Looks into the linked calendar on the event's day. Who has none says that they looked themselves. */
 export async function trvCheckCalendar(event: TravelEvent): Promise<void> {
   checked = event;
-  const answer = isGuest() ? undefined : calendar.load();
+  const answer = hasCalendar() ? calendar.load() : undefined;
   trvRefresh();
-  bringIntoView();
+  area()?.scrollIntoView({ block: 'nearest' });
   await answer;
   if (checked !== event) return;
   if (calendar.failure) toast(t('trvCalCheckFailed'));
-  else bringIntoView();
+  // Who went on to something else meanwhile stays there.
+  else if (isInView(area())) area()?.scrollIntoView({ block: 'nearest' });
 }
 
 export function forgetCheck(): void {
@@ -48,7 +49,7 @@ export function calendarResult(): TemplateResult {
 
 function resultOf(event: TravelEvent): unknown {
   const { reply, failure, isLoading } = calendar;
-  if (isGuest()) return [heading(event), recordButtons(event, false)];
+  if (!hasCalendar()) return [heading(event), recordButtons(event, false)];
   if (isLoading) return [heading(event), loadingSign()];
   if (failure || !reply) return nothing;
   return [heading(event), calendarRows(reply), recordButtons(event, reply.connected)];
@@ -70,6 +71,16 @@ function trvRecordCalendar(event: TravelEvent, how: 'linked' | 'manual'): void {
   void confirmChange(event, taken, 'trvCalChecked');
 }
 
-function bringIntoView(): void {
-  document.getElementById('trvCalendar')?.scrollIntoView({ block: 'nearest' });
+/** Only an account can have one linked. */
+function hasCalendar(): boolean {
+  return !isGuest() && window.BexaroPlatform !== undefined;
+}
+
+function area(): HTMLElement | null {
+  return document.getElementById('trvCalendar');
+}
+
+function isInView(element: HTMLElement | null): boolean {
+  const { top = -1 } = element?.getBoundingClientRect() ?? {};
+  return top >= 0 && top < window.innerHeight;
 }

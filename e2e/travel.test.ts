@@ -1,0 +1,37 @@
+import type { BrowserContext, Page } from 'playwright';
+import { test } from 'vitest';
+import { expect, openApp, phone, platformIs, signedInPhone } from './app';
+
+test('a hotel whose answer was lost and its approval are on both phones once, and the other forms keep their texts', async () => {
+  const { phone: first, email } = await signedInPhone();
+  const app = await openTravel(first);
+  await app.getByLabel('رقم الرحلة').fill('RJ100');
+  await platformIs('losing', { path: '/api/vorla/travel/hotels', count: 1 });
+  await app.getByLabel('اسم الفندق').fill('فندق البتراء');
+  await app.getByLabel('الإجمالي').first().fill('١٤٥٫٥');
+  await app.getByRole('button', { name: 'أضف عرض فندق' }).click();
+  await expect(app.locator('#toast')).toContainText('محفوظ على هذا الجهاز فقط');
+  await app.getByRole('button', { name: 'أوافق على الإجمالي' }).click();
+  await expect(app.getByLabel('رقم الرحلة')).toHaveValue('RJ100');
+  await app.close();
+
+  const restarted = await openTravel(first);
+  await expect(restarted.locator('#roomBody')).toContainText('الإجمالي: 145.5');
+  const second = await phone({ seenLogin: true, role: 'user', userName: 'Salma', userEmail: email });
+  const proof = { email, password: 'a good password' };
+  expect(await second.request.post('/api/auth/login', { data: proof })).toBeOK();
+  await expect(async () => {
+    const { hotels } = await (await second.request.get('/api/vorla/travel/hotels')).json();
+    expect(hotels).toMatchObject([{ status: 'review_approved' }]);
+  }).toPass();
+  const hotels = (await openTravel(second)).locator('.room-card', { hasText: 'عروض الفنادق' }).locator('.list-row');
+  await expect(hotels).toHaveCount(1);
+  await expect(hotels).toContainText('وافقت على الإجمالي');
+});
+
+async function openTravel(on: BrowserContext): Promise<Page> {
+  const app = await openApp(on);
+  await app.locator('#menuBtn').click();
+  await app.getByRole('button', { name: 'السفر والفعاليات' }).click();
+  return app;
+}
