@@ -2,11 +2,10 @@ import { html, nothing } from 'lit-html';
 import { cardSection } from '../shell/kit/card-section';
 import { t } from '../shell/kit/language';
 import { emptyNote } from '../shell/kit/rows';
-import { toggleRow } from '../shell/kit/setting-row';
+import { settingToggle } from '../shell/kit/setting-row';
 import { rooms } from '../shell/rooms';
 import { redrawScreen } from '../shell/screens';
 import type { TextKey } from '../shell/strings';
-import { state } from '../store/live-state';
 import { all } from './skills/catalog';
 import { openFoundry } from './skills/foundry-card';
 import { fetchLiveInstalled, installedCount, liveFetched, liveStatus } from './skills/live-skills';
@@ -45,16 +44,7 @@ rooms.workshop.content = () => {
   <div id="skillsList">${definitions ? list() : emptyNote(t('noSkills'))}</div>
   ${cardSection(
     { title: 'taskSettings' },
-    TASK_SETTINGS.map(([name, sub]) =>
-      toggleRow(
-        name,
-        sub,
-        () => state.settings[name],
-        (on) => {
-          state.settings[name] = on;
-        },
-      ),
-    ),
+    TASK_SETTINGS.map(([name, sub]) => settingToggle(name, sub)),
   )}`;
 };
 

@@ -2,7 +2,7 @@ import { html } from 'lit-html';
 import { applyAccessibility } from '../shell/accessibility';
 import { t } from '../shell/kit/language';
 import { saveSetting } from '../shell/kit/save-setting';
-import { choiceRow, toggleRow } from '../shell/kit/setting-row';
+import { choiceRow, settingToggle, toggleRow } from '../shell/kit/setting-row';
 import { openRoom, rooms } from '../shell/rooms';
 import { state } from '../store/live-state';
 import { setReadAloud } from './read-aloud';
@@ -19,23 +19,11 @@ rooms.access.content = () => html`
         applyAccessibility();
       },
     })}
-    ${look('highContrast', 'highContrastSub')}
-    ${look('reducedMotion', 'reducedMotionSub')}
+    ${settingToggle('highContrast', 'highContrastSub', applyAccessibility)}
+    ${settingToggle('reducedMotion', 'reducedMotionSub', applyAccessibility)}
     ${toggleRow('readAloud', 'readAloudSub', () => state.settings.readAloud, setReadAloud)}
   </div>
   <p class="note">${t('micRealNote')}</p>
   <p class="note">${t('accessNote')}</p>`;
-
-function look(name: 'highContrast' | 'reducedMotion', details: 'highContrastSub' | 'reducedMotionSub') {
-  return toggleRow(
-    name,
-    details,
-    () => state.settings[name],
-    (on) => {
-      state.settings[name] = on;
-      applyAccessibility();
-    },
-  );
-}
 
 window.BexaroAccessRoom = { open: () => openRoom('access') };

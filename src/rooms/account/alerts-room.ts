@@ -4,10 +4,9 @@ import { t } from '../../shell/kit/language';
 import { listReply } from '../../shell/kit/remote-source';
 import { remoteView } from '../../shell/kit/remote-view';
 import { emptyNote } from '../../shell/kit/rows';
-import { toggleRow } from '../../shell/kit/setting-row';
+import { settingToggle } from '../../shell/kit/setting-row';
 import { rooms } from '../../shell/rooms';
 import { redrawScreen } from '../../shell/screens';
-import { state } from '../../store/live-state';
 import { expiryAlerts } from './asset-expiry';
 
 const assetAlerts = remoteView({
@@ -26,17 +25,6 @@ rooms.alerts.onOpen = () => void assetAlerts.load();
 rooms.alerts.content = () => html`
   <p class="note">${t('alertsNote')}</p>
   <section class="card">
-    ${notice('notifyOnDone', 'notifyOnDoneSub')}${notice('notifyApprovals', null)}
+    ${settingToggle('notifyOnDone', 'notifyOnDoneSub')}${settingToggle('notifyApprovals', null)}
   </section>
   ${cardSection({ title: 'alAssetTitle' }, html`<div id="assetAlerts" class="stack">${assetAlerts.view()}</div>`)}`;
-
-function notice(setting: 'notifyOnDone' | 'notifyApprovals', details: 'notifyOnDoneSub' | null) {
-  return toggleRow(
-    setting,
-    details,
-    () => state.settings[setting],
-    (on) => {
-      state.settings[setting] = on;
-    },
-  );
-}

@@ -1,5 +1,6 @@
 import { html, nothing, type TemplateResult } from 'lit-html';
 import { live } from 'lit-html/directives/live.js';
+import { state } from '../../store/live-state';
 import { save } from '../../store/persistence';
 import type { TextKey } from '../strings';
 import { t } from './language';
@@ -47,6 +48,22 @@ export function toggleRow(
     label,
     details,
     html`<button class="switch" role="switch" aria-checked=${live(String(get()))} aria-label=${t(label)} @click=${flip}></button>`,
+  );
+}
+
+type Switched =
+  'stopAtApprovals' | 'runScheduledAlone' | 'notifyOnDone' | 'notifyApprovals' | 'highContrast' | 'reducedMotion';
+
+/** A switch over one of the app's settings, which bears the name of its text. `follow` puts the change into force. */
+export function settingToggle(name: Switched, details: TextKey | null, follow?: () => void): TemplateResult {
+  return toggleRow(
+    name,
+    details,
+    () => state.settings[name],
+    (on) => {
+      state.settings[name] = on;
+      follow?.();
+    },
   );
 }
 
