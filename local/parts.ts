@@ -8,6 +8,8 @@ import { openPlatform, type PlatformOptions } from './platform/service';
 const OUTSIDE_SCRIPT = '/local/outside.js';
 
 const files = new Map([
+  // The platform's own page; it leads on to the app unless the studio is asked for.
+  ['/', { type: 'text/html; charset=utf-8', file: 'platform/studio.html' }],
   ['/local/', { type: 'text/html; charset=utf-8', file: 'platform/switches.html' }],
   ['/local/return', { type: 'text/html; charset=utf-8', file: 'return.html' }],
   ['/local/clip.webm', { type: 'video/webm', file: 'platform/assistant/clip.webm' }],
@@ -60,7 +62,7 @@ function serveParts(outside: () => Promise<string>): Connect.NextHandleFunction 
   return (request, response, next) => {
     const path = request.url?.split('?')[0] ?? '';
     const part = files.get(path);
-    if (path === '/' || path === '/app') {
+    if (path === '/app') {
       response.writeHead(302, { Location: '/app/' }).end();
     } else if (path === OUTSIDE_SCRIPT) {
       outside().then((script) => send(response, 'text/javascript; charset=utf-8', script), next);

@@ -1,7 +1,7 @@
 import { isNumber } from '../../src/util/number';
 import { isRecord } from '../../src/util/record';
 import { cut, isText } from '../../src/util/text';
-import { parseDay } from '../../src/util/time';
+import { isClockTime, parseDay } from '../../src/util/time';
 import { Refusal } from './refusal';
 
 /** Takes what a request brings under a name as a value of the record, whatever it is. */
@@ -90,8 +90,7 @@ export const flag: Reader<boolean> = (value) => value === true;
 export const day: Reader<string | null> = (value) => (isText(value) && parseDay(value) ? value : null);
 
 /** A time of the day as HH:MM, or null. */
-export const clock: Reader<string | null> = (value) =>
-  isText(value) && /^([01]\d|2[0-3]):[0-5]\d$/.test(value) ? value : null;
+export const clock: Reader<string | null> = (value) => (isText(value) && isClockTime(value) ? value : null);
 
 /** A moment as an ISO time, or null. */
 export const moment: Reader<string | null> = (value) =>

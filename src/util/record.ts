@@ -17,6 +17,11 @@ export function pick<Value extends object, Name extends keyof Value>(
   return Object.fromEntries(names.map((name) => [name, record[name]])) as Pick<Value, Name>;
 }
 
+/** The fields that somebody has filled in: no empty text is among them. */
+export function filledIn<Fields extends object>(fields: Fields): Fields {
+  return Object.fromEntries(Object.entries(fields).filter(([, value]) => value !== '')) as Fields;
+}
+
 /** The parsed value, or undefined when the text is no JSON. */
 export function parseJson(text: string): unknown {
   try {

@@ -7,6 +7,8 @@ test.each([
   ['2024-13-01', false],
   ['2024-1-01', false],
   ['05/03/2024', false],
+  ['0099-03-05', false],
+  ['٢٠٢٤-٠٣-٠٥', false],
   [null, false],
 ])('%s is a real day: %s', (text, real) => {
   expect(parseDay(text) !== undefined).toBe(real);

@@ -16,6 +16,12 @@ export function localDay(at: number): string {
   return `${twoDigits(date.getDate())}/${twoDigits(date.getMonth() + 1)}/${date.getFullYear()}`;
 }
 
+/** The day of a moment on the device's calendar, as YYYY-MM-DD. */
+export function deviceDay(at = Date.now()): string {
+  const day = new Date(at);
+  return `${day.getFullYear()}-${twoDigits(day.getMonth() + 1)}-${twoDigits(day.getDate())}`;
+}
+
 /** The UTC day of a moment, as YYYY-MM-DD. */
 export function utcDay(at = Date.now()): string {
   return new Date(at).toISOString().slice(0, 10);
@@ -31,7 +37,7 @@ export const AMMAN_OFFSET_MS = 3 * 60 * 60 * 1000;
 
 /** The moment at which clocks in Amman show this day and time; undefined when there is no such day or time. */
 export function ammanMoment(day: string, time: string): string | undefined {
-  const at = parseDay(day) && /^([01]\d|2[0-3]):[0-5]\d$/.test(time) ? Date.parse(`${day}T${time}+03:00`) : Number.NaN;
+  const at = parseDay(day) && isClockTime(time) ? Date.parse(`${day}T${time}+03:00`) : Number.NaN;
   return Number.isNaN(at) ? undefined : new Date(at).toISOString();
 }
 
@@ -61,6 +67,11 @@ export function parseDay(value: unknown): Date | undefined {
   if (!parts || Number(parts[1]) < 100) return undefined;
   const date = new Date(`${parts[0]}T00:00:00.000Z`);
   return !Number.isNaN(date.getTime()) && date.toISOString().startsWith(parts[0]) ? date : undefined;
+}
+
+/** Whether a text is a time of the day, written as HH:MM. */
+export function isClockTime(text: string): boolean {
+  return /^([01]\d|2[0-3]):[0-5]\d$/.test(text);
 }
 
 export function twoDigits(value: number): string {

@@ -1,16 +1,18 @@
 import type { Answer } from './answer';
 import { askModel, type ModelSettings, type Question } from './language-model';
-import { answerByRule, answerToStep, introduction, mailToSend, stepResult, whatIsKnown } from './rules';
+import { aboutMarket, answerByRule, answerToStep, introduction, mailToSend, stepResult, whatIsKnown } from './rules';
 
 export type Assistant = (question: Question, origin: string) => Answer;
 
 /** The rules come first, so that every kind of reply can be shown; what they don't know goes to the language model. */
 export function createAssistant(model?: ModelSettings): Assistant {
   return (question, origin) => {
-    const { command, lang, isTask, expertRun, profile } = question;
+    const { command, lang, isTask, expertRun, profession, profile } = question;
     const known = expertRun
       ? answerToStep(command, lang, origin)
-      : (answerByRule(command, lang, origin) ?? whatIsKnown(question, origin));
+      : (answerByRule(command, lang, origin) ??
+        aboutMarket(command, profession)?.(lang, origin) ??
+        whatIsKnown(question, origin));
     if (known) return known;
     const mail = isTask && mailToSend(command, lang);
     if (mail) return mail;

@@ -21,6 +21,8 @@ export interface Question {
   isTask?: boolean;
   /** Whether the command is a step of an expert. */
   expertRun?: boolean;
+  /** The user's own, as the account has it. */
+  profession?: string;
   /** What the assistant, or an expert, may know of the user. */
   profile?: string;
 }

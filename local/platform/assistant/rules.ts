@@ -33,6 +33,17 @@ export function mailToSend(command: string, language: Lang): Answer | undefined 
   };
 }
 
+/** The questions about competitors and the region that a manager's register hands over. */
+export function aboutMarket(command: string, profession = '') {
+  const [, region] = /^خصوصية منطقتي: (.+)$/.exec(command) ?? [];
+  if (!region && command !== 'حلّل منافسي مهنتي') return undefined;
+  const about = region ? { ar: `عن ${region}`, en: `about ${region}` } : { ar: 'عن منافسيك', en: 'about competitors' };
+  return saying({
+    ar: `${profession ? `مهنتك المحفوظة: ${profession}.` : 'لا مهنة محفوظة في حسابك.'} أنا المساعد المحلي، وليست عندي بيانات سوق ${about.ar}، فلن أخمّن.`,
+    en: `${profession ? `Your saved profession: ${profession}.` : 'Your account has no profession.'} I am the local assistant and have no market data ${about.en}, so I will not guess.`,
+  });
+}
+
 /** What an expert's step brings while there is no language model; it tells what the expert knew of the user. */
 export function stepResult(profile = '') {
   return saying({

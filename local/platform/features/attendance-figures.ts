@@ -26,17 +26,29 @@ export interface WorkFigures extends Omit<WorkDay, 'record'> {
   compliance: number | null;
 }
 
-/** Friday is the day off. */
+/** What the app shows, and the register goes by, until the user has saved a policy. */
+const USUAL_POLICY: AttendancePolicy = { workStart: '08:00', workEnd: '16:00', graceMinutes: 15 };
+const FREE_DAYS = ['Friday', 'Saturday'];
+
 export function isWorkingDay(date: string): boolean {
-  return parseDay(date)?.getUTCDay() !== 5;
+  const weekday = parseDay(date)?.toLocaleDateString('en', { weekday: 'long', timeZone: 'UTC' });
+  return !FREE_DAYS.includes(weekday ?? '');
 }
 
-/** The days on which the employee was to work, or did. `records` are their own. */
-export function workDays(dates: string[], records: AttendanceRecord[], policy: AttendancePolicy | null): WorkDay[] {
+interface Presence {
+  records: AttendanceRecord[];
+  /** The days of approved absences. */
+  excused: string[];
+}
+
+/** The days on which the employee was to work, or did. Nobody was absent before their first record. */
+export function workDays(dates: string[], { records, excused }: Presence, policy: AttendancePolicy | null): WorkDay[] {
+  const [firstDay = '9999'] = records.map(({ date }) => date).sort();
+  const isExpected = (date: string) => date >= firstDay && isWorkingDay(date) && !excused.includes(date);
   return dates
     .map((date) => ({ date, record: records.find((one) => one.date === date) }))
-    .filter(({ date, record }) => record || isWorkingDay(date))
-    .map(({ record }) => measured(record, policy));
+    .filter(({ date, record }) => record || isExpected(date))
+    .map(({ record }) => measured(record, policy ?? USUAL_POLICY));
 }
 
 export function figuresOf(employee: AttendanceEmployee, days: WorkDay[]): WorkFigures {
@@ -62,12 +74,12 @@ export function complianceOf(regularDays: number, days: number): number | null {
   return days ? Math.round((regularDays / days) * 100) : null;
 }
 
-function measured(record: AttendanceRecord | undefined, policy: AttendancePolicy | null): WorkDay {
-  const late = minutesBetween(policy?.workStart, record?.checkIn);
-  const over = minutesBetween(policy?.workEnd, record?.checkOut);
+function measured(record: AttendanceRecord | undefined, policy: AttendancePolicy): WorkDay {
+  const late = minutesBetween(policy.workStart, record?.checkIn);
+  const over = minutesBetween(policy.workEnd, record?.checkOut);
   return {
     record,
-    lateMinutes: late > (policy?.graceMinutes ?? 0) ? late : 0,
+    lateMinutes: late > policy.graceMinutes ? late : 0,
     earlyMinutes: Math.max(0, -over),
     overtimeMinutes: Math.max(0, over),
   };

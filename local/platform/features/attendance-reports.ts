@@ -12,7 +12,7 @@ import { ammanDay } from '../../../src/util/time';
 import { dayAfter, daysUntil } from '../days';
 import { type Asked, type Feature, get } from '../feature';
 import { day } from '../fields';
-import { employees, policy, records } from './attendance';
+import { adjustments, employees, policy, records } from './attendance';
 import { complianceOf, figuresOf, isWorkingDay, type WorkDay, type WorkFigures, workDays } from './attendance-figures';
 import { knownProfession } from './profession-catalogue';
 
@@ -110,25 +110,25 @@ function figures(asked: Asked, dates: string[]): WorkFigures[] {
 }
 
 function daysOf({ mine, my }: Asked, { id }: AttendanceEmployee, dates: string[]): WorkDay[] {
-  const own = mine(records)
+  const isOwn = ({ employeeId }: { employeeId: number }) => employeeId === id;
+  const absences = mine(adjustments)
     .all()
-    .filter(({ employeeId }) => employeeId === id);
-  return workDays(dates, own, my(policy).saved);
+    .filter(({ kind, status }) => kind === 'absence' && status === 'approved');
+  const presence = {
+    records: mine(records).all().filter(isOwn),
+    excused: absences.filter(isOwn).map(({ date }) => date),
+  };
+  return workDays(dates, presence, my(policy).saved);
 }
 
 function dayIn({ query }: Asked, name: string): string {
   return day(query.get(name), name) ?? ammanDay();
 }
 
-/** The asked days, or those of the last month since the first record: nobody was absent before there was a register. */
-function analysedDays({ mine, query }: Asked): string[] {
+/** The asked days, or the last thirty. */
+function analysedDays({ query }: Asked): string[] {
   const to = day(query.get('to'), 'to') ?? ammanDay();
-  const dates = mine(records)
-    .all()
-    .map(({ date }) => date);
-  const from =
-    day(query.get('from'), 'from') ?? [dayAfter(to, 1 - ANALYSED_DAYS), dates.sort()[0] ?? to].sort()[1] ?? to;
-  return daysFrom(from, to);
+  return daysFrom(day(query.get('from'), 'from') ?? dayAfter(to, 1 - ANALYSED_DAYS), to);
 }
 
 /** Up to the last one, or to today: nobody is absent from a day to come. */

@@ -13,7 +13,7 @@ import { Refusal } from '../refusal';
 export const employees = table<AttendanceEmployee>('employees');
 export const records = table<AttendanceRecord>('attendance-records');
 export const policy = single('attendance-policy', () => ({ saved: null as AttendancePolicy | null }));
-const adjustments = table<AttendanceAdjustment>('attendance-adjustments');
+export const adjustments = table<AttendanceAdjustment>('attendance-adjustments');
 
 const path = '/api/vorla/attendance';
 const employeeId = needed(number(1, Number.MAX_SAFE_INTEGER));
@@ -24,11 +24,11 @@ const employeeKind = {
   list: 'employees',
   item: 'employee',
   fields: {
-    name: needed(trimmed(120)),
+    name: needed(trimmed(80)),
     department: optional(trimmed(80)),
     task: optional(trimmed(200)),
     workplace: optional(trimmed(120)),
-    job: optional(trimmed(80)),
+    job: optional(trimmed(120)),
   },
 };
 
@@ -62,6 +62,7 @@ export const attendanceFeatures: Feature[] = [
     records: mine(records)
       .all()
       .filter(within(query))
+      .reverse()
       .sort((one, other) => other.date.localeCompare(one.date)),
   })),
   post<{ record: AttendanceRecord }>(`${path}/records`, (asked) => {

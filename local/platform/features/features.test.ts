@@ -167,8 +167,8 @@ test('attendance is measured by the policy, over working days that have come', a
   expect(week).toMatchObject({ report: { perEmployee: [{ employee: { name: 'Omar' }, ...figures }] } });
   expect(await ask('GET', `${path}/analytics?from=2024-05-03&to=2024-05-31`)).toMatchObject({
     analytics: {
-      perEmployee: [{ lateMinutes: 25, earlyDays: 1, earlyMinutes: 60, compliance: 20 }],
-      perDepartment: [{ department: 'Shop', compliance: 20 }],
+      perEmployee: [{ lateMinutes: 25, earlyDays: 1, earlyMinutes: 60, compliance: 25 }],
+      perDepartment: [{ department: 'Shop', compliance: 25 }],
       deductions: [{ suggestedMinutes: 85 }],
     },
   });

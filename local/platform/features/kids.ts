@@ -1,11 +1,10 @@
 import type { KidsAppointment, KidsAppointments } from '../../../src/platform/endpoints/household';
-import { removing } from '../collection';
-import { type Feature, get, post } from '../feature';
+import { type Feature, get, post, remove } from '../feature';
 import { clock, day, needed, optional, readFields, trimmed } from '../fields';
 import { table } from '../records';
 import { automations, newAutomation } from './automations';
 
-const appointments = table<KidsAppointment>('kids-appointments');
+const appointments = table<KidsAppointment & { reminderId?: string }>('kids-appointments');
 const path = '/api/vorla/kids-appointments';
 
 /** The children's appointments. One that is still to come, at a known time, gets a reminder. */
@@ -31,9 +30,20 @@ export const kidsFeatures: Feature[] = [
     if (reminderCreated) {
       const runAt = new Date(at).toISOString();
       const note = `${childName}: ${title}`;
-      mine(automations).add(newAutomation({ action: 'chat_reminder', kind: 'once', runAt, note }));
+      const reminder = newAutomation({ action: 'chat_reminder', kind: 'once', runAt, note });
+      appointment.reminderId = mine(automations).add(reminder).id;
     }
     return { appointment, reminderCreated };
   }),
-  removing({ table: appointments, path }),
+  remove(`${path}/:id`, ({ mine, param }) => {
+    const { id, reminderId } = mine(appointments).get(param('id'));
+    // The user may have deleted it already.
+    if (
+      mine(automations)
+        .all()
+        .some((automation) => automation.id === reminderId)
+    )
+      mine(automations).remove(reminderId);
+    mine(appointments).remove(id);
+  }),
 ];

@@ -9,10 +9,7 @@ import { remoteSource, soundReply } from '../../shell/kit/remote-source';
 import { redrawScreen } from '../../shell/screens';
 import { isGuest } from '../../store/roles';
 
-const source = remoteSource(async () => {
-  const reply = await soundReply(window.BexaroPlatform?.fetchCarMaintenance());
-  return Array.isArray(reply?.records) ? reply : null;
-}, redrawScreen);
+const source = remoteSource(() => soundReply(window.BexaroPlatform?.fetchCarMaintenance(), 'records'), redrawScreen);
 
 const card = recordCard({
   title: 'carMaintTitle',

@@ -24,10 +24,7 @@ const TYPES = {
 const typeNames = Object.keys(TYPES) as UserAsset['type'][];
 
 const register = remoteView<UserAssetsReply>({
-  read: async () => {
-    const reply = await soundReply(window.BexaroPlatform?.fetchUserAssets());
-    return Array.isArray(reply?.assets) ? reply : null;
-  },
+  read: () => soundReply(window.BexaroPlatform?.fetchUserAssets(), 'assets'),
   content: (): unknown => [
     list.view(),
     html`<button class="btn" @click=${() => requestSend(t('assetsAskChat'))}>${t('assetsAskBtn')}</button>`,

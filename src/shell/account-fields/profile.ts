@@ -59,6 +59,17 @@ export async function saveProfile(edit: ProfileEdit): Promise<void> {
   }
 }
 
+/** Makes one profession the account's only one. */
+export async function replaceProfessions(profession: string): Promise<void> {
+  const sameAccount = accountMark();
+  const platform = window.BexaroPlatform;
+  if (!platform) throw new Error('No platform client');
+  await platform.saveProfession(profession);
+  if (!sameAccount()) return;
+  saves++;
+  keepProfessions([profession], 'account');
+}
+
 async function saveOnAccount(
   { professions: edit, ...details }: ProfileEdit,
   sameAccount: () => boolean,

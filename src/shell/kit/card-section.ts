@@ -3,7 +3,8 @@ import type { TextKey } from '../strings';
 import { t } from './language';
 
 export interface CardHead {
-  title: TextKey;
+  /** Not where the screen's own heading says it. */
+  title?: TextKey;
   sub?: TextKey;
   /** Lines that always stand below. */
   notes?: TextKey[];
@@ -12,7 +13,7 @@ export interface CardHead {
 /** One of the cards that make up a room. */
 export function cardSection({ title, sub, notes = [] }: CardHead, content: unknown): TemplateResult {
   return html`<section class="card room-card">
-    <h2 class="room-sec">${t(title)}</h2>
+    ${title ? html`<h2 class="room-sec">${t(title)}</h2>` : nothing}
     ${sub ? html`<p class="meta note-box">${t(sub)}</p>` : nothing}
     ${notes.map((note) => html`<p class="meta sub">${t(note)}</p>`)}
     ${content}

@@ -19,12 +19,16 @@ export interface EntryForm<Fields extends FormFields> {
   fields: Fields | (() => Fields);
   /** What the fields hold at first. */
   start?: () => { [Name in keyof Fields]?: string };
-  /** Looks at the fields together, and gives the text that says what is wrong. */
-  check?: (values: Values<Fields>) => TextKey | undefined;
-  save: (values: Values<Fields>) => Promise<unknown> | undefined;
+  /** Looks at the fields together, and gives the text that says what is wrong, or the field that is not taken. */
+  check?: (values: Values<Fields>) => TextKey | { refused: keyof Fields & string } | undefined;
+  save: Save<Fields>;
+  /** Further buttons, with what each of them does with the same fields. */
+  more?: { button: TextKey; save: Save<Fields> }[];
   /** The fields that keep their text after a save. */
   keeps?: (keyof Fields)[];
 }
+
+type Save<Fields extends FormFields> = (values: Values<Fields>) => Promise<unknown> | undefined;
 
 interface Surroundings {
   texts: { saved?: TextKey | ((reply: unknown) => TextKey); failed: TextKey };
@@ -35,18 +39,20 @@ interface Surroundings {
 
 /** A form that stands open in a card and sends what is typed as one change on the account. */
 export function entryForm<Fields extends FormFields>(form: EntryForm<Fields>, { texts, reload, redraw }: Surroundings) {
-  const { button, start, check, save, keeps = [] } = form;
+  const { button, start, check, save, more = [], keeps = [] } = form;
   const id = `${button}Form`;
   const element = () => document.getElementById(id) as HTMLFormElement | null;
   const task = busy(redraw);
   let wrong: string | undefined;
   /** What was typed into the fields. It is there again when the room is left and opened anew. */
   let kept: Typed = {};
-  onAccountChange(() => {
-    wrong = undefined;
-    kept = {};
-    element()?.reset();
-  });
+  /** The fields that somebody has written into since the form was sent. */
+  const touched = new Set<string>();
+  onAccountChange(clear);
+  const note = ({ target }: Event) => {
+    touched.add((target as HTMLInputElement).name);
+    keep();
+  };
   const keep = () => {
     const inputs = [...(element()?.elements ?? [])].filter((input) => 'value' in input && 'name' in input);
     const changed = inputs.filter((input) => !('defaultValue' in input) || input.value !== input.defaultValue);
@@ -57,13 +63,15 @@ export function entryForm<Fields extends FormFields>(form: EntryForm<Fields>, { 
 
   function view(): TemplateResult {
     const running = task.isRunning();
-    return html`<form id=${id} class="form entry-form" novalidate ${ref(restore)} @input=${keep} @submit=${submit}>
+    return html`<form id=${id} class="form entry-form" novalidate ${ref(restore)} @input=${note} @submit=${submit}>
       ${drawFields(fieldsNow(), { start: start?.() as Typed, wrong, prefix: `${id}-`, redraw })}
-      <button
-        id=${button}
-        class="btn main primary ${running ? 'is-disabled' : ''}"
-        aria-disabled=${String(running)}
-      >${t(button)}</button>
+      ${[{ button }, ...more].map(
+        ({ button: id }, place) => html`<button
+          id=${id}
+          class="btn ${place ? '' : 'main primary'} ${running ? 'is-disabled' : ''}"
+          aria-disabled=${String(running)}
+        >${t(id)}</button>`,
+      )}
     </form>`;
   }
 
@@ -77,17 +85,20 @@ export function entryForm<Fields extends FormFields>(form: EntryForm<Fields>, { 
     const place = event.currentTarget as HTMLFormElement;
     const fields = fieldsNow();
     const read = readFields(fields, place);
-    wrong = 'refused' in read ? read.refused : undefined;
-    const refusal = 'refused' in read ? fields[read.refused]?.wrong : check?.(read.values);
+    const refusal = 'refused' in read ? read : check?.(read.values);
+    wrong = typeof refusal === 'object' ? refusal.refused : undefined;
     if ('refused' in read || refusal) {
-      if (refusal) toast(t(refusal));
+      const text = typeof refusal === 'object' ? fields[refusal.refused]?.wrong : refusal;
+      if (text) toast(t(text));
       redraw();
       return;
     }
     const typed = typedIn(place);
     const { values } = read;
+    const chosen = more.find((other) => other.button === event.submitter?.id)?.save ?? save;
+    touched.clear();
     void act(task, {
-      send: () => sendWhole(fields, values),
+      send: () => sendWhole(fields, values, chosen),
       done: texts.saved,
       failed: texts.failed,
       after: () => {
@@ -99,34 +110,61 @@ export function entryForm<Fields extends FormFields>(form: EntryForm<Fields>, { 
     });
   }
 
-  async function sendWhole(fields: Fields, values: Values<Fields>): Promise<unknown> {
+  async function sendWhole(fields: Fields, values: Values<Fields>, send: Save<Fields>): Promise<unknown> {
     const sameAccount = accountMark();
     for (const [name, { held, read }] of Object.entries(fields)) {
       await held?.whole?.();
       if (held) Object.assign(values, { [name]: read('') });
     }
-    const request = sameAccount() ? save(values) : undefined;
+    const request = sameAccount() ? send(values) : undefined;
     if (!request) throw new KnownFailure(texts.failed);
     return request;
   }
 
-  /** What was saved leaves the fields; what was typed since stays. */
+  /**
+   * What was saved leaves the fields; what was written since stays. Who has begun the next entry has seen the day and
+   * the name that stand there, so those stay then too.
+   */
   function empty(fields: Fields, saved: Values<Fields>, typed: Typed): void {
-    for (const [name, { held }] of Object.entries(fields)) {
-      const input = element()?.elements.namedItem(name);
-      const isText = input instanceof HTMLInputElement || input instanceof HTMLTextAreaElement;
-      if (held) held.drop(saved[name]);
-      else if (isText && !keeps.includes(name) && input.value === typed[name]) input.value = input.defaultValue;
-    }
-    if (element()) keep();
-    else for (const name of Object.keys(kept)) if (!keeps.includes(name) && kept[name] === typed[name]) kept[name] = '';
+    for (const [name, { held }] of Object.entries(fields)) held?.drop(saved[name]);
+    const place = element();
+    const now = place ? typedIn(place) : kept;
+    const isOther = (name: string) => keeps.includes(name) || !Object.hasOwn(fields, name);
+    const isNew = (name: string) => touched.has(name) || now[name] !== typed[name];
+    const hasBegun = Object.keys(now).some((name) => !isOther(name) && isNew(name));
+    const stays = (name: string) => isOther(name) || isNew(name) || (hasBegun && hasStart(name));
+    kept = Object.fromEntries(Object.entries(now).filter(([name]) => stays(name)));
+    if (!place) return;
+    place.reset();
+    write(kept);
+    keep();
+  }
+
+  function hasStart(name: string): boolean {
+    const input = element()?.elements.namedItem(name);
+    return input instanceof HTMLSelectElement || (input instanceof HTMLInputElement && input.defaultValue !== '');
   }
 
   /** Puts the texts of a record into the fields, and leads there. */
   function fill(texts: Typed): void {
+    for (const name of Object.keys(texts)) touched.add(name);
     write(texts);
     keep();
     element()?.querySelector('input')?.focus();
+  }
+
+  /** Back to how the form began. */
+  function clear(): void {
+    wrong = undefined;
+    kept = {};
+    touched.clear();
+    element()?.reset();
+  }
+
+  /** What stands in a field, for a neighbour that needs it too. */
+  function typed(name: keyof Fields & string): string {
+    const place = element();
+    return ((place && typedIn(place)[name]) ?? '').trim();
   }
 
   function write(texts: Typed): void {
@@ -136,5 +174,5 @@ export function entryForm<Fields extends FormFields>(form: EntryForm<Fields>, { 
     }
   }
 
-  return { view, fill };
+  return { view, fill, clear, typed };
 }

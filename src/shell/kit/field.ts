@@ -1,5 +1,6 @@
 import { html, noChange, nothing, type TemplateResult } from 'lit-html';
 import { live } from 'lit-html/directives/live.js';
+import { repeat } from 'lit-html/directives/repeat.js';
 import { icon } from './icon';
 import { t } from './language';
 
@@ -15,6 +16,8 @@ const types = {
   time: { type: 'time', inputmode: 'none', dir: 'ltr' },
   moment: { type: 'datetime-local', inputmode: 'none', dir: 'ltr' },
   link: { type: 'text', inputmode: 'url', dir: 'ltr' },
+  // A day or a time in figures, where no picker is wanted: no number pad has both signs.
+  figures: { type: 'text', inputmode: 'text', dir: 'ltr' },
   pin: { type: 'password', inputmode: 'numeric', dir: 'ltr' },
 } as const;
 
@@ -33,6 +36,8 @@ export interface Field {
   shown?: string | undefined;
   placeholder?: string;
   maxLength?: number;
+  /** Whether it holds a sentence, and needs the line to itself. */
+  wide?: boolean | undefined;
   /** The language of the choices, where it is always the same. */
   lang?: 'ar';
   hint?: string;
@@ -42,9 +47,9 @@ export interface Field {
 
 /** One field of a form below its label. It keeps what is typed through every redraw. */
 export function field(rules: Field): TemplateResult {
-  const { id, label, type, hint, error } = rules;
+  const { id, label, type, hint, error, wide } = rules;
   const note = error || hint;
-  return html`<div class="field ${error ? 'bad' : ''}">
+  return html`<div class="field ${error ? 'bad' : ''} ${wide ? 'wide' : ''}">
     <label for=${id}>${label}</label>
     <span class="box ${type === 'password' ? 'pw-wrap' : ''}">
       ${control(rules, note ? `${id}Note` : nothing)}
@@ -78,7 +83,10 @@ function control(rules: Field, note: unknown) {
       aria-invalid=${invalid}
       aria-describedby=${note}
     >
-      ${options.map(
+      ${repeat(
+        options,
+        // The chosen one stays chosen when another leaves the list.
+        ({ value }) => value,
         ({ value, label }) =>
           html`<option
             value=${value}
@@ -94,6 +102,7 @@ function control(rules: Field, note: unknown) {
       name=${name}
       dir="auto"
       rows="3"
+      maxlength=${maxLength ?? nothing}
       autocomplete=${autocomplete}
       placeholder=${placeholder ?? nothing}
       aria-invalid=${invalid}

@@ -1,6 +1,6 @@
 import { repeat } from 'lit-html/directives/repeat.js';
 import { typedAmount } from '../../util/number';
-import { parseDay } from '../../util/time';
+import { isClockTime, parseDay } from '../../util/time';
 import type { TextKey } from '../strings';
 import { checkBoxes, SEVERAL } from './check-boxes';
 import { type Field, field } from './field';
@@ -17,6 +17,8 @@ export interface FormField<Value> {
   /** Any number of the options may be chosen. */
   several?: true;
   hint?: TextKey;
+  maxLength?: number;
+  wide?: boolean;
   /** What the user reads when the text is not taken; with null, nothing. */
   wrong: TextKey | null;
   read: (typed: string) => Value | typeof REFUSED;
@@ -42,13 +44,29 @@ interface Looks {
   wrong?: TextKey | null;
 }
 
-/** A trimmed text. How much of it is kept is the record's matter. */
-export function textField(label: TextKey, { required = false, ...looks }: Looks & { required?: boolean } = {}) {
-  return formField(label, 'text', looks, (typed) => (required && !typed ? REFUSED : typed));
+interface TextLooks extends Looks {
+  required?: boolean;
+  /** Without it, how much is kept is the record's matter. */
+  maxLength?: number;
+  wide?: boolean;
 }
 
-export function longField(label: TextKey, { required = false, ...looks }: Looks & { required?: boolean } = {}) {
-  return formField(label, 'long', looks, (typed) => (required && !typed ? REFUSED : typed));
+/** A trimmed text. */
+export function textField(label: TextKey, looks: TextLooks = {}) {
+  return anyText(label, 'text', looks);
+}
+
+export function longField(label: TextKey, looks: TextLooks = {}) {
+  return anyText(label, 'long', looks);
+}
+
+function anyText(
+  label: TextKey,
+  type: Field['type'],
+  { required = false, maxLength, wide = false, ...looks }: TextLooks,
+) {
+  const field = formField(label, type, looks, (typed) => (required && !typed ? REFUSED : typed));
+  return { ...field, wide, ...(maxLength && { maxLength }) };
 }
 
 /** A real day as YYYY-MM-DD, or an empty text. */
@@ -62,7 +80,18 @@ export function timeField(label: TextKey, looks: Looks = {}) {
   return formField(label, 'time', looks, (typed) => typed);
 }
 
-/** A text of one form, such as a link or a typed time. */
+/** A real day, written as YYYY-MM-DD without a picker. */
+export function typedDay(label: TextKey, looks: Looks) {
+  return { ...formField(label, 'figures', looks, (typed) => (parseDay(typed) ? typed : REFUSED)), maxLength: 10 };
+}
+
+/** A time of the day, written as HH:MM without a picker, or an empty text. */
+export function typedTime(label: TextKey, looks: Looks) {
+  const isTaken = (typed: string) => !typed || isClockTime(typed);
+  return { ...formField(label, 'figures', looks, (typed) => (isTaken(typed) ? typed : REFUSED)), maxLength: 5 };
+}
+
+/** A text of one form, such as a link. */
 export function patternField(
   label: TextKey,
   pattern: RegExp,
@@ -96,8 +125,8 @@ export function optionalAmount(label: TextKey, limits: Limits = {}) {
 }
 
 /** A number that may be left out; what is no number counts as none. The record keeps it within its limits. */
-export function looseAmount(label: TextKey) {
-  return formField(label, 'amount', {}, (typed) => typedAmount(typed) ?? null);
+export function looseAmount(label: TextKey, looks: Looks = {}) {
+  return formField(label, 'amount', looks, (typed) => typedAmount(typed) ?? null);
 }
 
 /** One of several values, each with the text that names it; the first is chosen at the start. */
@@ -172,7 +201,7 @@ export function drawFields(
   fields: FormFields,
   { start = {}, wrong, prefix = '', redraw = () => {} }: Drawing = {},
 ): unknown {
-  const draw = ([name, { label, type, options, several, hint, wrong: refusal, held }]: [
+  const draw = ([name, { label, type, options, several, hint, maxLength, wide, wrong: refusal, held }]: [
     string,
     FormFields[string],
   ]) => {
@@ -186,6 +215,8 @@ export function drawFields(
       ...(type && { type }),
       ...(options && { options: options() }),
       ...(hint && { hint: t(hint) }),
+      ...(maxLength && { maxLength }),
+      wide,
       start: start[name] ?? '',
       error: wrong === name && refusal ? t(refusal) : undefined,
     });

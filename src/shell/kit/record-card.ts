@@ -1,4 +1,4 @@
-import type { TemplateResult } from 'lit-html';
+import { html, nothing, type TemplateResult } from 'lit-html';
 import { onAccountChange } from '../../store/account';
 import { recordsOf } from '../../util/record';
 import type { TextKey } from '../strings';
@@ -6,6 +6,7 @@ import { type CardHead, cardSection } from './card-section';
 import { type EntryForm, entryForm } from './entry-form';
 import type { FormFields, Typed, Values } from './form-fields';
 import { t } from './language';
+import { ownSentence } from './mixed-text';
 import { type RecordList, recordList } from './record-list';
 import { rowButton } from './rows';
 
@@ -33,11 +34,18 @@ export function recordCard<Reply, Entry extends { id?: unknown }, Fields extends
   onAccountChange(() => {
     editedId = undefined;
   });
+  const cancel = () => {
+    editedId = undefined;
+    form.clear();
+    redraw();
+  };
 
   function save(values: Values<Fields>): Promise<unknown> | undefined {
+    const saved = editedId;
     const request = card.form.save(values, edited());
     return request?.then((reply) => {
-      editedId = undefined;
+      // Another one may be in the form by now.
+      if (editedId === saved) editedId = undefined;
       return reply;
     });
   }
@@ -47,6 +55,7 @@ export function recordCard<Reply, Entry extends { id?: unknown }, Fields extends
       const begin = () => {
         editedId = entry.id;
         form.fill(fill(entry));
+        redraw();
       };
       return { ...card.row(entry), controls: rowButton(t(label), begin) };
     };
@@ -58,8 +67,16 @@ export function recordCard<Reply, Entry extends { id?: unknown }, Fields extends
     return editedId === undefined ? undefined : entries.find(({ id }) => id === editedId);
   }
 
+  function editNote() {
+    const entry = edited();
+    if (!entry) return nothing;
+    return html`<p class="note edit-note" role="status">
+      ${ownSentence(t('editsRecord', { name: card.row(entry).title }))} ${rowButton(t('cancel'), cancel)}
+    </p>`;
+  }
+
   function view(): TemplateResult {
-    const parts = [list.view(), form.view()];
+    const parts = [list.view(), [editNote(), form.view()]];
     return cardSection(card, card.formFirst ? parts.reverse() : parts);
   }
 

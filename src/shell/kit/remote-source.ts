@@ -13,6 +13,8 @@ export interface RemoteSource<Reply> {
   readonly isLoading: boolean;
   /** Asks anew. Gives whether the answer came and still counts. */
   load(): Promise<boolean>;
+  /** Drops the last answer, where something else has made it old. */
+  forget(): void;
   redraw(): void;
 }
 
@@ -29,6 +31,9 @@ export function remoteSource<Reply>(
   const source: { -readonly [Name in keyof RemoteSource<Reply>]: RemoteSource<Reply>[Name] } = {
     ...nothing,
     redraw,
+    forget() {
+      source.reply = undefined;
+    },
     async load() {
       const isNewest = request();
       const sameAccount = accountMark();
@@ -44,12 +49,13 @@ export function remoteSource<Reply>(
   return source;
 }
 
-/** For answers that say themselves whether they are of use: any but a true `ok` is none. */
+/** For answers that say themselves whether they are of use: any but a true `ok`, or one without its list, is none. */
 export async function soundReply<Reply extends { ok: boolean }>(
   request: Promise<Reply | null> | undefined,
+  list?: keyof Reply,
 ): Promise<Reply | null> {
   const reply = await request;
-  return reply?.ok === true ? reply : null;
+  return reply?.ok === true && (!list || Array.isArray(reply[list])) ? reply : null;
 }
 
 /**

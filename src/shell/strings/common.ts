@@ -14,6 +14,7 @@ export const common = {
   saved: { ar: 'تم الحفظ', en: 'Saved' },
   del: { ar: 'حذف', en: 'Delete' },
   edit: { ar: 'تعديل', en: 'Edit' },
+  editsRecord: { ar: 'تعدّل الآن: {name}', en: 'You are editing: {name}' },
   restore: { ar: 'استعادة', en: 'Restore' },
   retry: { ar: 'إعادة المحاولة', en: 'Retry' },
   resend: { ar: 'إعادة الإرسال', en: 'Resend' },

@@ -1,0 +1,63 @@
+import { html, nothing } from 'lit-html';
+import { listed } from '../../../organiser/row-texts';
+import type { AttendanceAnalytics, AttendanceSwaps } from '../../../platform/endpoints/attendance';
+import { cardSection } from '../../../shell/kit/card-section';
+import { t } from '../../../shell/kit/language';
+import { mixedText } from '../../../shell/kit/mixed-text';
+import { emptyNote } from '../../../shell/kit/rows';
+import { compliance, count, countWithMinutes, figureLine, line } from './figures';
+import type { RegisterSource } from './register';
+
+/** What the last weeks say of everybody. A deduction is only ever suggested. */
+export function analytics({ reply }: RegisterSource) {
+  if (!reply) return nothing;
+  return cardSection(
+    { title: 'attAnTitle' },
+    html`<div id="attAnalytics" class="findings">
+    ${employeeLines(reply.analytics)}${deductions(reply.analytics)}${warnings(reply.analytics.warnings)}${covers(reply.swaps)}
+  </div>`,
+  );
+}
+
+function employeeLines({ perEmployee = [], perDepartment = [] }: AttendanceAnalytics) {
+  return [
+    perEmployee.length ? nothing : emptyNote(t('attAnEmpty')),
+    perEmployee.map((one) =>
+      figureLine(
+        one.employee?.name,
+        countWithMinutes('attLateLine', one.lateDays, one.lateMinutes),
+        count('attAbsentLine', one.absentDays),
+        countWithMinutes('attEarlyLine', one.earlyDays, one.earlyMinutes),
+        count('attOvertimeLine', one.overtimeMinutes),
+        compliance(one.compliance),
+      ),
+    ),
+    perDepartment
+      .filter((one) => one.compliance != null)
+      .map((one) => figureLine(one.department, compliance(one.compliance))),
+  ];
+}
+
+function deductions({ deductions = [] }: AttendanceAnalytics) {
+  const suggested = deductions.filter(({ suggestedMinutes }) => suggestedMinutes);
+  if (suggested.length === 0) return nothing;
+  return [
+    suggested.map(({ employee, suggestedMinutes }) =>
+      figureLine(employee?.name, count('attDeductLine', suggestedMinutes)),
+    ),
+    html`<p class="note">${t('attAnDeductionsNote')}</p>`,
+  ];
+}
+
+export function warnings(all: { message: string }[] = []) {
+  return all.map(({ message }) => line(mixedText(message ?? '')));
+}
+
+/** Who could stand in today for those who are missing. */
+function covers({ workingDay, suggestions = [] }: AttendanceSwaps) {
+  if (workingDay !== true) return nothing;
+  return suggestions.map(({ employee, candidates = [] }) => {
+    const names = candidates.map((candidate) => candidate.employee?.name).filter(Boolean);
+    return line(html`<b>${mixedText(employee?.name ?? '')}</b> — ${t('attAnSwaps')}: ${listed(names) ?? '—'}`);
+  });
+}

@@ -1,0 +1,79 @@
+import type { AttendanceDailyReport, AttendanceWeeklyReport } from '../../../platform/endpoints/attendance';
+import { cardSection } from '../../../shell/kit/card-section';
+import { entryForm } from '../../../shell/kit/entry-form';
+import { findings } from '../../../shell/kit/findings';
+import { typedDay } from '../../../shell/kit/form-fields';
+import { t } from '../../../shell/kit/language';
+import { ownSentence } from '../../../shell/kit/mixed-text';
+import { soundReply } from '../../../shell/kit/remote-source';
+import { emptyNote } from '../../../shell/kit/rows';
+import type { TextKey } from '../../../shell/strings';
+import { deviceDay } from '../../../util/time';
+import { count, figureLine, figures, line } from './figures';
+import type { RegisterSource } from './register';
+import { withTimes } from './work-times';
+
+const STATUSES = new Map<unknown, TextKey>([
+  ['absent', 'attAnAbsent'],
+  ['late', 'attAnLate'],
+  ['early', 'attAnEarly'],
+]);
+
+/** The register of one day, or of the seven days that begin with it. */
+export function periodicReports({ redraw }: RegisterSource) {
+  const report = findings(redraw);
+  const form = entryForm(
+    {
+      fields: { date: typedDay('attRecDatePh', { wrong: 'attRecBadDate' }) },
+      start: () => ({ date: deviceDay() }),
+      keeps: ['date'],
+      button: 'attRepDailyBtn',
+      save: ({ date }) => report.find(() => daily(date)),
+      more: [{ button: 'attRepWeeklyBtn', save: ({ date }) => report.find(() => weekly(date)) }],
+    },
+    { texts: { failed: 'attFailed' }, redraw },
+  );
+  return { forget: report.forget, view: () => cardSection({ title: 'attRepTitle' }, [form.view(), report.view()]) };
+}
+
+async function daily(date: string) {
+  const report = (await soundReply(window.BexaroPlatform?.fetchAttendanceDaily(date)))?.report;
+  return report ? () => dayReport(report) : null;
+}
+
+function dayReport({ counts, rows = [] }: AttendanceDailyReport) {
+  return [
+    line(
+      figures(
+        count('attPresentLine', counts?.present),
+        count('attLateLine', counts?.late),
+        count('attAbsentLine', counts?.absent),
+      ),
+    ),
+    rows.length ? rows.map(dayRow) : emptyNote(t('attRepEmpty')),
+  ];
+}
+
+function dayRow({ employee, status, record }: AttendanceDailyReport['rows'][number]) {
+  const label = STATUSES.get(status);
+  const who = employee?.name ?? '';
+  return line(withTimes(ownSentence(label ? `${who} — ${t(label)}` : who), record ?? {}));
+}
+
+async function weekly(firstDay: string) {
+  const report = (await soundReply(window.BexaroPlatform?.fetchAttendanceWeekly(firstDay)))?.report;
+  return report ? () => weekReport(report) : null;
+}
+
+function weekReport({ perEmployee = [] }: AttendanceWeeklyReport) {
+  if (perEmployee.length === 0) return emptyNote(t('attRepEmpty'));
+  return perEmployee.map(({ employee, presentDays, lateDays, absentDays, overtimeMinutes }) =>
+    figureLine(
+      employee?.name,
+      count('attPresentLine', presentDays),
+      count('attLateLine', lateDays),
+      count('attAbsentLine', absentDays),
+      count('attOvertimeLine', overtimeMinutes),
+    ),
+  );
+}

@@ -1,0 +1,65 @@
+import { html, nothing } from 'lit-html';
+import type { AttendancePolicy } from '../../../platform/endpoints/attendance';
+import { cardSection } from '../../../shell/kit/card-section';
+import { entryForm } from '../../../shell/kit/entry-form';
+import { longField, looseAmount, typedTime } from '../../../shell/kit/form-fields';
+import { mixedLines } from '../../../shell/kit/mixed-text';
+import { filledIn } from '../../../util/record';
+import type { RegisterSource } from './register';
+
+const MOST_GRACE = 120;
+
+/** The hours that the register is measured by. */
+export function workPolicy(source: RegisterSource) {
+  const form = entryForm(
+    {
+      fields: {
+        workStart: typedTime('attPolicyStartPh', { wrong: 'attRecBadTime' }),
+        workEnd: typedTime('attPolicyEndPh', { wrong: 'attRecBadTime' }),
+        graceMinutes: { ...looseAmount('attPolicyGracePh', { wrong: 'attRecBadTime' }), maxLength: 3 },
+        policyText: longField('attPolicyTextPh', { maxLength: 2000 }),
+      },
+      start: () => {
+        const { workStart, workEnd, graceMinutes = 15, policyText = '' } = source.reply?.policy ?? {};
+        return {
+          workStart: workStart || '08:00',
+          workEnd: workEnd || '16:00',
+          graceMinutes: String(graceMinutes),
+          policyText,
+        };
+      },
+      check: ({ workStart, workEnd, graceMinutes }) => {
+        if (!workStart) return { refused: 'workStart' };
+        if (!workEnd) return { refused: 'workEnd' };
+        if (workEnd <= workStart) return 'attRecBadOut';
+        return isGrace(graceMinutes) ? undefined : { refused: 'graceMinutes' };
+      },
+      button: 'attPolicySaveBtn',
+      save: (policy) => save(filledIn(policy) as AttendancePolicy),
+    },
+    { texts: { saved: 'attPolicySaved', failed: 'attFailed' }, reload: source.load, redraw: source.redraw },
+  );
+
+  /** The form then begins with what was saved, also while the register is still read anew. */
+  function save(policy: AttendancePolicy): Promise<unknown> | undefined {
+    const { reply } = source;
+    return window.BexaroPlatform?.saveAttendancePolicy(policy).then(() => {
+      if (reply) reply.policy = policy;
+      source.redraw();
+    });
+  }
+
+  return {
+    view() {
+      const policy = source.reply?.policy;
+      return cardSection({ title: 'attPolicyTitle', ...(!policy && { sub: 'attPolicyDefault' }) }, [
+        form.view(),
+        policy?.policyText ? html`<div class="note">${mixedLines(policy.policyText)}</div>` : nothing,
+      ]);
+    },
+  };
+}
+
+function isGrace(minutes: number | null): boolean {
+  return minutes !== null && Number.isInteger(minutes) && minutes >= 0 && minutes <= MOST_GRACE;
+}

@@ -1,0 +1,45 @@
+import { html } from 'lit-html';
+import { typedDay, typedTime } from '../../../shell/kit/form-fields';
+import { mixedText } from '../../../shell/kit/mixed-text';
+import { recordCard } from '../../../shell/kit/record-card';
+import { filledIn } from '../../../util/record';
+import { deviceDay } from '../../../util/time';
+import { employeeField } from './employee-field';
+import { nameOf, type RegisterSource } from './register';
+import { timesRefusal, withTimes } from './work-times';
+
+const ROWS = 30;
+
+/** When each employee came and went, noted by hand. */
+export const workRecords = (source: RegisterSource) =>
+  recordCard({
+    title: 'attRecTitle',
+    id: 'attRecords',
+    source,
+    list: ({ records }) => records.slice(0, ROWS),
+    row: ({ employeeId, date, note, ...times }) => ({
+      title: nameOf(source.reply, employeeId),
+      details: html`${withTimes(mixedText(date ?? ''), times)}${note ? html` · ${mixedText(note)}` : ''}`,
+    }),
+    remove: ({ id }) => window.BexaroPlatform?.deleteAttendanceRecord(id),
+    formFirst: true,
+    form: {
+      fields: () => ({
+        employeeId: employeeField(source),
+        date: typedDay('attRecDatePh', { wrong: 'attRecBadDate' }),
+        checkIn: typedTime('attRecInPh', { wrong: 'attRecBadTime' }),
+        checkOut: typedTime('attRecOutPh', { wrong: 'attRecBadTime' }),
+      }),
+      start: () => ({ date: deviceDay() }),
+      check: timesRefusal,
+      button: 'attRecSaveBtn',
+      save: (record) => window.BexaroPlatform?.saveAttendanceRecord(filledIn(record)),
+    },
+    texts: {
+      empty: 'attRecEmpty',
+      saved: 'attRecSaved',
+      removed: 'attRecDeleted',
+      failed: 'attFailed',
+      loadFailed: null,
+    },
+  });

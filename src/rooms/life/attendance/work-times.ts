@@ -1,0 +1,21 @@
+import { html, nothing } from 'lit-html';
+import { mixedText } from '../../../shell/kit/mixed-text';
+import type { TextKey } from '../../../shell/strings';
+
+interface WorkTimes {
+  checkIn?: string | undefined;
+  checkOut?: string | undefined;
+}
+
+/** What is wrong with the times of a day, if anything is. */
+export function timesRefusal({ checkIn, checkOut }: WorkTimes): TextKey | undefined {
+  if (!checkIn && !checkOut) return 'attRecNoTime';
+  return checkIn && checkOut && checkOut < checkIn ? 'attRecBadOut' : undefined;
+}
+
+/** A day, or a name, with the times that are known of it. */
+export function withTimes(start: unknown, { checkIn, checkOut }: WorkTimes) {
+  return html`${start}${checkIn ? html` · ${mixedText(checkIn)}` : nothing}${
+    checkOut ? html` — ${mixedText(checkOut)}` : nothing
+  }`;
+}

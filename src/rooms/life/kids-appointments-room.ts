@@ -1,0 +1,63 @@
+import { html } from 'lit-html';
+import { facts } from '../../organiser/row-texts';
+import type { KidsAppointment, KidsAppointments } from '../../platform/endpoints/household';
+import { cardSection } from '../../shell/kit/card-section';
+import { entryForm } from '../../shell/kit/entry-form';
+import { textField, typedDay, typedTime } from '../../shell/kit/form-fields';
+import { t } from '../../shell/kit/language';
+import { recordList } from '../../shell/kit/record-list';
+import { soundReply } from '../../shell/kit/remote-source';
+import { remoteView } from '../../shell/kit/remote-view';
+import { rooms } from '../../shell/rooms';
+import { redrawScreen } from '../../shell/screens';
+import { filledIn, isRecord } from '../../util/record';
+
+const appointments = remoteView<KidsAppointments>({
+  read: () => soundReply(window.BexaroPlatform?.fetchKidsAppointments(), 'appointments'),
+  content: (): unknown => html`${list.view()}${form.view()}`,
+  guestNote: 'kidsApptGuest',
+  failed: 'kidsApptLoadFailed',
+  loading: 'accountLoading',
+  redraw: redrawScreen,
+});
+
+/** The children's appointments. The platform reminds of them in the chat. */
+rooms.kidsAppointments.onOpen = appointments.load;
+rooms.kidsAppointments.content = () => html`
+  <p class="meta note-box">${t('kidsApptSub')}</p>
+  ${cardSection({}, appointments.view())}`;
+
+const list = recordList({
+  id: 'kidsApptList',
+  source: appointments.source,
+  list: (reply) => reply.appointments,
+  row: ({ childName, title, date, time, note }: KidsAppointment) => ({
+    title: `${childName ?? ''} — ${title ?? ''}`,
+    details: facts(date, time, note),
+  }),
+  remove: ({ id }) => window.BexaroPlatform?.deleteKidsAppointment(id),
+  texts: { empty: 'kidsApptEmpty', removed: 'kidsApptDeleted', failed: 'kidsApptFailed', loadFailed: null },
+});
+
+const form = entryForm(
+  {
+    fields: {
+      childName: textField('kidsApptChildPh', { required: true, maxLength: 80 }),
+      title: textField('kidsApptTitlePh', { required: true, maxLength: 120, wide: true }),
+      date: typedDay('kidsApptDatePh', { wrong: 'kidsApptBadDate' }),
+      time: typedTime('kidsApptTimePh', { wrong: 'kidsApptBadTime' }),
+      note: textField('kidsApptNotePh', { maxLength: 200, wide: true }),
+    },
+    button: 'kidsApptAddBtn',
+    save: (appointment) => window.BexaroPlatform?.saveKidsAppointment(filledIn(appointment)),
+  },
+  {
+    texts: {
+      saved: (reply) =>
+        isRecord(reply) && reply.reminderCreated === true ? 'kidsApptReminderOn' : 'kidsApptReminderOff',
+      failed: 'kidsApptFailed',
+    },
+    reload: appointments.load,
+    redraw: redrawScreen,
+  },
+);
