@@ -221,6 +221,7 @@ export const demos: Demo[] = [
       connections: [
         { name: 'google', title: 'Google', need: 'calendar.read' },
         { name: 'telegram', title: 'Telegram', need: '' },
+        { name: 'meta', title: 'Facebook وInstagram', need: '' },
       ],
     })),
   },

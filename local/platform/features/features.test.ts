@@ -273,6 +273,12 @@ test('no reply holds a saved secret', async () => {
   expect(JSON.stringify(replies)).not.toContain('bot-token');
 });
 
+test('only an administrator switches the language model', async () => {
+  const path = '/api/vorla/providers/model';
+  await expect(ask('PATCH', path, { enabled: false })).rejects.toMatchObject({ status: 403 });
+  expect(await as('admin', 'admin')('PATCH', path, { enabled: false })).toMatchObject({ provider: { enabled: false } });
+});
+
 test('mail and calendar are there from the moment the user allows it', async () => {
   const gather = () => ask('POST', '/api/vorla/batch11a/day-plan/gather', { day: '2024-05-08' });
   expect(await gather()).toMatchObject({

@@ -136,6 +136,23 @@ test('a bot’s token is in the request and nowhere else, also when the refusal 
   await expect(centre.saveTelegramConnection(TOKEN)).rejects.toThrow(t('intConnectTaskMissing'));
 });
 
+test.each([
+  ['user', 0],
+  ['owner', 1],
+])('a linked interface has a switch for the platform’s %s: %i', async (role, switches) => {
+  showScreen('integrations');
+  await settled();
+  await answer('me', { user: { role } });
+  await answer('fetchLinkedProviders', [
+    { id: 'groq', label: 'Groq', free: '', hint: 'x7Qz', enabled: true, state: 'ready' },
+  ]);
+  const found = [...screen().querySelectorAll<HTMLElement>('[data-provider=groq] button')];
+  expect(found).toHaveLength(switches);
+  for (const one of [...found, ...found]) one.click();
+  const sent = asked.filter(({ name }) => name === 'setLinkedProviderEnabled').map((request) => request.sent);
+  expect(sent).toEqual(found.map(() => ['groq', false]));
+});
+
 test('the log keeps twenty failures of each service, and everybody reads their own', () => {
   centre.logError('notion', 'test', 'الأقدم');
   for (let n = 0; n < 20; n++) centre.logError('gmail', 'test', `${n}`);

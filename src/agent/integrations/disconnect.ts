@@ -8,7 +8,12 @@ import type { IntegrationService } from './services';
 /** Ends a connection on the platform. Rejects with what the user is to read. */
 export async function disconnect(service: IntegrationService): Promise<{ ok: true }> {
   const cut = wayToCut(service);
-  await changed(service.id, 'disconnect', unlessGone(cut()));
+  const before = serviceState(service, live);
+  const isCut = () => {
+    const { status, accountId } = serviceState(service, live);
+    return status === 'not-connected' || (status === 'connected' && accountId !== before.accountId);
+  };
+  await changed(service.id, 'disconnect', unlessGone(cut()), isCut);
   await refresh();
   return { ok: true };
 }

@@ -1,5 +1,4 @@
 import { html } from 'lit-html';
-import { wasRefused } from '../../shell/kit/act';
 import { cardSection } from '../../shell/kit/card-section';
 import { t } from '../../shell/kit/language';
 import { emptyNote, listRow } from '../../shell/kit/rows';
@@ -7,18 +6,23 @@ import { settingRow } from '../../shell/kit/setting-row';
 import { toast } from '../../shell/kit/toast';
 import { accountMark, onAccountChange } from '../../store/account';
 import { failureText } from '../ask-platform';
+import { wasMade } from './change';
 import { logError } from './check-log';
-import { refresh } from './live-state';
-import type { IntegrationServiceState } from './service-state';
+import { live, refresh } from './live-state';
+import { type IntegrationServiceState, serviceState } from './service-state';
+import type { IntegrationService } from './services';
 import { shownTime } from './texts';
 import { redrawCentre } from './view';
+
+type SocialService = Extract<IntegrationService, { platform: 'social-links' }>;
 
 /** What the user has chosen and the platform has not confirmed yet, by provider. */
 const chosen = new Map<string, boolean>();
 onAccountChange(() => chosen.clear());
 
 /** What has arrived from a page or a channel, and whether the user wants to hear of it. */
-export function notificationsCard(serviceId: string, provider: string, state: IntegrationServiceState) {
+export function notificationsCard(service: SocialService, state: IntegrationServiceState) {
+  const { provider } = service;
   const isOn = chosen.get(provider) ?? state.notificationsEnabled !== false;
   const arrived = state.notificationsAvailable ? (state.notifications ?? []) : [];
   return html`<div data-social-notify=${provider}>${cardSection(
@@ -33,7 +37,7 @@ export function notificationsCard(serviceId: string, provider: string, state: In
         aria-checked=${String(isOn)}
         aria-disabled=${String(chosen.has(provider))}
         aria-label=${t('intNotifyToggle')}
-        @click=${() => void choose(serviceId, provider, !isOn)}
+        @click=${() => void choose(service, !isOn)}
       ></button>`,
     )}
     <div data-social-notifications=${provider}>${
@@ -46,7 +50,8 @@ export function notificationsCard(serviceId: string, provider: string, state: In
   )}</div>`;
 }
 
-async function choose(serviceId: string, provider: string, isOn: boolean): Promise<void> {
+async function choose(service: SocialService, isOn: boolean): Promise<void> {
+  const { provider } = service;
   const platform = window.BexaroPlatform;
   if (!platform?.setSocialNotifications || chosen.has(provider)) return;
   const sameAccount = accountMark();
@@ -54,20 +59,17 @@ async function choose(serviceId: string, provider: string, isOn: boolean): Promi
   redrawCentre();
   try {
     await platform.setSocialNotifications(provider, isOn);
-    if (sameAccount()) toast(t('intNotifySaved'));
-  } catch (error) {
     if (!sameAccount()) return;
-    toast([t('intNotifySaveFailed'), failureText(error)].filter(Boolean).join(' — '));
-    logError(serviceId, 'notify-pref', t('intNotifySaveFailed'));
-    if (wasRefused(error)) return settle();
+    toast(t('intNotifySaved'));
+    await refresh();
+  } catch (error) {
+    const isSaved = () => serviceState(service, live).notificationsEnabled === isOn;
+    const saved = await wasMade(error, isSaved);
+    if (!sameAccount()) return;
+    toast(saved ? t('intNotifySaved') : [t('intNotifySaveFailed'), failureText(error)].filter(Boolean).join(' — '));
+    if (!saved) logError(service.id, 'notify-pref', t('intNotifySaveFailed'));
   }
   if (!sameAccount()) return;
-  await refresh();
-  settle();
-
-  function settle(): void {
-    if (!sameAccount()) return;
-    chosen.delete(provider);
-    redrawCentre();
-  }
+  chosen.delete(provider);
+  redrawCentre();
 }

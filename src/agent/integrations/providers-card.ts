@@ -1,6 +1,5 @@
 import { html } from 'lit-html';
 import type { LinkedProvider } from '../../platform/endpoints/connections';
-import { wasRefused } from '../../shell/kit/act';
 import { busy } from '../../shell/kit/busy';
 import { cardSection } from '../../shell/kit/card-section';
 import { safeErrMsg } from '../../shell/kit/failure-text';
@@ -12,6 +11,7 @@ import { failToast } from '../../shell/kit/toast';
 import type { TextKey } from '../../shell/strings';
 import { accountMark } from '../../store/account';
 import { recordsOf } from '../../util/record';
+import { wasMade } from './change';
 import { live, refresh } from './live-state';
 import { badge } from './texts';
 import { redrawCentre } from './view';
@@ -37,8 +37,12 @@ function providerList() {
       ? html`<p class="meta">${ownSentence(`⚠ ${safeErrMsg(providers.error)}`)}</p>`
       : emptyNote(t('provEmpty'));
   }
-  const rows = recordsOf(providers) as unknown as LinkedProvider[];
+  const rows = providersRead();
   return rows.length ? html`<div class="rows">${rows.map(providerRow)}</div>` : emptyNote(t('provEmpty'));
+}
+
+function providersRead(): LinkedProvider[] {
+  return recordsOf(live.providers) as unknown as LinkedProvider[];
 }
 
 function providerRow(provider: LinkedProvider) {
@@ -63,9 +67,9 @@ function switchProvider({ id, enabled }: LinkedProvider): void {
     try {
       await window.BexaroPlatform?.setLinkedProviderEnabled?.(id, !enabled);
     } catch (error) {
-      if (!sameAccount()) return;
-      failToast(safeErrMsg(error));
-      if (wasRefused(error)) return;
+      const isSwitched = () => providersRead().some((one) => one.id === id && one.enabled !== enabled);
+      if (!(await wasMade(error, isSwitched)) && sameAccount()) failToast(safeErrMsg(error));
+      return;
     }
     if (sameAccount()) await refresh();
   }, id);

@@ -31,7 +31,7 @@ export function servicePage(service: IntegrationService) {
       ${state.error ? html`<p class="meta">${ownSentence(`⚠ ${safeErrMsg(state.error)}`)}</p>` : nothing}
     </section>
     ${cardSection({ title: 'intPermissions' }, permissions(service, state))}
-    ${service.platform === 'social-links' ? notificationsCard(service.id, service.provider, state) : nothing}
+    ${service.platform === 'social-links' ? notificationsCard(service, state) : nothing}
     ${cardSection({ title: 'intErrorLog' }, failures(service.id))}
     ${serviceActions(service, state)}`;
 }

@@ -2,7 +2,8 @@ import { t } from '../../shell/kit/language';
 import { accountMark, onAccountChange } from '../../store/account';
 import { isRecord } from '../../util/record';
 import { changed } from './change';
-import { refresh, unavailable, wordsOf } from './live-state';
+import { live, refresh, unavailable, wordsOf } from './live-state';
+import { connectionOf } from './service-state';
 
 const PROVIDER = 'telegram';
 
@@ -16,9 +17,10 @@ export async function startTelegramConnect(): Promise<{ id: number }> {
   const platform = window.BexaroPlatform;
   if (!platform?.createConnectTask) throw new Error(unavailable('createConnectTask'));
   const sameAccount = accountMark();
-  const created = await changed(PROVIDER, 'connect-task', platform.createConnectTask(PROVIDER).then(taskOf));
-  if (sameAccount()) task = created;
-  return created;
+  const creating = platform.createConnectTask(PROVIDER).then(taskOf);
+  await changed(PROVIDER, 'connect-task', creating);
+  if (sameAccount()) task = await creating;
+  return creating;
 }
 
 /** Hands the bot over to the platform. Its token is kept nowhere else, not even in what a refusal says. */
@@ -33,12 +35,17 @@ export async function saveTelegramConnection(botToken: string, chatId = ''): Pro
     throw Object.assign(new Error(without(token, wordsOf(error))), isRecord(error) && { status: error.status });
   });
   const sameAccount = accountMark();
-  const reply = await changed(PROVIDER, 'connect-save', saving);
+  const reply = await changed(PROVIDER, 'connect-save', saving, isSaved);
   if (sameAccount()) {
     task = null;
     await refresh();
   }
   return reply;
+}
+
+/** The values are only asked for while no bot is connected. */
+function isSaved(): boolean {
+  return connectionOf(live.connections, PROVIDER)?.connected === true;
 }
 
 export function isBotToken(text: string): boolean {
