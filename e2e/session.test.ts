@@ -1,6 +1,6 @@
 import type { Page } from 'playwright';
 import { test } from 'vitest';
-import { errors, expect, openApp, phone, platformIs, signedInPhone } from './app';
+import { errors, expect, openApp, phone, platformIs, send, signedInPhone } from './app';
 
 const who = (app: Page) => app.evaluate(() => window.BexaroStore.state.userEmail);
 
@@ -60,6 +60,22 @@ test('who signs out while the platform is away stays signed out when it is back'
   const check = () => app.evaluate(() => window.BexaroPlatform?.checkSessionSignedIn());
   expect(await check()).toEqual({ signedIn: false, unknown: false });
   expect(await who(app)).toBe('');
+  errors.splice(0);
+});
+
+test('a sign-out that the phone broke off is carried out at the next start', async () => {
+  const { phone: device } = await signedInPhone();
+  let app = await openApp(device);
+  await send(app, 'بيني وبينك');
+  await platformIs('asleep');
+  await app.evaluate(() => void window.BexaroPlatform?.logout());
+  await app.close();
+  app = await openApp(device);
+  await expect(app.getByRole('button', { name: 'المتابعة كضيف' })).toBeVisible();
+  expect(await app.evaluate(() => JSON.stringify(window.BexaroStore.state))).not.toContain('بيني وبينك');
+  await platformIs('normal');
+  await app.evaluate(() => window.BexaroPlatform?.checkSessionSignedIn());
+  expect((await device.request.get('/api/auth/me')).status()).toBe(401);
   errors.splice(0);
 });
 

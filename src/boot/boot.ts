@@ -10,6 +10,7 @@ import { startPendingTicker } from '../chat/countdown';
 import { keepNewestInView } from '../chat/log-scroll';
 import { syncQuietly } from '../chat/quiet-sync';
 import { flushWaitingOnReconnect, noteModelComponent } from '../chat/turn';
+import { finishSignOut } from '../platform/sign-out';
 import { applyAccessibility } from '../shell/accessibility';
 import { guarded } from '../shell/kit/guard';
 import { addIconSymbols } from '../shell/kit/icon';
@@ -32,6 +33,7 @@ const SESSION_CHECK_AFTER_MS = 100;
 /** The steps from the loaded page to the first usable screen. None of them waits for the network. */
 const steps = [
   load,
+  finishSignOut,
   pauseBrokenOffRuns,
   requeueBrokenOff,
   () => setConnState('connecting'),

@@ -1,4 +1,6 @@
 import { noteSessionChange } from '../store/account';
+import { save } from '../store/persistence';
+import { isGuest } from '../store/roles';
 import { clearV1Key } from './key-chat';
 import { lastingMark } from './lasting-mark';
 import { statusOf } from './platform-error';
@@ -18,14 +20,20 @@ interface SignedOut {
 /** Ends the session and removes what the device holds of it, also when the platform does not answer. Never rejects. */
 export async function logout(): Promise<SignedOut> {
   owed.set();
+  // Else the mark is on disk minutes later, and the phone may end the app before the platform answers.
+  save();
   const heard = await changeSession(endSession).then(
     () => true,
     () => false,
   );
   noteSessionChange();
-  clearV1Key();
   const wiped = await wipeDevice();
   return heard ? { ok: true, wiped } : { ok: true, wiped, platformUnreachable: true };
+}
+
+/** At the start: a sign-out that the phone broke off empties the device before anybody sees the account. */
+export function finishSignOut(): void {
+  if (owed.since() && !isGuest()) void wipeDevice();
 }
 
 /** Repeats a sign-out that the platform has not heard of. Rejects while it still can't be told. */
@@ -56,6 +64,7 @@ async function endSession(): Promise<void> {
 }
 
 async function wipeDevice(): Promise<SignedOut['wiped']> {
+  clearV1Key();
   try {
     return await window.BexaroStore.signOutWipe();
   } catch (error) {
