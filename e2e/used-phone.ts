@@ -32,6 +32,8 @@ export function usedPhone(ownerEmail: string) {
     ]),
     appointments: owned([{ title: 'طبيب الأسنان', date: '2027-01-05', note: 'الساعة 17:00', createdAt: DAY }]),
     memory: owned([{ text: 'يفضّل الشاي بلا سكر', category: 'عادات', createdAt: DAY }]),
+    instructions: 'نادِني باسمي الأول، واكتب الأسعار بالدينار.',
+    instructionsUpdatedAt: DAY,
     decisions: owned([
       { title: 'إرسال تذكير إلى سامر', what: 'رسالة بريد إلى samer@example.com', status: 'pending', createdAt: DAY },
       { title: 'Order flour', what: '20 kg', status: 'approved', createdAt: DAY, decidedAt: DAY },
@@ -213,6 +215,13 @@ export const usedAccount: [method: 'POST' | 'PATCH', path: string, data: object]
     { action: 'add', name: 'Passport Layan', type: 'passport', startDate: '2026-02-05' },
   ],
   ['POST', '/api/vorla/car-maintenance', { action: 'add', date: '2026-02-05', km: 82000, note: 'زيت 5W-30' }],
+  ['POST', '/api/memory/items', { text: 'تسكن في إربد', category: 'personal' }],
+  ['POST', '/api/memory/items', { text: 'تسكن في  إربد', category: 'personal' }],
+  ['POST', '/api/memory/items', { text: 'Uses Excel لجداول المخبز', category: 'work' }],
+  ['POST', '/api/memory/items/intro', { text: 'خاطبني بلطف', category: 'style' }],
+  ['POST', '/api/automations', { action: 'chat_reminder', kind: 'recurring', time: '08:30', note: 'شرب الماء' }],
+  ['PATCH', '/api/vorla/quiet', { enabled: true }],
+  ['POST', '/api/vorla/quiet/notify', { kind: 'proactive', title: 'رتّب أسبوعك', source: 'proactive' }],
 ];
 
 /** What the experts have done there; it stands beside the state. */
