@@ -52,7 +52,13 @@ export function toggleRow(
 }
 
 type Switched =
-  'stopAtApprovals' | 'runScheduledAlone' | 'notifyOnDone' | 'notifyApprovals' | 'highContrast' | 'reducedMotion';
+  | 'stopAtApprovals'
+  | 'runScheduledAlone'
+  | 'notifyOnDone'
+  | 'notifyApprovals'
+  | 'highContrast'
+  | 'reducedMotion'
+  | 'rememberMe';
 
 /** A switch over one of the app's settings, which bears the name of its text. `follow` puts the change into force. */
 export function settingToggle(name: Switched, details: TextKey | null, follow?: () => void): TemplateResult {

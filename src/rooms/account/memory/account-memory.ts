@@ -1,7 +1,9 @@
 import { syncQuietly } from '../../../chat/quiet-sync';
+import { onPlatformBack } from '../../../shell/kit/platform-back';
 import { unlessGone } from '../../../shell/kit/unless-gone';
 import { currentRoom } from '../../../shell/rooms';
 import { currentScreen } from '../../../shell/screens';
+import { isGuest } from '../../../store/roles';
 import { onSyncRound } from '../../../store/sync/round-end';
 
 /** Whatever shows something of the account's memory adds here how it is read. */
@@ -23,6 +25,11 @@ export function deleteCard(id: number): Promise<unknown> | undefined {
   return request && unlessGone(request);
 }
 
+const isShown = () => currentScreen === 'room' && currentRoom === 'memory' && !isGuest();
 onSyncRound(() => {
-  if (currentScreen === 'room' && currentRoom === 'memory') void readMemory();
+  if (isShown()) void readMemory();
+});
+// A deletion whose answer got lost has reached one half alone.
+onPlatformBack(() => {
+  if (isShown()) void spreadDeletion();
 });

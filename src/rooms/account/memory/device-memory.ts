@@ -3,7 +3,7 @@ import { repeat } from 'lit-html/directives/repeat.js';
 import { syncQuietly } from '../../../chat/quiet-sync';
 import { t } from '../../../shell/kit/language';
 import { deleteButton, emptyNote, listRow } from '../../../shell/kit/rows';
-import { toggleRow } from '../../../shell/kit/setting-row';
+import { settingToggle } from '../../../shell/kit/setting-row';
 import { toast, toastSaved } from '../../../shell/kit/toast';
 import { redrawScreen } from '../../../shell/screens';
 import type { TextKey } from '../../../shell/strings';
@@ -26,24 +26,16 @@ const text = unlimitedText({
 
 /** What this phone remembers of who uses it, with or without an account. */
 export function deviceMemory() {
-  const { settings } = state;
   const items = ownRecords(state.memory);
   return html`<h2>${t('memLocalTitle')}</h2>
     <div id="memoryList" class="rows">
       ${items.length ? repeat(items, ({ id }) => id, itemRow) : emptyNote(t('memoryEmpty'))}
     </div>
     <form class="card form" @submit=${add}>
-      ${text.view(settings.rememberMe)}
+      ${text.view(state.settings.rememberMe)}
       <button id="memoryAdd" class="btn main wide">${t('save')}</button>
     </form>
-    ${toggleRow(
-      'rememberMe',
-      null,
-      () => settings.rememberMe,
-      (on) => {
-        settings.rememberMe = on;
-      },
-    )}`;
+    ${settingToggle('rememberMe', null, redrawScreen)}`;
 }
 
 function itemRow(item: MemoryItem) {
