@@ -52,7 +52,7 @@ function resultOf(event: TravelEvent): unknown {
   if (!hasCalendar()) return [heading(event), recordButtons(event, false)];
   if (isLoading) return [heading(event), loadingSign()];
   if (failure || !reply) return nothing;
-  return [heading(event), calendarRows(reply), recordButtons(event, reply.connected)];
+  return [heading(event), html`<div class="rows">${calendarRows(reply)}</div>`, recordButtons(event, reply.connected)];
 }
 
 /** Says which event is meant, since the list may be long. */
@@ -62,7 +62,7 @@ function heading({ title }: TravelEvent): TemplateResult {
 
 function recordButtons(event: TravelEvent, isLinked: boolean): TemplateResult {
   const button = (how: 'linked' | 'manual') => rowButton(t(CALENDAR[how]), () => trvRecordCalendar(event, how));
-  return html`<div class="buttons">${isLinked ? button('linked') : nothing}${button('manual')}</div>`;
+  return html`<div class="controls">${isLinked ? button('linked') : nothing}${button('manual')}</div>`;
 }
 
 function trvRecordCalendar(event: TravelEvent, how: 'linked' | 'manual'): void {

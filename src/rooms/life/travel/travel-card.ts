@@ -40,7 +40,7 @@ export const totalField = {
 interface TravelRows<Entry> {
   list: { records(): Entry[]; remove(record: Entry): void };
   empty: TextKey;
-  /** Its title is also what a screen reader says of the button that deletes the record. */
+  /** `name` is what a screen reader says beside "Delete". */
   row: (record: Entry) => ListRow & { name: string };
   /** What follows the rows, and is not there without them. */
   below?: () => unknown;
