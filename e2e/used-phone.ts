@@ -214,6 +214,12 @@ export const usedAccount: [method: 'POST' | 'PATCH', path: string, data: object]
     '/api/vorla/user-assets',
     { action: 'add', name: 'Passport Layan', type: 'passport', startDate: '2026-02-05' },
   ],
+  ['POST', '/api/google/connect', { need: 'gmail.read,calendar.read' }],
+  [
+    'POST',
+    '/api/vorla/assistant/controls/connections/meta',
+    { fields: { appId: '12', appSecret: 'a secret', page: 'مخبز ليان' } },
+  ],
   ['POST', '/api/vorla/car-maintenance', { action: 'add', date: '2026-02-05', km: 82000, note: 'زيت 5W-30' }],
   ['POST', '/api/memory/items', { text: 'تسكن في إربد', category: 'personal' }],
   ['POST', '/api/memory/items', { text: 'تسكن في  إربد', category: 'personal' }],

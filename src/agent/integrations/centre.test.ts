@@ -129,10 +129,9 @@ test('a bot’s token is in the request and nowhere else, also when the refusal 
   const traces = [JSON.stringify(localStorage), document.body.innerHTML, ...fields, JSON.stringify(written.mock.calls)];
   expect(traces.join()).not.toContain(TOKEN.slice(12));
 
-  type(TOKEN);
-  await answer('saveConnectionViaTask', {});
-  await answerAll({ telegram: true });
-  await vi.waitFor(() => expect(button('intDisconnect')).toBeDefined());
+  (byId('tgToken') as HTMLInputElement).value = TOKEN;
+  changeAccount('b@example.com');
+  expect(document.getElementById('tgToken')).toBeNull();
   await expect(centre.saveTelegramConnection(TOKEN)).rejects.toThrow(t('intConnectTaskMissing'));
 });
 

@@ -64,7 +64,11 @@ const nothingRead = () => ({
 });
 
 export const live: IntegrationLiveState = nothingRead();
-onAccountChange(() => Object.assign(live, nothingRead()));
+onAccountChange(() => {
+  Object.assign(live, nothingRead());
+  // Also where nobody looks at it now: half a token may stand in a field there.
+  redrawCentre();
+});
 
 /** Requests are numbered. Of each source, only those from this one on still count. */
 const countsFrom = { google: 0, connections: 0, authConfig: 0, socialLinks: 0, providers: 0 };
