@@ -228,6 +228,27 @@ export const usedAccount: [method: 'POST' | 'PATCH', path: string, data: object]
   ['POST', '/api/automations', { action: 'chat_reminder', kind: 'recurring', time: '08:30', note: 'شرب الماء' }],
   ['PATCH', '/api/vorla/quiet', { enabled: true }],
   ['POST', '/api/vorla/quiet/notify', { kind: 'proactive', title: 'رتّب أسبوعك', source: 'proactive' }],
+  [
+    'POST',
+    '/api/vorla/kids-appointments',
+    { childName: 'ليان', title: 'Boxing training', date: '2027-01-05', time: '16:30', note: 'القفازات وماء' },
+  ],
+  [
+    'POST',
+    '/api/vorla/attendance/employees',
+    { name: 'سامر الخطيب', department: 'المخبز', task: 'عجن وخبز', workplace: 'فرع جبل عمّان', job: 'خباز' },
+  ],
+  ['POST', '/api/vorla/attendance/employees', { name: 'Rana Haddad', department: 'Sales' }],
+  [
+    'POST',
+    '/api/vorla/attendance/policy',
+    { workStart: '08:00', workEnd: '16:00', graceMinutes: 10, policyText: 'الغياب يحتاج إذنًا من المدير.' },
+  ],
+  [
+    'POST',
+    '/api/vorla/designs',
+    { title: 'إعلان العيد', format: '1080 × 1920', words: 'عيد مبارك', ground: '#0a6b5b', ink: '#ffffff' },
+  ],
 ];
 
 /** What the experts have done there; it stands beside the state. */

@@ -152,6 +152,17 @@ test.each([
   expect(await ask('GET', '/api/vorla/housewife-summary')).toMatchObject({ billsDue: status === 'ok' ? 0 : 1 });
 });
 
+test('the reminder of a child’s appointment comes at its time in Amman, and goes with it', async () => {
+  const path = '/api/vorla/kids-appointments';
+  const training = { childName: 'Lian', title: 'Boxing', date: '2024-05-08' };
+  expect(await ask('POST', path, { ...training, time: '14:59' })).toMatchObject({ reminderCreated: false });
+  const { appointment } = await ask<Made<'appointment'>>('POST', path, { ...training, time: '15:01' });
+  const reminders = async () => (await ask<{ automations: object[] }>('GET', '/api/automations')).automations;
+  expect(await reminders()).toMatchObject([{ kind: 'once', runAt: '2024-05-08T12:01:00.000Z' }]);
+  await ask('DELETE', `${path}/${appointment.id}`);
+  expect(await reminders()).toEqual([]);
+});
+
 test('attendance is measured by the policy, over working days that have come', async () => {
   const path = '/api/vorla/attendance';
   await ask('POST', `${path}/policy`, { workStart: '08:00', workEnd: '16:00', graceMinutes: 10 });
