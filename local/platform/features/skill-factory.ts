@@ -3,7 +3,6 @@ export interface Trial {
   worked: boolean;
   /** Why it did not. */
   reason?: string;
-  sample?: string;
   output?: Record<string, number>;
 }
 
@@ -33,7 +32,7 @@ export function tryToBuild(kind: string, description: string): Trial {
     return { worked: false, reason: 'المصنع المحلي يبني إحصاءات النصوص ومجاميع ملفات CSV وحدها، ولا يبني هذا النوع.' };
   }
   const { sample, run } = builder;
-  return { worked: true, sample, output: run(sample) };
+  return { worked: true, output: run(sample) };
 }
 
 function textStatistics(text: string) {

@@ -1,14 +1,11 @@
 import { html, nothing, type TemplateResult } from 'lit-html';
 import { keyed } from 'lit-html/directives/keyed.js';
 import { type Busy, busy, busyButton } from '../../shell/kit/busy';
-import { type Field, field } from '../../shell/kit/field';
 import { arabicLine, ownSentence } from '../../shell/kit/mixed-text';
-import { byId } from '../../shell/kit/page';
 import { emptyNote, listRow, rowButton } from '../../shell/kit/rows';
 import { lookUp, type TextKey } from '../../shell/strings';
 import { accountMark, onAccountChange } from '../../store/account';
 import { analyseRequest } from './analysis';
-import { kindsSummary } from './catalog';
 import { drawInto } from './draw-into';
 import {
   fetchFactorySkill,
@@ -18,10 +15,11 @@ import {
   type TrackedRefreshResult,
 } from './factory';
 import { FactoryError } from './factory-error';
-import { isForbidden } from './forbidden-kinds';
-import { analysisText, failureText, installText, liveText, sentText, trackedText } from './foundry-texts';
-import type { SkillRequest } from './request-document';
+import { analysisText, failureText, installText, liveState, sentText, trackedText } from './foundry-texts';
+import { requestForm, typedRequest } from './request-form';
 import { type FoundryRequest, getFoundryRequest, listFoundryRequests } from './tracked-requests';
+
+type Told = string | TemplateResult;
 
 interface Card {
   platform: unknown;
@@ -29,7 +27,7 @@ interface Card {
   redraw: () => void;
   analysis?: string;
   /** What the last tap brought. */
-  status?: string;
+  status?: Told;
   refreshed?: TrackedRefreshResult;
 }
 
@@ -38,7 +36,7 @@ let card: Card = { platform: undefined, text: lookUp, redraw() {} };
 const redraw = () => card.redraw();
 
 /** What became of the last request that went out, for as long as its asker uses the page. */
-let outcome: string | undefined;
+let outcome: Told | undefined;
 onAccountChange(() => {
   outcome = undefined;
 });
@@ -76,12 +74,12 @@ function content(shown: Card): TemplateResult {
   return html`<section class="card room-card">
     <h2 class="room-sec">${text('foundryTitle')}</h2>
     <p class="meta note-box">${text('foundryHint')}</p>
-    <form id="fndForm" class="form">${fields(text).map(field)}</form>
+    ${requestForm(text)}
     <div id="fndAnalysis" class="note" role="status">
       ${analysis === undefined ? html`<p>${text('foundryAnalysisEmpty')}</p>` : arabicLine(analysis)}
     </div>
     <div id="fndStatus" class="note" role="status">
-      ${status === undefined ? html`<p>${text('foundryNoSent')}</p>` : arabicLine(status)}
+      ${status === undefined ? html`<p>${text('foundryNoSent')}</p>` : typeof status === 'string' ? arabicLine(status) : status}
     </div>
     <button id="fndAnalyse" class="btn wide" @click=${analyse}>${text('foundryAnalyse')}</button>
     ${busyButton(sending, {
@@ -93,34 +91,6 @@ function content(shown: Card): TemplateResult {
     <div id="fndTracked" class="rows">${tracked(shown)}</div>
     ${refreshLine(shown)}
   </section>`;
-}
-
-function fields(text: Card['text']): Field[] {
-  const line = (id: string, name: keyof SkillRequest, label: TextKey, placeholder: TextKey): Field => ({
-    id,
-    name,
-    label: text(label),
-    placeholder: text(placeholder),
-  });
-  return [
-    { ...line('fndDesc', 'description', 'foundryDescLabel', 'foundryDescPh'), type: 'long' },
-    { id: 'fndKind', name: 'kindHint', label: text('foundryKindLabel'), options: kindOptions(text('foundryKindAny')) },
-    line('fndInputs', 'inputs', 'foundryInputs', 'foundryInputsPh'),
-    line('fndOutputs', 'outputs', 'foundryOutputs', 'foundryOutputsPh'),
-    line('fndTools', 'tools', 'foundryTools', 'foundryToolsPh'),
-    line('fndPerms', 'permissions', 'foundryPerms', 'foundryPermsPh'),
-  ];
-}
-
-function kindOptions(any: string) {
-  const options = [{ value: '', label: any }];
-  try {
-    const allowed = kindsSummary().filter((summary) => !isForbidden(summary));
-    return [...options, ...allowed.map(({ kind, count }) => ({ value: kind, label: `${kind} (${count})` }))];
-  } catch {
-    // The catalogue may still be on its way.
-    return options;
-  }
 }
 
 function tracked({ text }: Card) {
@@ -164,12 +134,8 @@ function refreshText(text: Card['text'], { skipped, reason, updated, total, fail
     .replace('{failed}', String(failed));
 }
 
-function typed(): SkillRequest {
-  return Object.fromEntries(new FormData(byId('fndForm') as HTMLFormElement));
-}
-
 function analyse(): void {
-  const { description, kindHint } = typed();
+  const { description, kindHint } = typedRequest();
   try {
     card.analysis = analysisText(analyseRequest(description, kindHint));
   } catch (error) {
@@ -179,7 +145,7 @@ function analyse(): void {
 }
 
 async function send(): Promise<void> {
-  const request = typed();
+  const request = typedRequest();
   let wentOut = true;
   const text = await tell(
     async (platform) => sentText(await requestCreation(platform, request)),
@@ -197,7 +163,7 @@ function refresh({ key }: FoundryRequest): void {
   void tell(
     async (platform) => {
       const reply = await fetchFactorySkill(platform, key);
-      return liveText(key, reply, getFoundryRequest(key));
+      return liveState(key, reply, getFoundryRequest(key));
     },
     (error) => failureText('تعذّر تحديث الحالة:', error),
     refreshing,
@@ -216,13 +182,13 @@ function install({ key }: FoundryRequest): void {
 
 /** Does once at a time what a button asks for, and tells its outcome to who tapped. */
 async function tell(
-  work: (platform: unknown) => Promise<string>,
+  work: (platform: unknown) => Promise<Told>,
   failed: (error: unknown) => string,
   task: Busy,
   key?: string,
-): Promise<string | undefined> {
+): Promise<Told | undefined> {
   const sameAccount = accountMark();
-  let told: string | undefined;
+  let told: Told | undefined;
   if (task.isRunning(key)) return;
   card.status = '';
   await task.run(async () => {

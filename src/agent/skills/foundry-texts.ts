@@ -1,5 +1,7 @@
+import { html, nothing, type TemplateResult } from 'lit-html';
 import { messageOf } from '../../platform/platform-error';
 import { isTechErrText } from '../../shell/kit/failure-text';
+import { arabicLine } from '../../shell/kit/mixed-text';
 import { lookUp } from '../../shell/strings';
 import { type AnyRecord, isRecord } from '../../util/record';
 import { asText, cut } from '../../util/text';
@@ -42,12 +44,14 @@ export function sentText(reply: AnyRecord | null): string {
   return `أُرسل الطلب إلى المصنع: المفتاح ${key}${state}. التتبع الحي من زر «حدّث الحالة من المنصة» أدناه.`;
 }
 
-export function liveText(key: string, reply: AnyRecord | null, request: FoundryRequest | null): string {
+/** The test results stand as the platform wrote them. */
+export function liveState(key: string, reply: AnyRecord | null, request: FoundryRequest | null): TemplateResult {
   const { stage, status } = isRecord(reply?.lifecycle) ? reply.lifecycle : {};
-  const results = request?.testResults
-    ? ` نتائج الاختبار كما وردت من المنصة: ${cut(JSON.stringify(request.testResults), 300)}`
-    : ' لا نتائج اختبار منشورة بعد.';
-  return `الحالة الحية لـ ${key}: المرحلة ${stageLabel(stage || request?.stage)} — ${skillStatusLabel(status || request?.status)}.${results}`;
+  const state = `${stageLabel(stage || request?.stage)} — ${skillStatusLabel(status || request?.status)}`;
+  const results = request?.testResults;
+  const tested = results ? 'نتائج الاختبار كما وردت من المنصة:' : 'لا نتائج اختبار منشورة بعد.';
+  return html`${arabicLine(`الحالة الحية لـ ${key}: المرحلة ${state}. ${tested}`)}
+    ${results ? html`<p dir="ltr">${cut(JSON.stringify(results), 300)}</p>` : nothing}`;
 }
 
 export function installText(reply: AnyRecord | null): string {
