@@ -52,11 +52,13 @@ export function formCard({ ids, texts, fields, send, redraw }: FormCard): { view
 
   function view(): TemplateResult {
     const shown = task.isRunning() ? undefined : answer;
-    const status = task.isRunning() ? t(texts.sending) : shown && !shown.field ? ownSentence(shown.text()) : nothing;
+    const status = task.isRunning() ? t(texts.sending) : shown ? ownSentence(shown.text()) : nothing;
+    // What stands below its field is said here to screen readers alone.
+    const look = shown?.field ? 'spoken' : shown?.ok ? 'ok' : '';
     return html`<form id=${ids.form} class="form" novalidate @submit=${submit}>
       ${fields().map((each) => field({ ...each, error: shown?.field === each.name ? shown.text() : undefined }))}
       ${busyButton(task, { id: ids.send, label: t(texts.send), busyLabel: t(texts.sending) })}
-      <p id=${ids.status} class=${shown?.ok ? 'ok' : ''} role="status">${status}</p>
+      <p id=${ids.status} class=${look} role="status">${status}</p>
     </form>`;
   }
 

@@ -94,7 +94,8 @@ test.each<[typed: Record<string, string>, wrong: string, text: TextKey]>([
     await vi.waitFor(() => expect(input(wrong).ariaInvalid).toBe('true'));
     expect(document.activeElement).toBe(byId(wrong));
     await says(input(wrong).getAttribute('aria-describedby') ?? '', t(text));
-  } else await says(isSignIn ? 'loginEmailStatus' : 'loginRegStatus', t(text));
+  }
+  await says(isSignIn ? 'loginEmailStatus' : 'loginRegStatus', t(text));
   expect(login).not.toHaveBeenCalled();
   expect(register).not.toHaveBeenCalled();
 });
