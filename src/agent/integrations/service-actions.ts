@@ -77,6 +77,7 @@ function confirmDisconnect(service: IntegrationService): void {
 }
 
 function openPlatform(): void {
-  const opened = guarded(() => window.BexaroPlatform?.openExternal?.());
-  if (!opened) window.open(PLATFORM_ORIGIN, '_blank', 'noopener');
+  const open = window.BexaroPlatform?.openExternal;
+  const isOpen = open && guarded(() => open()?.opened !== false);
+  if (!isOpen) window.open(PLATFORM_ORIGIN, '_blank', 'noopener');
 }
