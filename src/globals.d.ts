@@ -19,6 +19,7 @@ import type { published as goals } from './organiser/goal-clarity';
 import type { published as platform } from './platform';
 import type { HostApp } from './platform/host-app';
 import type { dailyDoor } from './rooms/life/daily-room';
+import type { playDoor } from './rooms/life/play/play-room';
 import type { travelDoor } from './rooms/life/travel/travel-room';
 import type { backButton } from './shell/back-button';
 import type { failures } from './shell/failures';
@@ -61,6 +62,7 @@ declare global {
     BexaroWorkLog: typeof workLogDoor;
     BexaroActivityLog: typeof activityLog;
     BexaroDaily: typeof dailyDoor;
+    BexaroPlay: typeof playDoor;
     BexaroTravel: typeof travelDoor;
     BexaroChatStatus: typeof chatStatus;
     BexaroChatHelpers: typeof chatHelpers;

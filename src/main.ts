@@ -51,6 +51,7 @@ import './rooms/life/daily-room';
 import './rooms/life/designs-room';
 import './rooms/life/kids-appointments-room';
 import './rooms/life/attendance/attendance-room';
+import './rooms/life/play/play-room';
 import './rooms/life/travel/travel-room';
 import './chat/attachments/camera-notices';
 import './chat/attachments/preview-strip';

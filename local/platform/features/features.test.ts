@@ -2,7 +2,9 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import kinds from '../../../public/app/assets/skills/kinds.json';
 import { catalogFile } from '../../../src/agent/skills/catalog-file';
 import type { AvatarOutfitState } from '../../../src/platform/endpoints/assistant';
+import type { CrosswordPuzzle, PodcastEpisode } from '../../../src/platform/endpoints/play';
 import type { ProfessionStudy } from '../../../src/platform/endpoints/profession';
+import { STARTER_WORDS } from './crossword-words';
 import { openFeatures } from './test-requests';
 
 /** A Wednesday. */
@@ -302,25 +304,40 @@ test('mail and calendar are there from the moment the user allows it', async () 
 });
 
 test('the day’s crossword stays, is judged on the platform, and tells no answer', async () => {
-  const list = (word: string) => ask('POST', '/api/vorla/play/crossword/words', { word, definition: `معنى ${word}` });
-  const puzzle = () => ask<{ slots: { id: string; clue: string }[] }>('GET', '/api/vorla/play/crossword');
-  expect(await puzzle()).toMatchObject({ available: false, wordsAvailable: 0 });
-  for (const word of ['قمر', 'مطر', 'رمان']) await list(word);
+  const puzzle = () => ask<CrosswordPuzzle>('GET', '/api/vorla/play/crossword');
   const today = await puzzle();
-  await list('نهر');
+  expect(today.available).toBe(true);
+  await ask('POST', '/api/vorla/play/crossword/words', { word: 'شمس', definition: 'نجم النهار' });
   expect((await puzzle()).slots).toEqual(today.slots);
-  expect(today).toMatchObject({ available: true });
-  expect(JSON.stringify(today).replaceAll(/"clue":"[^"]*"/g, '')).not.toMatch(/قمر|مطر|رمان/);
 
-  const answers = Object.fromEntries(today.slots.map(({ id, clue }) => [id, clue.replace('معنى ', '')]));
+  const wordFor = new Map(STARTER_WORDS.map(({ word, definition }) => [definition, word]));
+  const answers = Object.fromEntries(today.slots.map(({ id, clue }) => [id, wordFor.get(clue) ?? '']));
+  const told = JSON.stringify(today).replaceAll(/"clue":"[^"]*"/g, '');
+  expect(Object.values(answers).filter((word) => told.includes(word))).toEqual([]);
   const [first = ''] = Object.keys(answers);
   const check = (given: object) =>
     ask('POST', '/api/vorla/play/crossword/progress', { date: '2024-05-08', answers: given });
-  expect(await check({ ...answers, [first]: 'بيت' })).toMatchObject({
-    total: 3,
+  expect(await check({ ...answers, [first]: ' ب' })).toMatchObject({
+    total: today.slots.length,
     progress: { correct: { [first]: false }, solved: false },
   });
+  expect((await puzzle()).progress?.filled[first]).toBe(' ب');
   expect(await check(answers)).toMatchObject({ progress: { solved: true } });
+});
+
+test('an episode takes only a web address for its sound, and never goes back to an earlier state', async () => {
+  const change = (body: object) => ask<{ episode: PodcastEpisode }>('POST', '/api/vorla/play/podcasts', body);
+  await change({ action: 'createSeries', title: 'قصص' });
+  const { episode } = await change({ action: 'addEpisode', seriesId: 1, title: 'الأولى', script: 'كان يا ما كان' });
+  const ids = { seriesId: 1, episodeId: episode.id };
+  const publish = { action: 'publishEpisode', ...ids };
+  const verify = { action: 'verifyEpisode', ...ids };
+  await expect(change(publish)).rejects.toMatchObject({ status: 409 });
+  for (const step of [verify, publish, verify]) await change(step);
+  const link = (audioUrl: string | null) => change({ action: 'setAudio', ...ids, audioUrl });
+  expect((await link('https://example.com/a.mp3')).episode).toMatchObject({ status: 'published' });
+  await expect(link('example.com/a.mp3')).rejects.toMatchObject({ status: 400 });
+  expect((await link(null)).episode.audioUrl).toBeNull();
 });
 
 type Made<Item extends string> = Record<Item, { id: number }>;

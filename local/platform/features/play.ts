@@ -11,10 +11,11 @@ import { isRecord } from '../../../src/util/record';
 import { textOf } from '../../../src/util/text';
 import { ammanDay } from '../../../src/util/time';
 import { type Asked, type Feature, get, post } from '../feature';
-import { always, day, needed, number, oneOf, type Reader, readFields, trimmed } from '../fields';
+import { always, day, needed, number, oneOf, orNull, type Reader, readFields, trimmed } from '../fields';
 import { table } from '../records';
 import { Refusal } from '../refusal';
 import { crosswordOf, type ListedWord } from './crossword';
+import { STARTER_WORDS } from './crossword-words';
 
 interface KeptWord extends ListedWord {
   id: number;
@@ -73,7 +74,7 @@ export const playFeatures: Feature[] = [
 
   get<CrosswordPuzzle>('/api/vorla/play/crossword', (asked) => {
     const date = day(asked.query.get('date'), 'date') ?? ammanDay();
-    const wordsAvailable = asked.mine(words).all().length;
+    const wordsAvailable = listedWords(asked).length;
     const { words: listed, ...progress } = attemptAt(asked, date);
     const { size, cells, slots } = crosswordOf(listed, date);
     return { available: slots.length >= LEAST_WORDS, wordsAvailable, date, size, cells, slots, progress };
@@ -81,7 +82,8 @@ export const playFeatures: Feature[] = [
   post<CrosswordCheckReply>('/api/vorla/play/crossword/progress', (asked) => {
     const { date, answers } = readFields(asked.body, { date: needed(day), answers: (value) => value });
     const given = new Map(Object.entries(isRecord(answers) ? answers : {}));
-    const lettersIn = (slot: string) => textOf(given.get(slot)).trim().slice(0, 8);
+    // A blank before a letter is an empty box, and keeps the letter at its place.
+    const lettersIn = (slot: string) => textOf(given.get(slot)).trimEnd().slice(0, 8);
     const attempt = attemptAt(asked, date);
     const { solution } = crosswordOf(attempt.words, date);
     const correct = [...solution].map(([slot, word]) => [slot, lettersIn(slot) === word] as const);
@@ -89,15 +91,13 @@ export const playFeatures: Feature[] = [
     attempt.solved = correct.length > 0 && correct.every(([, right]) => right);
     return { total: solution.size, progress: { correct: Object.fromEntries(correct), solved: attempt.solved } };
   }),
-  get<{ words: KeptWord[] }>('/api/vorla/play/crossword/words', ({ mine }) => ({ words: mine(words).all() })),
-  post<{ word: KeptWord }>('/api/vorla/play/crossword/words', ({ mine, body }) => {
+  get<{ words: ListedWord[] }>('/api/vorla/play/crossword/words', (asked) => ({ words: listedWords(asked) })),
+  post<{ word: KeptWord }>('/api/vorla/play/crossword/words', (asked) => {
+    const { mine, body } = asked;
     const entry = readFields(body, { word: needed(arabicWord), definition: needed(trimmed(300)), topic: trimmed(80) });
-    if (
-      mine(words)
-        .all()
-        .some(({ word }) => word === entry.word)
-    )
+    if (listedWords(asked).some(({ word }) => word === entry.word)) {
       throw new Refusal(409, 'الكلمة في القائمة من قبل');
+    }
     return { word: mine(words).add(entry) };
   }),
 ];
@@ -123,18 +123,19 @@ function changePodcast({ mine, body }: Asked): object {
   }
   if (action === 'publishEpisode' && episode.status === 'draft') throw new Refusal(409, 'راجع الحلقة قبل نشرها');
   if (action === 'setAudio') episode.audioUrl = readFields(body, { audioUrl }).audioUrl;
-  else episode.status = action === 'publishEpisode' ? 'published' : 'verified';
+  else if (action === 'publishEpisode') episode.status = 'published';
+  else if (episode.status === 'draft') episode.status = 'verified';
   return { episode };
 }
 
-function attemptAt({ mine }: Asked, date: string): Attempt {
-  const earlier = mine(attempts)
-    .all()
-    .find((attempt) => attempt.date === date);
-  const listed = mine(words).all();
-  // There is no puzzle to keep yet.
-  if (listed.length < LEAST_WORDS) return earlier ?? { id: 0, date, words: listed, filled: {}, solved: false };
-  return earlier ?? mine(attempts).add({ date, words: listed, filled: {}, solved: false });
+function attemptAt(asked: Asked, date: string): Attempt {
+  const kept = asked.mine(attempts);
+  const earlier = kept.all().find((attempt) => attempt.date === date);
+  return earlier ?? kept.add({ date, words: listedWords(asked), filled: {}, solved: false });
+}
+
+function listedWords({ mine }: Asked): ListedWord[] {
+  return [...STARTER_WORDS, ...mine(words).all()];
 }
 
 function bestOf(results: GameResult[]): number {
@@ -146,4 +147,4 @@ const arabicWord: Reader<string | null> = (value) => {
   return /^[\u0621-\u064a]{2,8}$/.test(word) ? word : null;
 };
 
-const audioUrl: Reader<string | null> = (value) => webAddress(value, '') ?? null;
+const audioUrl = orNull(needed((value) => webAddress(value, '')));

@@ -19,7 +19,10 @@ interface Act<Reply> {
 
 /** A failure that says what it was, in place of the general words. */
 export class KnownFailure extends Error {
-  constructor(readonly text: TextKey) {
+  constructor(
+    readonly text: TextKey,
+    readonly wasAnswered = true,
+  ) {
     super(text);
   }
 }
@@ -54,5 +57,13 @@ export async function act<Reply>(
 
 /** Whether the platform said no; otherwise nobody knows what became of the request. */
 export function wasRefused(error: unknown): boolean {
-  return error instanceof KnownFailure || (error instanceof Error && 'status' in error && Number(error.status) >= 400);
+  if (error instanceof KnownFailure) return error.wasAnswered;
+  return error instanceof Error && 'status' in error && Number(error.status) >= 400;
+}
+
+/** For a change whose failure text names a cause, such as a wrong title: where no answer came, nobody knows one. */
+export function causeKnown<Reply>(request: Promise<Reply> | undefined): Promise<Reply> | undefined {
+  return request?.catch((error) => {
+    throw wasRefused(error) ? error : new KnownFailure('genericFailNote', false);
+  });
 }

@@ -15,6 +15,10 @@ const DOUBLE_TAP_MS = 400;
 export interface EntryForm<Fields extends FormFields> {
   /** Its label, and its id in the page. */
   button: TextKey;
+  /** The record that the form belongs to, where each has one of its own. */
+  of?: unknown;
+  /** Whether the button steps back behind others that matter more. */
+  plain?: boolean;
   /** A function where the fields depend on what was read, such as the names to choose from. */
   fields: Fields | (() => Fields);
   /** What the fields hold at first. */
@@ -39,8 +43,9 @@ interface Surroundings {
 
 /** A form that stands open in a card and sends what is typed as one change on the account. */
 export function entryForm<Fields extends FormFields>(form: EntryForm<Fields>, { texts, reload, redraw }: Surroundings) {
-  const { button, start, check, save, more = [], keeps = [] } = form;
-  const id = `${button}Form`;
+  const { button, of, plain = false, start, check, save, more = [], keeps = [] } = form;
+  const ownId = (name: string) => (of === undefined ? name : `${name}-${of}`);
+  const id = ownId(`${button}Form`);
   const element = () => document.getElementById(id) as HTMLFormElement | null;
   const task = busy(redraw);
   let wrong: string | undefined;
@@ -66,11 +71,11 @@ export function entryForm<Fields extends FormFields>(form: EntryForm<Fields>, { 
     return html`<form id=${id} class="form entry-form" novalidate ${ref(restore)} @input=${note} @submit=${submit}>
       ${drawFields(fieldsNow(), { start: start?.() as Typed, wrong, prefix: `${id}-`, redraw })}
       ${[{ button }, ...more].map(
-        ({ button: id }, place) => html`<button
-          id=${id}
-          class="btn ${place ? '' : 'main primary'} ${running ? 'is-disabled' : ''}"
+        ({ button: label }, place) => html`<button
+          id=${ownId(label)}
+          class="btn ${place || plain ? '' : 'main primary'} ${running ? 'is-disabled' : ''}"
           aria-disabled=${String(running)}
-        >${t(id)}</button>`,
+        >${t(label)}</button>`,
       )}
     </form>`;
   }
@@ -95,7 +100,7 @@ export function entryForm<Fields extends FormFields>(form: EntryForm<Fields>, { 
     }
     const typed = typedIn(place);
     const { values } = read;
-    const chosen = more.find((other) => other.button === event.submitter?.id)?.save ?? save;
+    const chosen = more.find((other) => ownId(other.button) === event.submitter?.id)?.save ?? save;
     touched.clear();
     void act(task, {
       send: () => sendWhole(fields, values, chosen),

@@ -1,0 +1,174 @@
+import { html, nothing, type TemplateResult } from 'lit-html';
+import { live } from 'lit-html/directives/live.js';
+import type { CrosswordPuzzle, CrosswordSlot } from '../../../platform/endpoints/play';
+import { act, causeKnown } from '../../../shell/kit/act';
+import { busy } from '../../../shell/kit/busy';
+import { cardSection } from '../../../shell/kit/card-section';
+import { entryForm } from '../../../shell/kit/entry-form';
+import { textField } from '../../../shell/kit/form-fields';
+import { t } from '../../../shell/kit/language';
+import { mixedText } from '../../../shell/kit/mixed-text';
+import { remoteSource } from '../../../shell/kit/remote-source';
+import { failureNote, loadingSign } from '../../../shell/kit/remote-view';
+import { emptyNote } from '../../../shell/kit/rows';
+import { redrawScreen } from '../../../shell/screens';
+import type { TextKey } from '../../../shell/strings';
+import { onAccountChange } from '../../../store/account';
+import { isNumber } from '../../../util/number';
+import { isRecord } from '../../../util/record';
+import { answersOf, marksOf, savedLetters, squareAt } from './crossword-letters';
+
+const USUAL_SIZE = 11;
+const DIRECTIONS = { across: 'xwAcross', down: 'xwDown' } as const satisfies Record<CrosswordSlot['dir'], TextKey>;
+
+const source = remoteSource(() => window.BexaroPlatform?.fetchPlayCrossword(), redrawScreen);
+const checking = busy(redrawScreen);
+
+/** What stands in the boxes and was not checked yet, by the day of the puzzle and the square. */
+const typed = new Map<string, string>();
+/** What the platform said of the last check. */
+let verdict: { marks: Map<string, unknown>; right: number; total: number; solved: boolean } | undefined;
+
+onAccountChange(() => {
+  typed.clear();
+  verdict = undefined;
+});
+
+/** The day's puzzle, which the platform makes of listed words and judges, and a form for further words. */
+export const crossword = {
+  load,
+  view: () => cardSection({ title: 'xwTitle', sub: 'xwSub' }, [puzzleArea(), wordForm.view()]),
+};
+
+/** The puzzle that was drawn last. */
+export function playXwPuzzle(): CrosswordPuzzle | undefined {
+  return source.reply;
+}
+
+function load(): Promise<unknown> {
+  verdict = undefined;
+  return source.load();
+}
+
+const wordForm = entryForm(
+  {
+    fields: {
+      word: textField('xwWordPh', { maxLength: 8 }),
+      definition: textField('xwWordDefPh', { maxLength: 300, wide: true }),
+      topic: textField('xwWordTopicPh', { maxLength: 80, wide: true }),
+    },
+    button: 'xwAddWord',
+    save: (word) => causeKnown(window.BexaroPlatform?.savePlayWord(word)),
+  },
+  { texts: { saved: 'xwWordAdded', failed: 'xwWordFailed' }, reload: load, redraw: redrawScreen },
+);
+
+function puzzleArea(): unknown {
+  const { reply, failure } = source;
+  const note = failure ? failureNote(t('playLoadFailed'), source) : nothing;
+  if (!reply) return failure ? note : loadingSign();
+  if (reply.available !== true) {
+    return [note, emptyNote(`${t('xwEmpty')} (${t('xwNeedWords')}: ${reply.wordsAvailable || 0})`)];
+  }
+  return [note, puzzleView(reply)];
+}
+
+function puzzleView(puzzle: CrosswordPuzzle): TemplateResult {
+  const letterAt = lettersOf(puzzle);
+  const running = checking.isRunning();
+  return html`
+    ${gridView(puzzle, letterAt)}
+    ${Object.entries(DIRECTIONS).map(([dir, label]) =>
+      clues(
+        puzzle.slots.filter((slot) => slot.dir === dir),
+        label,
+      ),
+    )}
+    <div class="game-start">
+      <button
+        id="xwCheck"
+        class="btn main primary ${running ? 'is-disabled' : ''}"
+        aria-disabled=${String(running)}
+        @click=${() => void check(puzzle, letterAt)}
+      >${t('xwCheck')}</button>
+      <span id="xwResult" role="status">${outcome(puzzle)}</span>
+    </div>`;
+}
+
+/** Arabic words run from right to left, whatever the language of the page. */
+function gridView(puzzle: CrosswordPuzzle, letterAt: (square: string) => string): TemplateResult {
+  const lines = [...Array(puzzle.size || USUAL_SIZE).keys()];
+  const boxes = new Map(puzzle.cells.map(({ row, col, number }) => [squareAt(row, col), number]));
+  const square = (row: number, col: number) => {
+    const at = squareAt(row, col);
+    if (!boxes.has(at)) return html`<span></span>`;
+    const mark = verdict?.marks.get(at);
+    const look = mark === true ? 'right' : mark === false ? 'wrong' : '';
+    return html`<span class="xw-box ${look}">
+      <input
+        data-xw-cell=${at}
+        aria-label="${t('xwTitle')} ${squareAt(row + 1, col + 1)}"
+        aria-invalid=${String(mark === false)}
+        lang="ar"
+        maxlength="1"
+        autocomplete="off"
+        .value=${live(letterAt(at))}
+        @focus=${selectAll}
+        @input=${({ target }: Event) => typed.set(keyOf(puzzle, at), (target as HTMLInputElement).value)}
+      >${boxes.get(at) ? html`<small aria-hidden="true">${boxes.get(at)}</small>` : nothing}
+    </span>`;
+  };
+  return html`<div class="xw-grid" dir="rtl" style="--size: ${lines.length}">
+    ${lines.map((row) => lines.map((col) => square(row, col)))}
+  </div>`;
+}
+
+function clues(slots: CrosswordSlot[], label: TextKey): unknown {
+  if (slots.length === 0) return nothing;
+  const clue = ({ number, clue, length }: CrosswordSlot, place: number) =>
+    html`${place ? ' · ' : ''}${number}. ${mixedText(clue)} (${length})`;
+  return html`<p class="xw-clues">${t(label)}: ${slots.map(clue)}</p>`;
+}
+
+function outcome({ progress }: CrosswordPuzzle): string {
+  if (!verdict) return progress?.solved === true ? t('xwSolvedToday') : '';
+  return verdict.solved ? t('xwSolved') : `${t('xwCorrectCount')}: ${verdict.right} / ${verdict.total}`;
+}
+
+async function check(puzzle: CrosswordPuzzle, letterAt: (square: string) => string): Promise<void> {
+  const { date, slots } = puzzle;
+  const answers = answersOf(slots, letterAt);
+  const sent = new Map(typed);
+  await act(checking, {
+    send: () => window.BexaroPlatform?.savePlayCrosswordProgress({ date, answers }),
+    failed: 'xwCheckFailed',
+    after: (reply) => {
+      const { total, progress } = reply ?? {};
+      const correct = isRecord(progress?.correct) ? progress.correct : {};
+      const right = Object.values(correct).filter((one) => one === true).length;
+      const solved = progress?.solved === true;
+      verdict = { marks: marksOf(slots, correct), right, total: isNumber(total) ? total : slots.length, solved };
+      if (source.reply?.date !== date) return;
+      // The account has these letters now, and another device may change them.
+      source.reply.progress = { filled: answers, solved };
+      for (const [key, letter] of sent) if (typed.get(key) === letter) typed.delete(key);
+      // What was asked before the check would bring back the letters of before.
+      if (source.isLoading) void source.load();
+    },
+  });
+}
+
+/** What stands in a box: what was typed, and else what the account keeps. */
+function lettersOf(puzzle: CrosswordPuzzle): (square: string) => string {
+  const saved = savedLetters(puzzle);
+  return (square) => typed.get(keyOf(puzzle, square)) ?? saved.get(square) ?? '';
+}
+
+function keyOf({ date }: CrosswordPuzzle, square: string): string {
+  return `${date} ${square}`;
+}
+
+/** So that the next letter takes the place of the one that stands there. */
+function selectAll({ target }: Event): void {
+  (target as HTMLInputElement).select();
+}

@@ -1,0 +1,35 @@
+import { html } from 'lit-html';
+import { t } from '../../../shell/kit/language';
+import { emptyNote } from '../../../shell/kit/rows';
+import { openRoom, rooms } from '../../../shell/rooms';
+import { isGuest } from '../../../store/roles';
+import { crossword, playXwPuzzle } from './crossword';
+import { PLAY_GAME_SECONDS, playGame, playGameEnd, playGameStart } from './game';
+import { gameCard } from './game-card';
+import { podcasts } from './podcasts';
+
+/** A game for everybody, and the podcasts and the daily crossword of an account. */
+rooms.play.onOpen = () => {
+  gameCard.load();
+  if (isGuest()) return;
+  void podcasts.load();
+  void crossword.load();
+};
+rooms.play.content = () => html`
+  <p class="meta note-box">${t('playSub')}</p>
+  ${gameCard.view()}
+  ${isGuest() ? emptyNote(t('playGuest')) : [podcasts.view(), crossword.view()]}`;
+
+/** For the host app and tools. */
+export const playDoor = {
+  open: () => openRoom('play'),
+  startGame: playGameStart,
+  endGame: () => void playGameEnd(),
+  state() {
+    const { on, score, hits, misses, left, mole } = playGame;
+    return { on, score, hits, misses, left, mole };
+  },
+  puzzle: playXwPuzzle,
+  gameSeconds: PLAY_GAME_SECONDS,
+};
+window.BexaroPlay = playDoor;

@@ -1,0 +1,173 @@
+import { html, nothing, type TemplateResult } from 'lit-html';
+import { repeat } from 'lit-html/directives/repeat.js';
+import type { PodcastChange, PodcastEpisode, PodcastSeries } from '../../../platform/endpoints/play';
+import { act, causeKnown } from '../../../shell/kit/act';
+import { busy } from '../../../shell/kit/busy';
+import { cardSection } from '../../../shell/kit/card-section';
+import { entryForm } from '../../../shell/kit/entry-form';
+import { longField, patternField, textField } from '../../../shell/kit/form-fields';
+import { label } from '../../../shell/kit/label';
+import { t } from '../../../shell/kit/language';
+import { mixedLines, mixedText } from '../../../shell/kit/mixed-text';
+import { remoteSource } from '../../../shell/kit/remote-source';
+import { failureNote, loadingSign } from '../../../shell/kit/remote-view';
+import { emptyNote, rowButton } from '../../../shell/kit/rows';
+import { openAddress } from '../../../shell/open-address';
+import { redrawScreen } from '../../../shell/screens';
+import type { TextKey } from '../../../shell/strings';
+import { webAddress } from '../../../util/address';
+import { recordsOf } from '../../../util/record';
+
+const STATUSES = { draft: 'podDraft', verified: 'podVerifiedSt', published: 'podPublishedSt' } as const;
+
+const source = remoteSource(() => window.BexaroPlatform?.fetchPlayPodcasts(), redrawScreen);
+const changing = busy(redrawScreen);
+
+/** Series that the user writes. An episode is a text, which is published only once its writer has verified it. */
+export const podcasts = {
+  load: source.load,
+  view: () => cardSection({ title: 'podTitle', sub: 'podSub' }, [seriesList(), newSeries.view()]),
+};
+
+const newSeries = entryForm(
+  {
+    fields: {
+      title: textField('podSeriesTitlePh', { maxLength: 120 }),
+      topic: textField('podSeriesTopicPh', { maxLength: 80, wide: true }),
+    },
+    button: 'podCreateSeries',
+    save: (series) => send({ action: 'createSeries', ...series }),
+  },
+  { texts: { saved: 'podSeriesCreated', failed: 'podSeriesFailed' }, reload: source.load, redraw: redrawScreen },
+);
+
+const newEpisode = oneForEach((seriesId: PodcastSeries['id']) =>
+  entryForm(
+    {
+      fields: {
+        title: textField('podEpTitlePh', { maxLength: 120 }),
+        script: longField('podEpScriptPh', { maxLength: 5000 }),
+      },
+      button: 'podAddEpisode',
+      of: seriesId,
+      save: (episode) => send({ action: 'addEpisode', seriesId, ...episode }),
+    },
+    { texts: { saved: 'podEpisodeAdded', failed: 'podEpisodeFailed' }, reload: source.load, redraw: redrawScreen },
+  ),
+);
+
+const audioLink = oneForEach((episodeId: PodcastEpisode['id']) =>
+  entryForm(
+    {
+      fields: { audioUrl: patternField('podAudioPh', /^/, { type: 'link' }) },
+      start: () => ({ audioUrl: placeOf(episodeId)?.episode.audioUrl ?? '' }),
+      button: 'podSaveAudio',
+      of: episodeId,
+      plain: true,
+      save({ audioUrl }) {
+        const place = placeOf(episodeId);
+        return place && send({ action: 'setAudio', ...place.ids, audioUrl: audioUrl || null });
+      },
+    },
+    { texts: { saved: 'podAudioSaved', failed: 'podAudioFailed' }, reload: source.load, redraw: redrawScreen },
+  ),
+);
+
+function seriesList(): unknown {
+  const { reply, failure } = source;
+  if (!reply && !failure) return loadingSign();
+  const all = seriesOf(reply);
+  return [
+    failure ? failureNote(t('playLoadFailed'), source) : nothing,
+    reply && all.length === 0 ? emptyNote(t('podEmpty')) : nothing,
+    repeat(all, ({ id }) => id, seriesView),
+  ];
+}
+
+function seriesView({ id, title, topic, episodes }: PodcastSeries): TemplateResult {
+  const written = episodesOf(episodes);
+  return html`<section class="pod-series">
+    <h3><b>${mixedText(title)}</b> — ${mixedText(topic ?? '')} · ${written.length}</h3>
+    ${repeat(
+      written,
+      (episode) => episode.id,
+      (episode) => episodeView(id, episode),
+    )}
+    ${newEpisode(id).view()}
+  </section>`;
+}
+
+function episodeView(seriesId: PodcastSeries['id'], { id, title, script, status, audioUrl }: PodcastEpisode) {
+  const ids = { seriesId, episodeId: id };
+  const button = (name: TextKey, run: () => void, look?: 'main' | 'danger bare') =>
+    rowButton(t(name), run, { look, running: changing.isRunning(id) });
+  return html`<article class="pod-episode">
+    <p><b>${mixedText(title)}</b> · ${label(STATUSES, status, 'podDraft')}</p>
+    <div class="pod-script">${mixedLines(script ?? '')}</div>
+    <p class="meta sub">${audioUrl ? html`${t('podOwnAudio')}: ${audioView(audioUrl)}` : t('podNoAudio')}</p>
+    ${audioLink(id).view()}
+    <div class="controls">
+      ${status === 'draft' ? button('podVerify', () => change({ action: 'verifyEpisode', ...ids }, 'podVerified')) : nothing}
+      ${status === 'verified' ? button('podPublish', () => publish(ids), 'main') : nothing}
+      ${button('podDeleteEp', () => remove(ids), 'danger bare')}
+    </div>
+  </article>`;
+}
+
+/** Only a whole address leads anywhere: any other text would point into the app itself. */
+function audioView(audioUrl: string): unknown {
+  const address = webAddress(audioUrl, '');
+  if (!address) return mixedText(audioUrl);
+  const open = (event: Event) => {
+    if (openAddress(address)) event.preventDefault();
+  };
+  return html`<a href=${address} target="_blank" rel="noopener noreferrer" @click=${open}>${mixedText(audioUrl)}</a>`;
+}
+
+interface EpisodeIds {
+  seriesId: PodcastSeries['id'];
+  episodeId: PodcastEpisode['id'];
+}
+
+function publish(ids: EpisodeIds): void {
+  change({ action: 'publishEpisode', ...ids }, 'podPublished', 'podPublishNeedsVerify');
+}
+
+function remove(ids: EpisodeIds): void {
+  if (window.confirm?.(t('podDeleteConfirm'))) change({ action: 'deleteEpisode', ...ids }, 'podDeleted');
+}
+
+function change(body: PodcastChange & EpisodeIds, done: TextKey, failed: TextKey = 'podEpisodeFailed'): void {
+  const request = { send: () => send(body), after: source.load, unanswered: source.load };
+  void act(changing, { key: body.episodeId, done, failed, ...request });
+}
+
+function send(body: PodcastChange) {
+  return causeKnown(window.BexaroPlatform?.savePlayPodcast(body));
+}
+
+function placeOf(episodeId: PodcastEpisode['id']) {
+  for (const { id: seriesId, episodes } of seriesOf(source.reply)) {
+    const episode = episodesOf(episodes).find(({ id }) => id === episodeId);
+    if (episode) return { episode, ids: { seriesId, episodeId } };
+  }
+  return undefined;
+}
+
+function seriesOf(reply: typeof source.reply): PodcastSeries[] {
+  return recordsOf(reply?.series) as unknown as PodcastSeries[];
+}
+
+function episodesOf(episodes: unknown): PodcastEpisode[] {
+  return recordsOf(episodes) as unknown as PodcastEpisode[];
+}
+
+/** A form of its own for each record. It stays, with what is typed there, until the page is closed. */
+function oneForEach<Id, Form>(make: (id: Id) => Form): (id: Id) => Form {
+  const forms = new Map<Id, Form>();
+  return (id) => {
+    const form = forms.get(id) ?? make(id);
+    forms.set(id, form);
+    return form;
+  };
+}
