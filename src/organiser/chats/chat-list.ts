@@ -40,7 +40,7 @@ function chatRow(conversation: Conversation, actions: ChatAction[]) {
       ),
     ],
     look: 'chat-row',
-    name: title,
+    brief: true,
     onTap: () => openChat(id),
     controls: actions.length
       ? html`<button

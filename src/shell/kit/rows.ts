@@ -21,8 +21,8 @@ export interface ListRow {
   /** Further classes. */
   look?: string;
   onTap?: () => void;
-  /** What a screen reader says of the tap, where all lines together would be too much. */
-  name?: string;
+  /** A screen reader says the title alone, where all lines together would be too much. */
+  brief?: boolean;
 }
 
 /** One line of a list; a row that leads somewhere is a button, beside its controls if it has any. */
@@ -35,20 +35,19 @@ export function listRow({
   controls,
   look = '',
   onTap,
-  name: spoken,
+  brief = false,
 }: ListRow): TemplateResult {
   const lines = [details].flat().filter(Boolean);
   const content = html`
     ${name ? icon(name) : nothing}${start ?? nothing}
     <span class="grow lr-t">
       <b>${drawLine(title)}</b>
-      ${lines.map((line) => html`<span class="meta sub">${drawLine(line)}</span>`)}
+      ${lines.map((line) => html`<span class="meta sub" aria-hidden=${brief || nothing}>${drawLine(line)}</span>`)}
     </span>
     ${end ?? nothing}`;
-  if (onTap && !controls)
-    return html`<button class="row list-row ${look}" aria-label=${spoken ?? nothing} @click=${onTap}>${content}</button>`;
+  if (onTap && !controls) return html`<button class="row list-row ${look}" @click=${onTap}>${content}</button>`;
   return html`<div class="row list-row ${look}">
-    ${onTap ? html`<button class="grow row-open" aria-label=${spoken ?? nothing} @click=${onTap}>${content}</button>` : content}
+    ${onTap ? html`<button class="grow row-open" @click=${onTap}>${content}</button>` : content}
     ${controls ? html`<span class="controls">${controls}</span>` : nothing}
   </div>`;
 }
