@@ -29,7 +29,7 @@ let isSnoozed = false;
 const saving = busy(redrawScreen);
 onAccountChange(begin);
 
-/** Three questions that begin only when the user wants them to. Each answer waits for a yes in the memory room. */
+/** Three questions that begin only when the user wants them to. Each answer waits for a yes at the approvals desk. */
 export const introduction = {
   load: begin,
   view: () =>

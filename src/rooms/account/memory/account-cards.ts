@@ -6,11 +6,11 @@ import { t } from '../../../shell/kit/language';
 import { recordList } from '../../../shell/kit/record-list';
 import { listReply, remoteSource } from '../../../shell/kit/remote-source';
 import { remoteView } from '../../../shell/kit/remote-view';
-import { emptyNote } from '../../../shell/kit/rows';
+import { emptyNote, rowButton } from '../../../shell/kit/rows';
 import { toggleRow } from '../../../shell/kit/setting-row';
-import { redrawScreen } from '../../../shell/screens';
+import { redrawScreen, showScreen } from '../../../shell/screens';
 import { recordsOf } from '../../../util/record';
-import { deleteCard, memoryReads, spreadDeletion } from './account-memory';
+import { bringTogether, deleteCard, memoryReads } from './account-memory';
 
 const GROUPS = {
   personal: 'memGroupPersonal',
@@ -56,9 +56,13 @@ const groups = groupNames.map((name) => {
     id: GROUPS[name],
     source: cards.source,
     list: ({ items }) => cardsOf(items, name),
-    row: (card: MemoryCard) => ({ title: card.text, details: originOf(card) }),
+    row: (card: MemoryCard) => ({
+      title: card.text,
+      details: originOf(card),
+      controls: card.approval === 'pending' ? toApprovals() : undefined,
+    }),
     remove: ({ id }) => deleteCard(id),
-    reload: spreadDeletion,
+    reload: bringTogether,
     texts: { failed: 'memDeleteFailed', removed: 'memoryDeleted', loadFailed: null },
   });
   const view = (items: MemoryCard[]) => html`<section class="card">
@@ -72,11 +76,17 @@ function cardsOf(items: MemoryCard[], name: string): MemoryCard[] {
   return (recordsOf(items) as unknown as MemoryCard[]).filter(({ group }) => (group || 'other') === name);
 }
 
+/** Where the user says yes to what waits. */
+function toApprovals() {
+  return rowButton(t('approvals'), () => showScreen('approvals'));
+}
+
 function originOf({ origin, originLabel, profession, approval, sourceRef }: MemoryCard) {
-  return facts(
+  const known = [
     origin === 'auto' && (originLabel || t('memAutoCollect')),
     profession && `${t('memProfession')}: ${profession}`,
     approval === 'pending' && t('memPending'),
     sourceRef,
-  );
+  ].filter(Boolean) as string[];
+  return known.length > 0 ? facts(...known) : [];
 }

@@ -13,8 +13,8 @@ export function readMemory(): Promise<unknown> {
   return Promise.all(memoryReads.map((read) => read()));
 }
 
-/** What is deleted on the account leaves the devices with the next sync, and the other way round. */
-export function spreadDeletion(): Promise<unknown> {
+/** What is added or deleted on the account comes to its devices with a sync, and the other way round. */
+export function bringTogether(): Promise<unknown> {
   void syncQuietly();
   return readMemory();
 }
@@ -29,7 +29,7 @@ const isShown = () => currentScreen === 'room' && currentRoom === 'memory' && !i
 onSyncRound(() => {
   if (isShown()) void readMemory();
 });
-// A deletion whose answer got lost has reached one half alone.
+// What was changed while it was gone has reached one half alone.
 onPlatformBack(() => {
-  if (isShown()) void spreadDeletion();
+  if (isShown()) void bringTogether();
 });

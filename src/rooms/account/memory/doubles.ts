@@ -12,7 +12,7 @@ import { redrawScreen } from '../../../shell/screens';
 import { accountMark } from '../../../store/account';
 import { ownDeletions } from '../../../store/sync/deletions';
 import { recordsOf } from '../../../util/record';
-import { deleteCard, memoryReads, spreadDeletion } from './account-memory';
+import { bringTogether, deleteCard, memoryReads } from './account-memory';
 
 const read = () => listReply(window.BexaroPlatform?.fetchMemoryDuplicates(), 'groups');
 
@@ -46,7 +46,7 @@ const list = recordList({
       { label: 'memDupDismiss', send: () => window.BexaroPlatform?.dismissMemoryDuplicates(key) },
     ],
   }),
-  reload: spreadDeletion,
+  reload: bringTogether,
   texts: { empty: 'memDupNone', failed: 'memDupFailed', loadFailed: null },
 });
 
@@ -63,7 +63,7 @@ async function merge(key: string): Promise<void> {
     for (const id of ids.slice(1)) if (sameAccount()) await deleteCard(id);
   } catch (error) {
     // Some may be gone already.
-    if (sameAccount()) void spreadDeletion();
+    if (sameAccount()) void bringTogether();
     throw error;
   }
 }

@@ -18,9 +18,11 @@ import { showPage } from '../../../testing/page';
 import './memory-room';
 
 let cards: MemoryCard[];
+/** Comes in place of the cards. */
+let answer: object | undefined;
 const merged = { applied: 0, skipped: 0, restored: 0, trashed: 0 };
 const platform = {
-  fetchMemoryItems: vi.fn(async (): Promise<object> => ({ items: [...cards] })),
+  fetchMemoryItems: vi.fn(async () => answer ?? { items: [...cards] }),
   fetchMemorySettings: vi.fn(async () => ({ settings: { autoCollect: false } })),
   saveMemorySettings: vi.fn(async (settings: object) => ({ settings })),
   fetchMemoryDuplicates: vi.fn(async () => {
@@ -41,6 +43,7 @@ const platform = {
 
 beforeEach(() => {
   vi.clearAllMocks();
+  answer = undefined;
   showPage();
   replaceState(blankState());
   signInAs('a@example.com');
@@ -88,17 +91,18 @@ test('a deletion on the account is told to the devices, and one that was made el
 });
 
 test('an answer without use is a failure, and one without cards is none', async () => {
-  platform.fetchMemoryItems.mockResolvedValueOnce({ ok: false });
+  answer = { ok: false };
   openRoom('memory');
   await shows(t('memLoadFailed'));
-  platform.fetchMemoryItems.mockResolvedValueOnce({});
+  answer = {};
   tap(t('retry'));
   await shows(t('memServerEmpty'));
 });
 
-test('redraws ask for nothing and lose no typed text', async () => {
+test('an opening asks once, and redraws ask for nothing and lose no typed text', async () => {
   openRoom('memory');
   await shows('المشي');
+  expect(platform.fetchHabitSuggestions).toHaveBeenCalledTimes(1);
   await userEvent.fill(byId('memoryText'), 'نصف جملة');
   vi.clearAllMocks();
   for (let times = 0; times < 10; times++) renderAll();

@@ -2,7 +2,7 @@ import { html, nothing } from 'lit-html';
 import { rooms } from '../../../shell/rooms';
 import { isGuest } from '../../../store/roles';
 import { accountCards } from './account-cards';
-import { readMemory } from './account-memory';
+import { bringTogether } from './account-memory';
 import { deviceMemory } from './device-memory';
 import { doubleCards } from './doubles';
 import { habits } from './habits';
@@ -14,7 +14,7 @@ rooms.memory.content = () => html`${isGuest() ? nothing : ofAccount.map((part) =
 
 rooms.memory.onOpen = () => {
   if (isGuest()) return;
-  void readMemory();
+  void bringTogether();
   void accountCards.load();
   void habits.load();
 };
