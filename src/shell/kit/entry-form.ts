@@ -176,6 +176,8 @@ export function entryForm<Fields extends FormFields>(form: EntryForm<Fields>, { 
     for (const [name, text] of Object.entries(texts)) {
       const input = element()?.elements.namedItem(name);
       if (input && 'value' in input) input.value = text;
+      // What was chosen may have left the list since.
+      if (input instanceof HTMLSelectElement && input.selectedIndex < 0) input.selectedIndex = 0;
     }
   }
 

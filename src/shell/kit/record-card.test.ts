@@ -135,6 +135,16 @@ test.each([
   },
 );
 
+test('a record that another device has deleted already leaves the list without a complaint', async () => {
+  const bill = { id: 1, name: 'ماء', amount: 9 };
+  fakeHost({ [LIST]: [{ body: { bills: [bill] } }, { body: { bills: [] } }], [`DELETE ${LIST.slice(4)}/1`]: [404] });
+  bills();
+  await settled();
+  place.querySelector<HTMLButtonElement>('.danger')?.click();
+  await settled();
+  expect([listed(), toasted() ?? '']).toEqual([[], '']);
+});
+
 test('nothing of one account reaches the next: neither its list, nor what it typed, nor its outcome', async () => {
   const saving = lateAnswer();
   fakeHost({

@@ -10,6 +10,7 @@ import type { RemoteSource } from './remote-source';
 import { loadingSign } from './remote-view';
 import { deleteButton, type ListRow, listRow, rowButton } from './rows';
 import { toast } from './toast';
+import { unlessGone } from './unless-gone';
 
 /** A button that changes its record on the account. */
 export interface RowButton {
@@ -86,7 +87,7 @@ export function recordList<Reply, Entry extends { id?: unknown }>(rules: RecordL
   function rowView(entry: Entry): TemplateResult {
     const { choice, buttons = [], controls, details = [], ...row } = rules.row(entry);
     const running = task.isRunning(keyOf(entry));
-    const drop = () => change(entry, { send: () => remove?.(entry), ...(texts.removed && { done: texts.removed }) });
+    const drop = () => change(entry, { send: () => removal(entry), ...(texts.removed && { done: texts.removed }) });
     return listRow({
       ...row,
       // The app's own words with what people wrote between them.
@@ -100,6 +101,11 @@ export function recordList<Reply, Entry extends { id?: unknown }>(rules: RecordL
         remove ? deleteButton(row.title, drop, running) : nothing,
       ],
     });
+  }
+
+  function removal(entry: Entry): Promise<unknown> | undefined {
+    const request = remove?.(entry);
+    return request && unlessGone(request);
   }
 
   function change(entry: Entry, { send, returns, done, failed = texts.failed }: Omit<RowButton, 'label'>): void {
