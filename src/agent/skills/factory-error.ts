@@ -1,6 +1,7 @@
 import { messageOf } from '../../platform/platform-error';
 import { isNumber } from '../../util/number';
 import { isRecord } from '../../util/record';
+import { textOf } from '../../util/text';
 
 type Code = 'factory-not-published' | 'factory-admin-only' | 'not-signed-in' | 'factory-error' | 'no-platform';
 
@@ -25,7 +26,7 @@ export class FactoryError extends Error {
 
 export function describeFactoryError(error: unknown): { code: Code; message: string } {
   const status = statusOf(error);
-  const message = isRecord(error) && !(error instanceof Error) ? String(error.message ?? '') : messageOf(error);
+  const message = ownWords(error);
   if (status === 404 || /404|not found/i.test(message)) {
     return { code: 'factory-not-published', message: 'المصنع غير منشور على المنصة بعد (404) — الطلب لم يُرسَل' };
   }
@@ -38,7 +39,12 @@ export function describeFactoryError(error: unknown): { code: Code; message: str
 
 export function factoryError(error: unknown): FactoryError {
   const { code, message } = describeFactoryError(error);
-  return new FactoryError(code, message, statusOf(error), messageOf(error));
+  return new FactoryError(code, message, statusOf(error), ownWords(error));
+}
+
+/** A tool that stands in for the platform client may reject with a plain record. */
+function ownWords(error: unknown): string {
+  return isRecord(error) ? textOf(error.message) : messageOf(error);
 }
 
 function statusOf(error: unknown): number | undefined {

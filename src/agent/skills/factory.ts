@@ -59,10 +59,10 @@ export async function fetchFactorySkill(platform: unknown, key: unknown): Promis
 
 /** Asks for the state of each request that is followed, one after the other. Never rejects. */
 export async function refreshTrackedRequests(
-  platform: unknown = window.BexaroPlatform,
+  platform?: unknown,
   onDone?: (result: TrackedRefreshResult) => void,
 ): Promise<TrackedRefreshResult> {
-  const result = await refreshAll(platform);
+  const result = await refreshAll(platform ?? window.BexaroPlatform);
   onDone?.(result);
   return result;
 }

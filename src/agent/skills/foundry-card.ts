@@ -61,11 +61,13 @@ export function openFoundry(platform: unknown, text: Card['text'], redrawPlace: 
 /** Draws an empty card into a region. Texts that the caller doesn't bring are Arabic. */
 export function renderFoundry(
   region: HTMLElement | null | undefined,
-  platform: unknown = window.BexaroPlatform,
+  platform?: unknown,
   texts: Record<string, string> = {},
 ): void {
   if (!region) return;
-  drawInto(region, (redraw) => openFoundry(platform, (key) => texts[key] || lookUp(key), redraw));
+  drawInto(region, (redraw) =>
+    openFoundry(platform ?? window.BexaroPlatform, (key) => texts[key] || lookUp(key), redraw),
+  );
 }
 
 function content(shown: Card): TemplateResult {

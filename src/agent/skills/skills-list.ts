@@ -46,18 +46,18 @@ export function openList(platform: unknown, liveStatus: LiveStatus, redraw: () =
 /** Draws the whole catalogue into a region. */
 export function renderList(
   region: HTMLElement | null | undefined,
-  platform: unknown = window.BexaroPlatform,
+  platform?: unknown,
   { liveStatus = () => null }: { liveStatus?: LiveStatus } = {},
 ): void {
   if (!region) return;
   all();
-  drawInto(region, (redraw) => openList(platform, liveStatus, redraw));
+  drawInto(region, (redraw) => openList(platform ?? window.BexaroPlatform, liveStatus, redraw));
 }
 
 function content(shown: List) {
   const skills = all();
   // Its texts are Arabic in both languages.
-  return html`<div class="rows" lang="ar" dir="rtl">
+  return html`<div class="card rows skills" lang="ar" dir="rtl">
     ${skills.length ? skills.map((skill) => row(shown, skill)) : emptyNote('لا مهارات بالكتالوج')}
   </div>`;
 }
