@@ -42,10 +42,10 @@ export const tapTargets = {
     },
   },
   picture: {
-    at: 'img.m-attach[src], .m-attach img[src]',
+    at: '.m-attach img[src]',
     run: (picture) => openMediaViewer((picture as HTMLImageElement).src, (picture as HTMLImageElement).alt),
   },
-  video: { at: 'video.m-attach[src], .m-attach video[src]', run: enlarge },
+  video: { at: '.m-attach video[src]', run: enlarge },
   retryAttachment: {
     at: '[data-retry-attach]',
     run: ({ dataset }) => retryAttachmentUpload(dataset.retryAttach ?? ''),

@@ -38,12 +38,12 @@ export function metaLine(content: unknown) {
 function generatedMedia({ id, media }: ChatMessage) {
   if (media?.kind === 'video') {
     const url = platformAddress(media.url);
-    return url ? html`<video class="m-attach" src=${url} controls playsinline></video>` : nothing;
+    return url ? html`<div class="m-attach"><video src=${url} controls playsinline></video></div>` : nothing;
   }
   const artwork = media?.source === 'artwork';
   const source = media?.dataUrl || generatedPicture(id);
   const name = t(artwork ? 'chatImageArtwork' : 'chatImageGenerated');
   return html`
-    ${source ? html`<img class="m-attach" src=${source} alt=${name}>` : metaLine(t('chatMediaExpired'))}
+    ${source ? html`<div class="m-attach"><img src=${source} alt=${name}></div>` : metaLine(t('chatMediaExpired'))}
     ${artwork ? metaLine(name) : nothing}`;
 }

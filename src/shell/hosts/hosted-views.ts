@@ -1,3 +1,4 @@
+import { html } from 'lit-html';
 import { hostModule } from '../kit/host-module';
 import { rooms } from '../rooms';
 import { screens } from '../screens';
@@ -16,7 +17,7 @@ Object.assign(
 
 Object.assign(
   screens.experts,
-  hostModule({
+  inBody('expertsBody', {
     module: () => window.BexaroExperts,
     open: (experts) => experts.showMain(),
     draw: (experts, place) => experts.render(place),
@@ -26,7 +27,7 @@ Object.assign(
 
 Object.assign(
   screens.integrations,
-  hostModule({
+  inBody('integrationsBody', {
     module: () => window.BexaroIntegrations,
     open(centre) {
       centre.showList();
@@ -36,3 +37,9 @@ Object.assign(
     missing: 'intNoEngine',
   }),
 );
+
+/** A screen's module draws into a body that has a name of its own, as a room's does. */
+function inBody<Module>(id: string, hosted: Parameters<typeof hostModule<Module>>[0]) {
+  const { onOpen, content } = hostModule(hosted);
+  return { onOpen, content: () => html`<div id=${id}>${content()}</div>` };
+}

@@ -66,6 +66,7 @@ test('the integrations centre is drawn again when its refresh ends, but not once
   refuse(new Error('asleep'));
   await settled();
   expect(renderCentre).toHaveBeenCalledTimes(2);
+  expect(byId('integrationsBody').contains(renderCentre.mock.lastCall?.[0])).toBe(true);
 
   openRoom('apps');
   expect(document.querySelector('[data-service=drive]')?.textContent).toContain(t('intUnknown'));
