@@ -220,6 +220,8 @@ export const usedAccount: [method: 'POST' | 'PATCH', path: string, data: object]
     '/api/vorla/assistant/controls/connections/meta',
     { fields: { appId: '12', appSecret: 'a secret', page: 'مخبز ليان' } },
   ],
+  ['POST', '/api/vorla/play/podcasts', { action: 'createSeries', title: 'حكايات الجدة', topic: 'Kids' }],
+  ['POST', '/api/vorla/play/games/result', { score: 12, hits: 12, misses: 3, durationMs: 30_000 }],
   ['POST', '/api/vorla/car-maintenance', { action: 'add', date: '2026-02-05', km: 82000, note: 'زيت 5W-30' }],
   ['POST', '/api/memory/items', { text: 'تسكن في إربد', category: 'personal' }],
   ['POST', '/api/memory/items', { text: 'تسكن في  إربد', category: 'personal' }],

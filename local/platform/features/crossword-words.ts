@@ -24,4 +24,12 @@ export const STARTER_WORDS: ListedWord[] = [
   { word: 'سمك', definition: 'يعيش في الماء ويتنفس بالخياشيم' },
   { word: 'وردة', definition: 'زهرة لها شوك ورائحة طيبة' },
   { word: 'طبيب', definition: 'يعالج المرضى' },
+  { word: 'سلام', definition: 'عكس الحرب، وبه نبدأ التحية' },
+  { word: 'ملح', definition: 'أبيض يعطي الطعام طعمه' },
+  { word: 'شمال', definition: 'الجهة التي تشير إليها البوصلة' },
+  { word: 'مرآة', definition: 'ترى فيها وجهك' },
+  { word: 'لسان', definition: 'به نتذوق ونتكلم' },
+  { word: 'حليب', definition: 'أبيض نشربه ومنه الجبن' },
+  { word: 'رمال', definition: 'تملأ الصحراء والشاطئ' },
+  { word: 'مسمار', definition: 'يُدق بالمطرقة' },
 ];

@@ -6,7 +6,7 @@ const words = ['قمر', 'قلم', 'مطر', 'رمان', 'نهر', 'سماء', '
   definition: `معنى ${word}`,
 }));
 
-test('every word of the puzzle reads as it was listed, and no letters stand together by chance', () => {
+test('every word of the puzzle reads as it was listed and crosses another one, and no letters stand together by chance', () => {
   for (let day = 1; day <= 28; day += 1) {
     const { size, cells, slots, solution } = crosswordOf(words, `2024-02-${String(day).padStart(2, '0')}`);
     expect(slots.length).toBeGreaterThanOrEqual(3);
@@ -23,6 +23,7 @@ test('every word of the puzzle reads as it was listed, and no letters stand toge
     }
     expect(cells.map(({ row, col }) => `${row} ${col}`).sort()).toEqual([...grid.keys()].sort());
     expect(runsIn(grid, size).sort()).toEqual([...solution.values()].sort());
+    expect(cells.length).toBeLessThanOrEqual([...solution.values()].join('').length - (slots.length - 1));
   }
 });
 

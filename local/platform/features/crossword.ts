@@ -12,30 +12,57 @@ export interface Crossword extends Pick<CrosswordPuzzle, 'size' | 'cells' | 'slo
 }
 
 const SIZE = 11;
-const LONGEST = 10;
+const MOST_WORDS = 10;
+/** Some orders of the words leave room for few of them. */
+const TRIES = 12;
 
 type Place = Pick<CrosswordSlot, 'dir' | 'row' | 'col'>;
 
 /** The puzzle that the words give on a day; on the next one it is another. */
 export function crosswordOf(words: ListedWord[], date: string): Crossword {
-  const order = ({ word }: ListedWord) => createHash('sha256').update(`${date} ${word}`).digest('hex');
-  const shuffled = [...words].sort((one, other) => order(one).localeCompare(order(other)));
-  const letters = new Map<string, string>();
-  const placed: (Place & ListedWord)[] = [];
+  const grids = Array.from({ length: TRIES }, (_, turn) => gridOf(shuffled(words, `${date} ${turn}`)));
+  return numbered(grids.reduce((best, grid) => (grid.placed.length > best.placed.length ? grid : best)));
+}
 
-  for (const entry of shuffled) {
-    const place = placeFor(entry.word, letters);
-    if (!place || placed.length === LONGEST) continue;
+interface Grid {
+  placed: (Place & ListedWord)[];
+  letters: Map<string, string>;
+}
+
+/** Lays the words one across the other, as long as one fits. */
+function gridOf(words: ListedWord[]): Grid {
+  const letters = new Map<string, string>();
+  const placed: Grid['placed'] = [];
+  const waiting = new Set(words);
+  const next = () => {
+    for (const entry of waiting) {
+      const place = placeFor(entry.word, letters);
+      if (place) return { place, entry };
+    }
+    return undefined;
+  };
+
+  for (let found = next(); found && placed.length < MOST_WORDS; found = next()) {
+    const { place, entry } = found;
+    waiting.delete(entry);
     for (const { key, letter } of squaresOf(place, entry.word)) letters.set(key, letter);
     placed.push({ ...place, ...entry });
   }
-  return numbered(placed, letters);
+  return { placed, letters };
 }
 
-/** Where the word crosses most of the others, or any free place. */
+function shuffled(words: ListedWord[], seed: string): ListedWord[] {
+  const order = new Map(words.map(({ word }) => [word, createHash('sha256').update(`${seed} ${word}`).digest('hex')]));
+  const placeOf = ({ word }: ListedWord) => order.get(word) ?? '';
+  return [...words].sort((one, other) => placeOf(one).localeCompare(placeOf(other)));
+}
+
+/** Where the word crosses most of the others. The first one lies in the middle, so that there is room around it. */
 function placeFor(word: string, letters: Map<string, string>): Place | undefined {
+  const middle = (SIZE - 1) / 2;
+  if (letters.size === 0) return { dir: 'across', row: middle, col: middle - Math.floor(word.length / 2) };
   let best: Place | undefined;
-  let most = -1;
+  let most = 0;
   for (let row = 0; row < SIZE; row += 1) {
     for (let col = 0; col < SIZE; col += 1) {
       for (const dir of ['across', 'down'] as const) {
@@ -58,16 +85,18 @@ function crossingsAt(place: Place, word: string, letters: Map<string, string>): 
   if (row + down * word.length > SIZE || col + right * word.length > SIZE) return -1;
   if (!isFree(-1, 0) || !isFree(word.length, 0)) return -1;
   let crossings = 0;
+  let isCrossed = false;
   for (const [index, { key, letter }] of squaresOf(place, word).entries()) {
     const there = letters.get(key);
-    if (there === letter) crossings += 1;
-    else if (there || !isFree(index, -1) || !isFree(index, 1)) return -1;
+    // Two shared squares in a row lie along another word, not across it.
+    if (there ? there !== letter || isCrossed : !isFree(index, -1) || !isFree(index, 1)) return -1;
+    isCrossed = there !== undefined;
+    if (isCrossed) crossings += 1;
   }
-  // A word that lies wholly on others would be a part of one.
-  return crossings < word.length ? crossings : -1;
+  return crossings;
 }
 
-function numbered(placed: (Place & ListedWord)[], letters: Map<string, string>): Crossword {
+function numbered({ placed, letters }: Grid): Crossword {
   const starts = [...new Set(placed.map(({ row, col }) => keyOf(row, col)))].sort(inReadingOrder);
   const numberAt = (row: number, col: number) => starts.indexOf(keyOf(row, col)) + 1;
   const slots = placed.map(({ word, definition, dir, row, col }) => {

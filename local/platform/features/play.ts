@@ -86,9 +86,11 @@ export const playFeatures: Feature[] = [
     const lettersIn = (slot: string) => textOf(given.get(slot)).trimEnd().slice(0, 8);
     const attempt = attemptAt(asked, date);
     const { solution } = crosswordOf(attempt.words, date);
-    const correct = [...solution].map(([slot, word]) => [slot, lettersIn(slot) === word] as const);
+    // Nothing is said of a slot that is still empty.
+    const tried = [...solution].filter(([slot]) => lettersIn(slot));
+    const correct = tried.map(([slot, word]) => [slot, lettersIn(slot) === word] as const);
     attempt.filled = Object.fromEntries([...solution.keys()].map((slot) => [slot, lettersIn(slot)]));
-    attempt.solved = correct.length > 0 && correct.every(([, right]) => right);
+    attempt.solved = correct.length === solution.size && correct.every(([, right]) => right);
     return { total: solution.size, progress: { correct: Object.fromEntries(correct), solved: attempt.solved } };
   }),
   get<{ words: ListedWord[] }>('/api/vorla/play/crossword/words', (asked) => ({ words: listedWords(asked) })),

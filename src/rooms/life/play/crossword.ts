@@ -7,7 +7,7 @@ import { cardSection } from '../../../shell/kit/card-section';
 import { entryForm } from '../../../shell/kit/entry-form';
 import { textField } from '../../../shell/kit/form-fields';
 import { t } from '../../../shell/kit/language';
-import { mixedText } from '../../../shell/kit/mixed-text';
+import { arabicLine } from '../../../shell/kit/mixed-text';
 import { remoteSource } from '../../../shell/kit/remote-source';
 import { failureNote, loadingSign } from '../../../shell/kit/remote-view';
 import { emptyNote } from '../../../shell/kit/rows';
@@ -125,9 +125,8 @@ function gridView(puzzle: CrosswordPuzzle, letterAt: (square: string) => string)
 
 function clues(slots: CrosswordSlot[], label: TextKey): unknown {
   if (slots.length === 0) return nothing;
-  const clue = ({ number, clue, length }: CrosswordSlot, place: number) =>
-    html`${place ? ' · ' : ''}${number}. ${mixedText(clue)} (${length})`;
-  return html`<p class="xw-clues">${t(label)}: ${slots.map(clue)}</p>`;
+  const texts = slots.map(({ number, clue, length }) => `${number}. ${clue} (${length})`);
+  return html`<p>${t(label)}: ${arabicLine(texts.join(' · '))}</p>`;
 }
 
 function outcome({ progress }: CrosswordPuzzle): string {

@@ -12,7 +12,7 @@ import { state } from '../../../store/live-state';
 import { isGuest } from '../../../store/roles';
 import { isNumber } from '../../../util/number';
 import { recordsOf } from '../../../util/record';
-import { cellText, hitCell, playGame, playGameStart, scoreLine } from './game';
+import { cellText, hitCell, isMoleAt, playGame, playGameStart, scoreLine } from './game';
 
 const CELLS = [...Array(9).keys()];
 const SESSIONS_SHOWN = 5;
@@ -45,6 +45,7 @@ function cellView(cell: number): TemplateResult {
   return html`<button
     type="button"
     data-mole-cell=${cell}
+    ?data-mole-up=${isMoleAt(cell)}
     aria-label="${t('gameTitle')} ${cell + 1}"
     .textContent=${cellText(cell)}
     @click=${() => hitCell(cell)}

@@ -92,9 +92,13 @@ export async function playGameEnd(): Promise<void> {
   if (sameAccount()) opts.onEnd?.(outcome);
 }
 
-/** What a cell of the board shows. */
+export function isMoleAt(cell: number): boolean {
+  return cell === playGame.mole;
+}
+
+/** What a cell of the board shows. On the room's own card a style draws the mole over it. */
 export function cellText(cell: number): string {
-  return cell === playGame.mole ? '🐹' : '·';
+  return isMoleAt(cell) ? '🐹' : '·';
 }
 
 export function scoreLine(): string {
@@ -124,7 +128,10 @@ function playGameStopTimers(): void {
 function paint(): void {
   const { grid, scoreEl } = playGame;
   for (const board of new Set([grid, document.getElementById('playBoard')])) {
-    for (const [place, cell] of cellsOf(board).entries()) cell.textContent = cellText(place);
+    for (const [place, cell] of cellsOf(board).entries()) {
+      cell.textContent = cellText(place);
+      cell.toggleAttribute('data-mole-up', isMoleAt(place));
+    }
   }
   for (const line of new Set([scoreEl, document.getElementById('playScore')])) {
     if (line) line.textContent = scoreLine();

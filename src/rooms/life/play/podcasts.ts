@@ -106,7 +106,7 @@ function episodeView(seriesId: PodcastSeries['id'], { id, title, script, status,
     <div class="pod-script">${mixedLines(script ?? '')}</div>
     <p class="meta sub">${audioUrl ? html`${t('podOwnAudio')}: ${audioView(audioUrl)}` : t('podNoAudio')}</p>
     ${audioLink(id).view()}
-    <div class="controls">
+    <div class="buttons start">
       ${status === 'draft' ? button('podVerify', () => change({ action: 'verifyEpisode', ...ids }, 'podVerified')) : nothing}
       ${status === 'verified' ? button('podPublish', () => publish(ids), 'main') : nothing}
       ${button('podDeleteEp', () => remove(ids), 'danger bare')}
