@@ -54,4 +54,5 @@ test('the page starts from files, as the phone’s host app opens it', async () 
   await app.getByRole('button', { name: 'المتابعة كضيف' }).click();
   await expect(app.getByRole('textbox', { name: 'رسالة' })).toBeVisible();
   await expect(app.getByText('تعذّر الاتصال')).toBeVisible();
+  await expect(app.locator('#skillsChip')).toContainText('516');
 });

@@ -1,6 +1,5 @@
-import { pathToFileURL } from 'node:url';
 import { test } from 'vitest';
-import { errors, expect, openApp, phone, platformIs, signedInPhone } from './app';
+import { expect, openApp, platformIs, signedInPhone } from './app';
 
 test('a skill of the catalogue runs after the user’s word, and a wish goes to the administrator once', async () => {
   const { phone: user } = await signedInPhone();
@@ -30,13 +29,4 @@ test('a skill of the catalogue runs after the user’s word, and a wish goes to 
   await expect(status).toContainText('ينتظر قرار الأدمن');
   const { count } = await (await user.request.get('/api/skills/real/pending-count')).json();
   expect(count).toBe(1);
-});
-
-test('the page has its catalogue also when it is opened from files', async () => {
-  const user = await phone();
-  const app = await user.newPage();
-  await app.goto(pathToFileURL('dist/app/index.html').href);
-  await expect(app.locator('#skillsChip')).toContainText('516');
-  // What a browser says of the fetches that it refuses there.
-  errors.splice(0);
 });

@@ -1,5 +1,6 @@
 import manifestCopy from '../../public/avatar/avatar-manifest.json';
 import { currentLang, t } from '../shell/kit/language';
+import { canFetchFiles } from '../shell/kit/page';
 import { state } from '../store/live-state';
 import { afterFrame } from '../util/async';
 import { quietly } from '../util/quietly';
@@ -8,7 +9,6 @@ import { avatarSize, cycleSize, place, setSize } from './circle-place';
 import { bindTouch } from './circle-touch';
 import { type AvatarManifest, buildClips, isManifest } from './clip-pairs';
 import { setCutoutState } from './cutout';
-import { canFetchFiles } from './map-copies';
 import { mouthMeter } from './mouth-meter';
 import { closeAvatarSettings, openAvatarSettings } from './settings-dialog';
 import { type Stage, type StillShows, stageFor } from './stage';

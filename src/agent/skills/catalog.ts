@@ -1,3 +1,4 @@
+import { canFetchFiles } from '../../shell/kit/page';
 import { isNumber } from '../../util/number';
 import { type AnyRecord, isRecord, recordsOf } from '../../util/record';
 import { asText, textOf, textsOf } from '../../util/text';
@@ -86,23 +87,18 @@ function loaded(): SkillCatalog {
 }
 
 async function readFile(url: string): Promise<unknown> {
-  let reply: Response;
-  try {
-    reply = await fetch(url);
-  } catch (error) {
-    if (url === FILE && (await runScript())) return window.BexaroSkillsCatalog;
-    throw error;
-  }
+  if (url === FILE && !canFetchFiles()) return readScript();
+  const reply = await fetch(url);
   if (!reply.ok) throw new Error(`تعذّر تحميل كتالوج المهارات (HTTP ${reply.status})`);
   return reply.json();
 }
 
-function runScript(): Promise<boolean> {
-  return new Promise((resolve) => {
+function readScript(): Promise<unknown> {
+  return new Promise((resolve, reject) => {
     const script = document.createElement('script');
     script.src = SCRIPT;
-    script.onload = () => resolve(true);
-    script.onerror = () => resolve(false);
+    script.onload = () => resolve(window.BexaroSkillsCatalog);
+    script.onerror = reject;
     document.head.append(script);
   });
 }
