@@ -122,7 +122,7 @@ async function pull(round: Round): Promise<SyncMergeCounts> {
   let cursor = '';
   do {
     const page = await round.reply(pullSync(since, cursor, PULL_PAGE));
-    const changes = recordsOf(page?.changes) as unknown as SyncPulledChange[];
+    const changes = recordsOf(page?.changes);
     if (changes.length) {
       newest = Math.max(newest, ...changes.map(latestMoment));
       const counts = mergePage(changes);

@@ -38,9 +38,9 @@ export function isOwn(record: Owned): boolean {
  */
 export function handRecordsOver(previousEmail: string): void {
   const owner = currentOwnerEmail();
-  const lists = Object.entries(state).filter(([name]) => name !== 'conversations');
-  const records = [...lists.flatMap(([, list]) => recordsOf(list)), ...recordsOf(state.sync.deleted)];
-  for (const record of [...records, ...otherLists.flatMap((list) => recordsOf(list()))]) {
+  const { conversations: _, ...others } = state;
+  const lists: unknown[] = [...Object.values(others), state.sync.deleted, ...otherLists.map((list) => list())];
+  for (const record of lists.flatMap((list) => recordsOf(list))) {
     if (!isText(record.ownerEmail)) record.ownerEmail = previousEmail;
     if (!owner || record.ownerEmail) continue;
     record.ownerEmail = owner;

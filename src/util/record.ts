@@ -5,6 +5,8 @@ export function isRecord(value: unknown): value is AnyRecord {
 }
 
 /** The entries of a list that are records; anything but a list gives none. */
+export function recordsOf<Entry extends object>(value: readonly Entry[] | null | undefined): Entry[];
+export function recordsOf(value: unknown): AnyRecord[];
 export function recordsOf(value: unknown): AnyRecord[] {
   return Array.isArray(value) ? value.filter(isRecord) : [];
 }

@@ -68,10 +68,10 @@ function googleState(wanted: string[], google: IntegrationLiveState['google']): 
   if (!google) return { status: 'unknown' };
   if (hasFailed(google)) return { status: 'error', error: google.error };
   if (google.enabled === false) return { status: 'disabled' };
-  const needs = recordsOf(google.needs) as unknown as GoogleStatusResponse['needs'];
+  const needs = recordsOf(google.needs);
   const permissions = needs.filter(({ key, available }) => available && wanted.includes(key)).map(({ key }) => key);
   if (permissions.length === 0) return { status: 'not-connected', permissions, needs };
-  const accounts = recordsOf(google.accounts) as unknown as GoogleStatusResponse['accounts'];
+  const accounts = recordsOf(google.accounts);
   const holders = accounts.filter((account) => textsOf(account.needs).some((need) => wanted.includes(need)));
   return {
     status: 'connected',
@@ -113,7 +113,7 @@ function connectionState(provider: string, catalogue: IntegrationLiveState['conn
 function socialState(provider: string, answer: IntegrationLiveState['socialLinks']): IntegrationServiceState {
   if (!answer) return { status: 'unknown' };
   if (hasFailed(answer)) return { status: 'error', error: answer.error };
-  const links = recordsOf(answer.links) as unknown as SocialLink[];
+  const links = recordsOf(answer.links);
   const link = links.findLast(({ platform }) => platform === provider);
   if (!link) return { status: 'unknown' };
   const { connected, configured, account, notificationsEnabled, notificationsAvailable, notifications } = link;
@@ -125,7 +125,7 @@ function socialState(provider: string, answer: IntegrationLiveState['socialLinks
     account: account ?? null,
     notificationsEnabled: notificationsEnabled !== false,
     notificationsAvailable: Boolean(notificationsAvailable),
-    notifications: recordsOf(notifications) as unknown as SocialLink['notifications'],
+    notifications: recordsOf(notifications),
   };
 }
 

@@ -42,7 +42,7 @@ export function platformApprovals() {
       <h2 id="apprPlatformTitle">${t('apprPlatformTitle')}</h2>
       <div id="apprPlatformList" class="papers">
         ${listOf(requests, ({ pending, canApprove }) => {
-          const waiting = recordsOf(pending) as unknown as PlatformApprovalRequest[];
+          const waiting = recordsOf(pending);
           return waiting.length
             ? waiting.map((request) => platformPaperCard(request, canApprove))
             : emptyNote(t('apprPlatformEmpty'));

@@ -6,9 +6,7 @@ import { recordsOf } from '../../util/record';
 
 /** What has expired or soon will, a line each. */
 export function expiryAlerts({ alerts }: UserAssetsReply): TemplateResult[] {
-  return (recordsOf(alerts) as unknown as UserAsset[]).map(
-    (asset) => html`<p>${mixedText(asset.name ?? '')} — ${assetExpiryText(asset)}</p>`,
-  );
+  return recordsOf(alerts).map((asset) => html`<p>${mixedText(asset.name ?? '')} — ${assetExpiryText(asset)}</p>`);
 }
 
 /** How close something is to its end, as the platform has counted it. */

@@ -54,10 +54,10 @@ export const controlView = {
 type Row = [label: string, value: string];
 
 function groups({ view: { canWrite, canApprove, approvals, linkedAccounts, autoPrefs, neverAuto }, config }: Answers) {
-  const waiting = recordsOf(approvals?.pending) as unknown as ControlledRequest[];
-  const recent = recordsOf(approvals?.recent) as unknown as ControlledRequest[];
+  const waiting = recordsOf(approvals?.pending);
+  const recent = recordsOf(approvals?.recent);
   const pending = isNumber(approvals?.counts?.pending) ? approvals.counts.pending : waiting.length;
-  const linked = recordsOf(linkedAccounts) as unknown as ControlViewReply['linkedAccounts'];
+  const linked = recordsOf(linkedAccounts);
   const named = (list: unknown, value: TextKey): Row[] =>
     recordsOf(list).map(({ label, action }) => [String(label || action || ''), t(value)]);
   return html`

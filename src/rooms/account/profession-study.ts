@@ -51,7 +51,7 @@ function content() {
 }
 
 function study(reply: ProfessionStudy) {
-  const items = (recordsOf(reply.items) as unknown as BilingualText[]).filter(bilingual);
+  const items = recordsOf(reply.items).filter(bilingual);
   const isDraft = reply.status === 'draft';
   return html`
     ${statusNote(reply)}
@@ -59,7 +59,7 @@ function study(reply: ProfessionStudy) {
     ${reply.matched === 'hairdresser' ? hairdresserTools(items) : nothing}
     ${isRepairTrade(reply.matched) ? technicianTools(reply.matched, reply.profession) : nothing}
     ${learningPath(reply, items)}
-    ${reply.status === 'catalog' ? askChips(recordsOf(prompts.reply?.prompts) as unknown as BilingualText[]) : nothing}
+    ${reply.status === 'catalog' ? askChips(recordsOf(prompts.reply?.prompts)) : nothing}
     ${isDraft ? html`<button id="studyReviewBtn" class=${look('btn wide')} aria-disabled=${String(task.isRunning())} @click=${() => review(reply)}>${t('studyReviewBtn')}</button>` : nothing}`;
 }
 
@@ -127,7 +127,7 @@ async function saveDraft(of: ProfessionStudy): Promise<void> {
 }
 
 function isSaved(reply: ProfessionStudy): boolean {
-  const items = (recordsOf(reply.items) as unknown as BilingualText[]).map((item) => bilingual(item).trim());
+  const items = recordsOf(reply.items).map((item) => bilingual(item).trim());
   const before = { notes: reply.notes ?? '', items: items.filter(Boolean) };
   return JSON.stringify(typedDraft()) === (saved?.of === reply ? saved.draft : JSON.stringify(before));
 }

@@ -18,7 +18,7 @@ const hiding = busy(redrawScreen);
 
 const files = remoteView({
   read: () => listReply(window.BexaroPlatform?.fetchPublicReview(), 'files'),
-  content: (reply) => publicRows(recordsOf(reply.files) as unknown as PublicReviewFile[], fileRow),
+  content: (reply) => publicRows(recordsOf(reply.files), fileRow),
   guestNote: 'publicReviewGuestFiles',
   failed: 'publicReviewLoadFailed',
   redraw: redrawScreen,

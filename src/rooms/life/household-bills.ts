@@ -16,7 +16,7 @@ export const householdBills = recordCard({
   id: 'blList',
   source: remoteSource(() => window.BexaroPlatform?.fetchHouseholdBills(), redrawScreen),
   list: ({ bills }) => bills,
-  head: ({ alerts }) => alertBox(recordsOf(alerts) as unknown as HouseholdBill[]),
+  head: ({ alerts }) => alertBox(recordsOf(alerts)),
   row: (bill: HouseholdBill) => ({
     title: `${bill.name} — ${bill.amount}`,
     details: billLine(bill),

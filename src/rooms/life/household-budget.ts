@@ -100,7 +100,7 @@ export function summaryLine(summary: HouseholdBudgetSummary | null): string {
 }
 
 function categoryLines() {
-  const lines = recordsOf(source.reply?.summary?.categories) as unknown as HouseholdCategoryLine[];
+  const lines = recordsOf(source.reply?.summary?.categories);
   return lines.map((line) => html`<p class="meta sub">${ownSentence(categoryLine(line))}</p>`);
 }
 

@@ -73,7 +73,7 @@ const groups = groupNames.map((name) => {
 });
 
 function cardsOf(items: MemoryCard[], name: string): MemoryCard[] {
-  return (recordsOf(items) as unknown as MemoryCard[]).filter(({ group }) => (group || 'other') === name);
+  return recordsOf(items).filter(({ group }) => (group || 'other') === name);
 }
 
 /** Where the user says yes to what waits. */

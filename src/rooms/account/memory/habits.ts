@@ -37,8 +37,7 @@ export const habits = {
 const list = recordList({
   id: 'memHabitList',
   source: suggestions.source,
-  list: (reply) =>
-    (recordsOf(reply.suggestions) as unknown as HabitSuggestion[]).filter((habit) => !settled.has(habit.title)),
+  list: (reply) => recordsOf(reply.suggestions).filter((habit) => !settled.has(habit.title)),
   row: (habit: HabitSuggestion & { id?: never }) => ({
     title: habit.title,
     details: foundIn(habit),

@@ -5,6 +5,7 @@ import { cardSection } from '../../../shell/kit/card-section';
 import { t } from '../../../shell/kit/language';
 import { mixedText } from '../../../shell/kit/mixed-text';
 import { emptyNote } from '../../../shell/kit/rows';
+import { recordsOf } from '../../../util/record';
 import { compliance, count, countWithMinutes, figureLine, line } from './figures';
 import type { RegisterSource } from './register';
 
@@ -19,10 +20,11 @@ export function analytics({ reply }: RegisterSource) {
   );
 }
 
-function employeeLines({ perEmployee = [], perDepartment = [] }: AttendanceAnalytics) {
+function employeeLines({ perEmployee, perDepartment }: AttendanceAnalytics) {
+  const employees = recordsOf(perEmployee);
   return [
-    perEmployee.length ? nothing : emptyNote(t('attAnEmpty')),
-    perEmployee.map((one) =>
+    employees.length ? nothing : emptyNote(t('attAnEmpty')),
+    employees.map((one) =>
       figureLine(
         one.employee?.name,
         countWithMinutes('attLateLine', one.lateDays, one.lateMinutes),
@@ -32,14 +34,14 @@ function employeeLines({ perEmployee = [], perDepartment = [] }: AttendanceAnaly
         compliance(one.compliance),
       ),
     ),
-    perDepartment
+    recordsOf(perDepartment)
       .filter((one) => one.compliance != null)
       .map((one) => figureLine(one.department, compliance(one.compliance))),
   ];
 }
 
-function deductions({ deductions = [] }: AttendanceAnalytics) {
-  const suggested = deductions.filter(({ suggestedMinutes }) => suggestedMinutes);
+function deductions({ deductions }: AttendanceAnalytics) {
+  const suggested = recordsOf(deductions).filter(({ suggestedMinutes }) => suggestedMinutes);
   if (suggested.length === 0) return nothing;
   return [
     suggested.map(({ employee, suggestedMinutes }) =>
@@ -49,15 +51,17 @@ function deductions({ deductions = [] }: AttendanceAnalytics) {
   ];
 }
 
-export function warnings(all: { message: string }[] = []) {
-  return all.map(({ message }) => line(mixedText(message ?? '')));
+export function warnings(all: { message: string }[]) {
+  return recordsOf(all).map(({ message }) => line(mixedText(message ?? '')));
 }
 
 /** Who could stand in today for those who are missing. */
-function covers({ workingDay, suggestions = [] }: AttendanceSwaps) {
+function covers({ workingDay, suggestions }: AttendanceSwaps) {
   if (workingDay !== true) return nothing;
-  return suggestions.map(({ employee, candidates = [] }) => {
-    const names = candidates.map((candidate) => candidate.employee?.name).filter(Boolean);
+  return recordsOf(suggestions).map(({ employee, candidates }) => {
+    const names = recordsOf(candidates)
+      .map((candidate) => candidate.employee?.name)
+      .filter(Boolean);
     return line(html`<b>${mixedText(employee?.name ?? '')}</b> — ${t('attAnSwaps')}: ${listed(names) ?? '—'}`);
   });
 }

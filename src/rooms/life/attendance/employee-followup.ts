@@ -6,6 +6,7 @@ import { t } from '../../../shell/kit/language';
 import { mixedText } from '../../../shell/kit/mixed-text';
 import { soundReply } from '../../../shell/kit/remote-source';
 import { emptyNote } from '../../../shell/kit/rows';
+import { recordsOf } from '../../../util/record';
 import { warnings } from './analytics';
 import { employeeField } from './employee-field';
 import { compliance, count, figureLine, line } from './figures';
@@ -36,7 +37,9 @@ async function read(employeeId: number) {
   return followup ? () => result(followup) : null;
 }
 
-function result({ employee, totals, recentRecords = [], warnings: warned = [] }: AttendanceFollowup) {
+function result({ employee, totals, recentRecords, warnings: warned }: AttendanceFollowup) {
+  const days = recordsOf(recentRecords).map(({ date, ...times }) => line(withTimes(mixedText(date ?? ''), times)));
+  const messages = warnings(warned);
   return [
     figureLine(
       employee?.name,
@@ -45,8 +48,8 @@ function result({ employee, totals, recentRecords = [], warnings: warned = [] }:
       count('attAbsentLine', totals?.absentDays),
       compliance(totals?.compliance),
     ),
-    recentRecords.map(({ date, ...times }) => line(withTimes(mixedText(date ?? ''), times))),
-    warnings(warned),
-    recentRecords.length || warned.length ? [] : emptyNote(t('attFollowEmpty')),
+    days,
+    messages,
+    days.length || messages.length ? [] : emptyNote(t('attFollowEmpty')),
   ];
 }

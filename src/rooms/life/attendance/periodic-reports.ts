@@ -8,6 +8,7 @@ import { ownSentence } from '../../../shell/kit/mixed-text';
 import { soundReply } from '../../../shell/kit/remote-source';
 import { emptyNote } from '../../../shell/kit/rows';
 import type { TextKey } from '../../../shell/strings';
+import { recordsOf } from '../../../util/record';
 import { deviceDay } from '../../../util/time';
 import { count, figureLine, figures, line } from './figures';
 import type { RegisterSource } from './register';
@@ -41,7 +42,8 @@ async function daily(date: string) {
   return report ? () => dayReport(report) : null;
 }
 
-function dayReport({ counts, rows = [] }: AttendanceDailyReport) {
+function dayReport({ counts, rows }: AttendanceDailyReport) {
+  const lines = recordsOf(rows).map(dayRow);
   return [
     line(
       figures(
@@ -50,7 +52,7 @@ function dayReport({ counts, rows = [] }: AttendanceDailyReport) {
         count('attAbsentLine', counts?.absent),
       ),
     ),
-    rows.length ? rows.map(dayRow) : emptyNote(t('attRepEmpty')),
+    lines.length ? lines : emptyNote(t('attRepEmpty')),
   ];
 }
 
@@ -65,9 +67,10 @@ async function weekly(firstDay: string) {
   return report ? () => weekReport(report) : null;
 }
 
-function weekReport({ perEmployee = [] }: AttendanceWeeklyReport) {
-  if (perEmployee.length === 0) return emptyNote(t('attRepEmpty'));
-  return perEmployee.map(({ employee, presentDays, lateDays, absentDays, overtimeMinutes }) =>
+function weekReport({ perEmployee }: AttendanceWeeklyReport) {
+  const employees = recordsOf(perEmployee);
+  if (employees.length === 0) return emptyNote(t('attRepEmpty'));
+  return employees.map(({ employee, presentDays, lateDays, absentDays, overtimeMinutes }) =>
     figureLine(
       employee?.name,
       count('attPresentLine', presentDays),

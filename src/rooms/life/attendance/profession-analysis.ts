@@ -15,6 +15,7 @@ import { emptyNote } from '../../../shell/kit/rows';
 import { showScreen } from '../../../shell/screens';
 import { accountMark } from '../../../store/account';
 import { localProfessions } from '../../../store/professions';
+import { recordsOf } from '../../../util/record';
 import { compliance, count, figureLine, line } from './figures';
 import type { RegisterSource } from './register';
 
@@ -52,12 +53,13 @@ async function read(profession: string) {
   return analysis ? () => result(analysis) : null;
 }
 
-function result({ matchedCatalog, prompts = [], employees = [], note }: AttendanceProfessionAnalysis) {
+function result({ matchedCatalog, prompts, employees, note }: AttendanceProfessionAnalysis) {
+  const colleagues = recordsOf(employees);
   return [
     matchedCatalog === true ? [] : emptyNote(t('attProfNoCatalog')),
-    prompts.map(({ ar }) => line(mixedText(ar ?? ''))),
-    employees.length
-      ? employees.map((one) =>
+    recordsOf(prompts).map(({ ar }) => line(mixedText(ar ?? ''))),
+    colleagues.length
+      ? colleagues.map((one) =>
           figureLine(
             one.employee?.name,
             count('attPresentLine', one.presentDays),

@@ -66,7 +66,7 @@ function earlierGames(): unknown {
   if (isGuest()) return `${t('gameLocalBest')}: ${state.playLocalBest}`;
   if (games.failure) return t('playLoadFailed');
   if (!games.reply) return loadingSign();
-  const sessions = recordsOf(games.reply.sessions) as unknown as GameSession[];
+  const sessions = recordsOf(games.reply.sessions);
   if (sessions.length === 0) return t('gameNoSessions');
   return sessions.slice(0, SESSIONS_SHOWN).map((session) => html`<p>${ownSentence(sessionLine(session))}</p>`);
 }
