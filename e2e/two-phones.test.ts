@@ -29,7 +29,7 @@ test('what two phones add, merge and delete of the memory ends equal on both and
   const rooms = [await openMemory(first), await openMemory(second)] as const;
   const [one, other] = rooms;
   // Every tap now falls into a sync round.
-  await platformIs('slow', { seconds: 0.5 });
+  await platformIs('slow', { seconds: 1 });
   await Promise.all([add(one, 'أسكن في إربد'), add(other, 'أسكن في إربد')]);
   await Promise.all([add(one, 'أحب الهيل'), add(other, 'Works at Aramex')]);
   await one.getByRole('button', { name: 'ادمجها' }).click();
