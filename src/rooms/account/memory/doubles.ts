@@ -1,7 +1,6 @@
 import { html, nothing } from 'lit-html';
 import { syncQuietly } from '../../../chat/quiet-sync';
 import { facts } from '../../../organiser/row-texts';
-import type { MemoryDuplicateGroup } from '../../../platform/endpoints/memory';
 import { KnownFailure } from '../../../shell/kit/act';
 import { cardSection } from '../../../shell/kit/card-section';
 import { t } from '../../../shell/kit/language';
@@ -33,10 +32,10 @@ const list = recordList({
   id: 'memDupList',
   source: doubles.source,
   // A group's key is its identity.
-  list: ({ groups }) => groupsOf(groups).map((group) => ({ ...group, id: group.key })),
+  list: ({ groups }) => recordsOf(groups).map((group) => ({ ...group, id: group.key })),
   head: ({ groups, nearLimit }) => [
     nearLimit ? html`<p class="note warn">${t('memDupNearLimit')}</p>` : nothing,
-    groupsOf(groups).length ? html`<p class="meta">${t('memDupSub')}</p>` : nothing,
+    recordsOf(groups).length ? html`<p class="meta">${t('memDupSub')}</p>` : nothing,
   ],
   row: ({ key, sample, categoryLabel, count }) => ({
     title: sample,
@@ -58,7 +57,7 @@ async function merge(key: string): Promise<void> {
   if (ownDeletions().some(({ kind }) => kind === 'memory')) throw new KnownFailure('memDupFailed');
   const reply = await read();
   if (!reply) throw new KnownFailure('memDupFailed');
-  const ids = groupsOf(reply.groups).find((group) => group.key === key)?.ids ?? [];
+  const ids = recordsOf(reply.groups).find((group) => group.key === key)?.ids ?? [];
   try {
     for (const id of ids.slice(1)) if (sameAccount()) await deleteCard(id);
   } catch (error) {
@@ -66,8 +65,4 @@ async function merge(key: string): Promise<void> {
     if (sameAccount()) void bringTogether();
     throw error;
   }
-}
-
-function groupsOf(groups: unknown): MemoryDuplicateGroup[] {
-  return recordsOf(groups) as unknown as MemoryDuplicateGroup[];
 }
