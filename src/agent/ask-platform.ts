@@ -1,5 +1,7 @@
+import { tellOfApproval } from '../chat/approvals/file-paper';
 import { type AssistantReply, type ChatSendOptions, isBlankReply } from '../platform/chat-turn';
-import { isRecord } from '../util/record';
+import { accountMark } from '../store/account';
+import { isRecord, recordsOf } from '../util/record';
 import { textOf } from '../util/text';
 
 type PlatformAnswer =
@@ -12,9 +14,13 @@ export async function askPlatform(
   command: string,
   options: Pick<ChatSendOptions, 'expertRun' | 'messageId'>,
 ): Promise<PlatformAnswer> {
+  const sameAccount = accountMark();
   try {
     const reply = await window.BexaroPlatform?.sendChat(command, { mode: 'task', ...options });
-    return reply?.available ? { reply } : { failure: textOf(reply?.message) || 'الشات غير متاح' };
+    if (!reply?.available) return { failure: textOf(reply?.message) || 'الشات غير متاح' };
+    // No conversation shows what the platform asks.
+    if (recordsOf(reply.requests).length && sameAccount()) tellOfApproval();
+    return { reply };
   } catch (error) {
     return { failure: failureText(error) || 'تعذّر النداء', isOver: isBlankReply(error) };
   }

@@ -1,5 +1,7 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import '../../chat/approvals/approvals-screen';
 import type { ChatSendOptions } from '../../platform/chat-turn';
+import { showScreen } from '../../shell/screens';
 import { noteAccountChange } from '../../store/account';
 import { decide } from '../../store/approval-papers';
 import { replaceState, state } from '../../store/live-state';
@@ -52,6 +54,7 @@ beforeEach(() => {
         recent: ids.filter((id) => decided.has(id)).map((id) => ({ id, status: decided.get(id) })),
       };
     },
+    fetchPlatformApprovals: async () => ({ pending: [...asked.values()].map((id) => ({ id, title: `بريد ${id}` })) }),
     async resumeAssistantRequest(id: number) {
       if (fails('resume')) throw new Error('انقطع الاتصال');
       return { reply: `أُرسل البريد ${id}` };
@@ -131,6 +134,19 @@ test.each<[string, (run: ExpertRun) => unknown]>([
   expect(run).toMatchObject({ status: 'completed', steps: [{ evidence: { reply: 'أُرسل البريد 1' } }] });
   expect(mails).toHaveLength(1);
   expect(asked.size).toBe(1);
+});
+
+test('who signs at the desk sees there what the platform asks next', async () => {
+  const run = mailRun();
+  for (const step of run.steps) step.approvedByUser = undefined;
+  showScreen('approvals');
+  void startRun(run.id);
+  await pass();
+  const desk = document.getElementById('screen-approvals');
+  expect(desk?.querySelectorAll('#approvalsPending .paper')).toHaveLength(1);
+  decide(state.decisions[0]?.id, 'approved');
+  await pass();
+  expect(desk?.querySelector('#apprPlatformList')?.textContent).toContain('بريد 1');
 });
 
 test('what the platform refused is a new request when it is tried again', async () => {
