@@ -3,6 +3,7 @@ import { test } from 'vitest';
 import { expect, openApp, platformIs, send, signedInPhone } from './app';
 
 const RECORDS = '/api/vorla/attendance/records';
+const EMPLOYEES = '/api/vorla/attendance/employees';
 
 async function openRoom(app: Page, name: string): Promise<void> {
   await send(app, `افتح ${name}`);
@@ -12,7 +13,7 @@ async function openRoom(app: Page, name: string): Promise<void> {
 test('ten check-ins in a row on a slow platform, with the keyboard open, lose nothing and stay in place', async () => {
   const { phone } = await signedInPhone();
   const names = Array.from({ length: 10 }, (_, place) => `موظف ${place + 1}`);
-  for (const name of names) await phone.request.post('/api/vorla/attendance/employees', { data: { name } });
+  for (const name of names) await phone.request.post(EMPLOYEES, { data: { name } });
   const app = await openApp(phone);
   await openRoom(app, 'سجل الدوام');
   const form = app.locator('#attRecSaveBtnForm');
@@ -76,4 +77,14 @@ test('a question about the region goes to the conversation with the profession t
   await expect(app.getByRole('dialog')).toContainText('معلمة، كاتبة');
   await app.getByRole('button', { name: 'إلغاء' }).click();
   await expect(app.getByText('مهنتك المحفوظة: معلمة')).toContainText('ليست عندي بيانات سوق عن إربد');
+});
+
+test('a double tap deletes one employee, however fast the platform answers', async () => {
+  const { phone } = await signedInPhone();
+  for (const name of ['سامر', 'رنا', 'ليث']) await phone.request.post(EMPLOYEES, { data: { name } });
+  const app = await openApp(phone);
+  await openRoom(app, 'سجل الدوام');
+  await app.getByRole('button', { name: 'حذف: سامر' }).dblclick({ delay: 60 });
+  await expect(app.locator('#attEmployees .list-row')).toHaveCount(2);
+  expect((await (await phone.request.get(EMPLOYEES)).json()).employees).toHaveLength(2);
 });

@@ -8,7 +8,7 @@ import { t } from './language';
 import { ownSentence } from './mixed-text';
 import type { RemoteSource } from './remote-source';
 import { loadingSign } from './remote-view';
-import { deleteButton, type ListRow, listRow, rowButton } from './rows';
+import { deleteButton, firstTaps, type ListRow, listRow, rowButton } from './rows';
 import { toast } from './toast';
 import { unlessGone } from './unless-gone';
 
@@ -71,7 +71,7 @@ export function recordList<Reply, Entry extends { id?: unknown }>(rules: RecordL
   }
 
   function view(): TemplateResult {
-    return html`<div id=${rules.id} class="rows">${content()}</div>`;
+    return html`<div id=${rules.id} class="rows" @click=${firstTaps}>${content()}</div>`;
   }
 
   function content(): unknown {
