@@ -33,7 +33,12 @@ export const gameCard = {
         <p>${t('gameBest')}: <b>${best()}</b></p>
         <div id="playBoard" class="mole-board">${CELLS.map(cellView)}</div>
         <div class="game-start">
-          <button id="gameStart" class="btn main primary" @click=${start}>${t('gameStart')}</button>
+          <button
+            id="gameStart"
+            class="btn main primary ${playGame.on ? 'is-disabled' : ''}"
+            aria-disabled=${String(playGame.on)}
+            @click=${start}
+          >${t('gameStart')}</button>
           <span id="playScore" .textContent=${scoreLine()}></span>
         </div>
         <div class="meta sub">${earlierGames()}</div>`,
@@ -53,7 +58,9 @@ function cellView(cell: number): TemplateResult {
 }
 
 function start(): void {
-  if (!playGame.on) playGameStart(byId('playBoard'), byId('playScore'));
+  if (playGame.on) return;
+  playGameStart(byId('playBoard'), byId('playScore'));
+  redrawScreen();
 }
 
 function best(): number | string {

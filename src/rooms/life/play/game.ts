@@ -143,9 +143,10 @@ function cellsOf(board: Element | null | undefined): Element[] {
 }
 
 function keepOnDevice(score: number): void {
-  if (score <= state.playLocalBest) return;
-  state.playLocalBest = score;
-  save();
+  if (score > state.playLocalBest) {
+    state.playLocalBest = score;
+    save();
+  }
   redrawScreen();
 }
 

@@ -11,7 +11,7 @@ import { t } from '../../../shell/kit/language';
 import { mixedLines, mixedText } from '../../../shell/kit/mixed-text';
 import { remoteSource } from '../../../shell/kit/remote-source';
 import { failureNote, loadingSign } from '../../../shell/kit/remote-view';
-import { emptyNote, rowButton } from '../../../shell/kit/rows';
+import { emptyNote, firstTaps, rowButton } from '../../../shell/kit/rows';
 import { openAddress } from '../../../shell/open-address';
 import { redrawScreen } from '../../../shell/screens';
 import type { TextKey } from '../../../shell/strings';
@@ -106,7 +106,7 @@ function episodeView(seriesId: PodcastSeries['id'], { id, title, script, status,
     <div class="pod-script">${mixedLines(script ?? '')}</div>
     <p class="meta sub">${audioUrl ? html`${t('podOwnAudio')}: ${audioView(audioUrl)}` : t('podNoAudio')}</p>
     ${audioLink(id).view()}
-    <div class="buttons start">
+    <div class="buttons start" @click=${firstTaps}>
       ${status === 'draft' ? button('podVerify', () => change({ action: 'verifyEpisode', ...ids }, 'podVerified')) : nothing}
       ${status === 'verified' ? button('podPublish', () => publish(ids), 'main') : nothing}
       ${button('podDeleteEp', () => remove(ids), 'danger bare')}
