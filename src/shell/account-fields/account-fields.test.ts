@@ -104,9 +104,10 @@ test('a guest’s professions are offered once, and join the account’s own', a
 
 test('professions that the account could not take are offered until somebody answers', async () => {
   keepProfessions(['خباز']);
-  accountHas({});
+  accountHas({ professions: [] });
   save.mockRejectedValueOnce(new Error('asleep'));
   void maybeOfferGuestProfessionsTransfer();
+  await pullProfile();
   await vi.waitFor(() => expect(question()).toContain('خباز'));
   answer('.main');
   await vi.waitFor(() => expect(document.getElementById('toast')?.textContent).toContain('تعذّر نقل المهن'));

@@ -17,12 +17,13 @@ let isAsking = () => false;
 /** `entered` are those that the device held before it read the account's own. */
 export async function maybeOfferGuestProfessionsTransfer(entered = enteredHere()): Promise<void> {
   const untaken = state.professionsUntaken ?? (state.guestProfessionsTransferAsked ? [] : cleanProfessionList(entered));
-  if (untaken.length === 0 || isAsking()) return;
+  if (untaken.length === 0) return;
+  // An account without any leaves the device those that it had.
+  if (localProfessions().length === 0) keepProfessions(untaken);
+  if (isAsking()) return;
   const sameAccount = accountMark();
   isAsking = sameAccount;
   Object.assign(state, { guestProfessionsTransferAsked: true, professionsUntaken: untaken });
-  // An account without any leaves the device those that it had.
-  if (localProfessions().length === 0) keepProfessions(untaken);
   save();
   try {
     const onAccount = await accountProfessions();
