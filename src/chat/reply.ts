@@ -6,6 +6,7 @@ import { state } from '../store/live-state';
 import { save } from '../store/persistence';
 import { type AnyRecord, isRecord, recordsOf } from '../util/record';
 import { cut, isFilled, isText, textOf } from '../util/text';
+import { settleAvatar } from '../voice/settle-avatar';
 import { speech } from '../voice/speech';
 import { fileApprovalPaper } from './approvals/file-paper';
 import { expertCards } from './cards/expert-strip';
@@ -136,7 +137,7 @@ let speaking: ReturnType<typeof setTimeout> | undefined;
 function speakReply(text: string): void {
   const avatar = window.BexaroAvatarUI;
   const rest = () => {
-    if (avatar?.state === 'speaking') avatar.setState('waiting');
+    if (avatar?.state === 'speaking') settleAvatar();
   };
   const { readAloud } = state.settings;
   clearTimeout(speaking);

@@ -18,6 +18,7 @@ import {
 import { isInCharge } from '../store/page-in-charge';
 import { save } from '../store/persistence';
 import { isFilled } from '../util/text';
+import { settleAvatar } from '../voice/settle-avatar';
 import { pendingAttachments } from './attachments/pending-attachments';
 import { markAttachmentsDelivered, undeliveredAttachments } from './attachments/turn-attachments';
 import { isUploadingBefore, uploadsBefore } from './attachments/uploads';
@@ -127,8 +128,8 @@ async function deliver(
   turnUnderWay = true;
   Object.assign(message, { status: 'sent', underWay: true });
   setSendBtnEnabled(false);
-  window.BexaroAvatarUI?.setState('working');
   setChatStage('thinking');
+  settleAvatar();
   saveAndDraw();
 
   const sameSession = sessionMark();
@@ -151,7 +152,7 @@ async function deliver(
   message.underWay = undefined;
   setSendBtnEnabled(true);
   hideChatNote();
-  window.BexaroAvatarUI?.setState('waiting');
+  settleAvatar();
   if (!('failure' in outcome)) {
     wake.settle();
     if (outcome.full) setConnState('online');
@@ -276,7 +277,7 @@ const wake = wakeCycle({
   onStart(conversationId, noted) {
     const conversation = noted && getConversation(conversationId);
     if (conversation) tell(conversation, 'engineWaking');
-    window.BexaroAvatarUI?.setState('waiting');
+    settleAvatar();
     setConnState('preparing');
   },
   onReachable(conversationId) {

@@ -12,6 +12,7 @@ import type { VoiceCallOptions, VoicePhase } from './call';
 import { endDictation } from './dictation';
 import { engineText } from './engine-text';
 import { withMicConsent } from './mic-consent';
+import { settleAvatar } from './settle-avatar';
 import { stopSpeaking } from './speaking';
 import { currentVoiceParams } from './voice-choice';
 import { hasVoicePath } from './voice-path';
@@ -47,7 +48,7 @@ export function closeCall(): void {
   coverPage(false);
   quietly(() => window.BexaroModel?.stopCall?.());
   callVideo().pause();
-  window.BexaroAvatarUI?.setState('waiting');
+  settleAvatar();
   if (returnFocusTo instanceof HTMLElement) returnFocusTo.focus();
 }
 

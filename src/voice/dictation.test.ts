@@ -1,6 +1,7 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { sendComposed } from '../chat/composer';
 import type { VoiceInputResult } from '../chat/model-component';
+import { sendMessage, setModelReady } from '../chat/turn';
 import { closeTopDialog } from '../shell/kit/dialog';
 import { byId } from '../shell/kit/page';
 import { noteAccountChange } from '../store/account';
@@ -38,6 +39,7 @@ afterEach(() => {
   vi.restoreAllMocks();
   delete window.BexaroNative;
   delete window.BexaroModel;
+  delete window.BexaroAvatarUI;
 });
 
 test('what is said stands in the composer, to be reviewed', async () => {
@@ -57,6 +59,25 @@ test('a second tap ends it without a card, and leaves what was heard', async () 
   onMicTap();
   await settle();
   expect([composer().value, look(), card(), phone.tags().length]).toEqual(['نصف جملة', '', undefined, 1]);
+});
+
+test('the avatar listens as long as the microphone does, and works as long as a turn does', async () => {
+  const avatar = { state: '', setState: (next: string) => Object.assign(avatar, { state: next }) };
+  window.BexaroAvatarUI = avatar as unknown as Window['BexaroAvatarUI'];
+  const answers: ((reply: { text: string }) => void)[] = [];
+  Object.assign(window.BexaroModel ?? {}, { sendChat: () => new Promise((resolve) => answers.push(resolve)) });
+  setModelReady(true);
+  sendMessage('كم السعر؟');
+  onMicTap();
+  await phone.hear('final', { text: 'وبعده' });
+  expect(avatar.state).toBe('working');
+  onMicTap();
+  await settle();
+  answers[0]?.({ text: 'دينار' });
+  await vi.advanceTimersByTimeAsync(5000);
+  expect(avatar.state).toBe('listening');
+  await phone.hear('final', { text: 'شكرًا' });
+  expect(avatar.state).toBe('waiting');
 });
 
 test('a sent text does not come back', async () => {

@@ -13,6 +13,7 @@ import { engineText, isMicRefused } from './engine-text';
 import { startWave } from './level-wave';
 import { endListening, isConverting } from './listening';
 import { withMicConsent } from './mic-consent';
+import { settleAvatar } from './settle-avatar';
 import { hasVoicePath } from './voice-path';
 
 /*
@@ -60,7 +61,7 @@ export function endDictation(): void {
   if (!dictation) return;
   dictation = undefined;
   endListening();
-  window.BexaroAvatarUI?.setState('waiting');
+  settleAvatar();
   setMicState('idle');
 }
 
@@ -94,7 +95,7 @@ async function dictate(): Promise<void> {
   }
   if (dictation !== mine) return;
   dictation = undefined;
-  window.BexaroAvatarUI?.setState('waiting');
+  settleAvatar();
   setMicState('idle');
   if (result) tellOutcome(result, mine);
 }
