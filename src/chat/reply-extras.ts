@@ -38,7 +38,10 @@ export function metaLine(content: unknown) {
 function generatedMedia({ id, media }: ChatMessage) {
   if (media?.kind === 'video') {
     const url = platformAddress(media.url);
-    return url ? html`<div class="m-attach"><video src=${url} controls playsinline></video></div>` : nothing;
+    if (!url) return nothing;
+    return html`<div class="m-attach">
+      <video src=${url} aria-label=${t('chatVideoGenerated')} controls playsinline></video>
+    </div>`;
   }
   const artwork = media?.source === 'artwork';
   const source = media?.dataUrl || generatedPicture(id);

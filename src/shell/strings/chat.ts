@@ -44,6 +44,7 @@ export const chat = {
   chatMediaExpired: { ar: 'الصورة المولّدة لا تُحفظ مع المحادثة — اطلبها من جديد لتراها', en: 'The generated image is not saved with the chat — ask again to view it' },
   chatImageArtwork: { ar: 'لوحة تجريدية مولّدة', en: 'Generated abstract artwork' },
   chatImageGenerated: { ar: 'صورة مولّدة', en: 'Generated image' },
+  chatVideoGenerated: { ar: 'فيديو مولّد', en: 'Generated video' },
   executionPath: { ar: 'ما فعلته', en: 'Execution path' },
   thinkingTitle: { ar: 'التفكير', en: 'Thinking' },
   msgPending: { ar: 'بانتظار بكسارو', en: 'Waiting for Bexaro' },
