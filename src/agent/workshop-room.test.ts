@@ -11,6 +11,7 @@ import { signInAs } from '../testing/account';
 import { showPage } from '../testing/page';
 import { settled } from '../testing/slow-platform';
 import { loadCatalog } from './skills/catalog';
+import { requestCreation } from './skills/factory';
 import { listFoundryRequests, removeFoundryRequest } from './skills/tracked-requests';
 import './workshop-room';
 
@@ -95,6 +96,12 @@ test('a lost answer is not told as "not sent", and its words still stand when th
   expect(status()).toBe('المنصة في وضع السكون');
   openRoom('workshop');
   expect(status()).toBe('المنصة في وضع السكون');
+
+  const fromChat = requestCreation(window.BexaroPlatform, { description: 'عدّ كلمات الخطبة' });
+  await answer('/request', { approvalId: 7 });
+  await fromChat;
+  openRoom('workshop');
+  expect(status()).toContain('رقم الطلب: 7');
 
   signInAs('omar@example.com');
   noteAccountChange();

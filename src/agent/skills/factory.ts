@@ -1,7 +1,7 @@
 import { path } from '../../platform/path';
 import { messageOf } from '../../platform/platform-error';
 import { JSON_HEADERS } from '../../platform/request';
-import { accountMark } from '../../store/account';
+import { accountMark, onAccountChange } from '../../store/account';
 import { owned } from '../../store/owner';
 import { type AnyRecord, isRecord } from '../../util/record';
 import { asText, isFilled, isText, textOf } from '../../util/text';
@@ -29,13 +29,29 @@ export interface TrackedRefreshResult {
   reason: 'no-tracked-requests' | 'no-platform' | null;
 }
 
+/** What became of the last request that went out, from here or the chat, for as long as its asker uses the page. */
+export let lastRequest: { reply: AnyRecord | null } | { error: unknown } | undefined;
+onAccountChange(() => {
+  lastRequest = undefined;
+});
+
 /** The platform answers with the key of the request, or with the paper on which an administrator decides. */
 export async function requestCreation(platform: unknown, request: SkillRequest): Promise<AnyRecord | null> {
   const { specKind: _, ...spec } = buildSpec(request);
   const { description, kindHint } = spec;
   const client = factoryClient(platform);
-  const asked = owned(foundryRequest({ ...spec }));
-  const reply = await send(client, `${FACTORY_BASE}/request`, { description, kindHint: kindHint ?? undefined });
+  const asked = owned(foundryRequest(spec));
+  const sameAccount = accountMark();
+  const outcome = await send(client, `${FACTORY_BASE}/request`, {
+    description,
+    kindHint: kindHint ?? undefined,
+  }).then(
+    (reply) => ({ reply }),
+    (error: unknown) => ({ error }),
+  );
+  if (sameAccount()) lastRequest = outcome;
+  if ('error' in outcome) throw outcome.error;
+  const { reply } = outcome;
   const key = asText(reply?.skillKey || reply?.key);
   if (key) {
     const { stage, status } = reply ?? {};

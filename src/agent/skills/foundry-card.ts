@@ -4,18 +4,18 @@ import { type Busy, busy, busyButton } from '../../shell/kit/busy';
 import { arabicLine, ownSentence } from '../../shell/kit/mixed-text';
 import { emptyNote, listRow, rowButton } from '../../shell/kit/rows';
 import { lookUp, type TextKey } from '../../shell/strings';
-import { accountMark, onAccountChange } from '../../store/account';
+import { accountMark } from '../../store/account';
 import { analyseRequest } from './analysis';
 import { drawInto } from './draw-into';
 import {
   fetchFactorySkill,
+  lastRequest,
   refreshTrackedRequests,
   requestCreation,
   requestFactoryInstall,
   type TrackedRefreshResult,
 } from './factory';
-import { FactoryError } from './factory-error';
-import { analysisText, failureText, installText, liveState, sentText, trackedText } from './foundry-texts';
+import { analysisText, failureText, installText, liveState, notSentText, sentText, trackedText } from './foundry-texts';
 import { requestForm, typedRequest } from './request-form';
 import { type FoundryRequest, getFoundryRequest, listFoundryRequests } from './tracked-requests';
 
@@ -34,12 +34,6 @@ interface Card {
 /** The card that was opened last. What is still on its way from one before is told here too. */
 let card: Card = { platform: undefined, text: lookUp, redraw() {} };
 const redraw = () => card.redraw();
-
-/** What became of the last request that went out, for as long as its asker uses the page. */
-let outcome: Told | undefined;
-onAccountChange(() => {
-  outcome = undefined;
-});
 
 const sending = busy(redraw);
 const refreshing = busy(redraw);
@@ -72,7 +66,7 @@ export function renderFoundry(
 
 function content(shown: Card): TemplateResult {
   const { text, analysis } = shown;
-  const status = shown.status ?? (sending.isRunning() ? '' : outcome);
+  const status = shown.status ?? (sending.isRunning() ? '' : lastOutcome());
   return html`<section class="card room-card">
     <h2 class="room-sec">${text('foundryTitle')}</h2>
     <p class="meta note-box">${text('foundryHint')}</p>
@@ -93,6 +87,11 @@ function content(shown: Card): TemplateResult {
     <div id="fndTracked" class="rows">${tracked(shown)}</div>
     ${refreshLine(shown)}
   </section>`;
+}
+
+function lastOutcome(): string | undefined {
+  if (!lastRequest) return undefined;
+  return 'error' in lastRequest ? notSentText(lastRequest.error) : sentText(lastRequest.reply);
 }
 
 function tracked({ text }: Card) {
@@ -146,19 +145,9 @@ function analyse(): void {
   redraw();
 }
 
-async function send(): Promise<void> {
+function send(): void {
   const request = typedRequest();
-  let wentOut = true;
-  const text = await tell(
-    async (platform) => sentText(await requestCreation(platform, request)),
-    (error) => {
-      wentOut = error instanceof FactoryError && error.factoryCode !== 'no-platform';
-      const isUnanswered = error instanceof FactoryError && error.isUnanswered;
-      return failureText(isUnanswered ? '' : 'لم يُرسَل الطلب:', error);
-    },
-    sending,
-  );
-  if (text && wentOut) outcome = text;
+  void tell(async (platform) => sentText(await requestCreation(platform, request)), notSentText, sending);
 }
 
 function refresh({ key }: FoundryRequest): void {
@@ -188,16 +177,12 @@ async function tell(
   failed: (error: unknown) => string,
   task: Busy,
   key?: string,
-): Promise<Told | undefined> {
-  const sameAccount = accountMark();
-  let told: Told | undefined;
+): Promise<void> {
   if (task.isRunning(key)) return;
+  const sameAccount = accountMark();
   card.status = '';
   await task.run(async () => {
-    const text = await work(card.platform).catch(failed);
-    if (!sameAccount()) return;
-    told = text;
-    card.status = text;
+    const told = await work(card.platform).catch(failed);
+    if (sameAccount()) card.status = told;
   }, key);
-  return told;
 }

@@ -6,6 +6,7 @@ import { lookUp } from '../../shell/strings';
 import { type AnyRecord, isRecord } from '../../util/record';
 import { asText, cut } from '../../util/text';
 import type { analyseRequest } from './analysis';
+import { FactoryError } from './factory-error';
 import { skillStatusLabel, stageLabel } from './factory-labels';
 import type { FoundryRequest } from './tracked-requests';
 
@@ -42,6 +43,12 @@ export function sentText(reply: AnyRecord | null): string {
   }
   const key = asText(reply?.skillKey || reply?.key) || '؟';
   return `أُرسل الطلب إلى المصنع: المفتاح ${key}${state}. التتبع الحي من زر «حدّث الحالة من المنصة» أدناه.`;
+}
+
+export function notSentText(error: unknown): string {
+  // Without an answer nobody knows whether it was.
+  const isUnanswered = error instanceof FactoryError && error.isUnanswered;
+  return failureText(isUnanswered ? '' : 'لم يُرسَل الطلب:', error);
 }
 
 /** The test results stand as the platform wrote them. */
