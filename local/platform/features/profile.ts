@@ -15,7 +15,7 @@ interface Profile {
   isStudent: boolean | null;
   workHours: string | null;
   dialect?: TextDialectId;
-  workspaces: { id: string; name: string }[];
+  workspaces: { id: string; name: string; createdAt: string }[];
   wipeProtection: boolean;
 }
 
@@ -72,4 +72,6 @@ const yesOrNo: Reader<boolean> = (value, name) => {
 const workspaces: Reader<Profile['workspaces']> = (value) =>
   recordsOf(value)
     .slice(0, WORKSPACES)
-    .map((workspace) => readFields(workspace, { id: needed(trimmed(128)), name: needed(trimmed(40)) }));
+    .map((workspace) =>
+      readFields(workspace, { id: needed(trimmed(128)), name: needed(trimmed(40)), createdAt: trimmed(40) }),
+    );

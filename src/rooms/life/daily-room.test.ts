@@ -1,6 +1,7 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { type Answer, fakeHost, lateAnswer } from '../../platform/fake-host';
 import { openRoom } from '../../shell/rooms';
+import { redrawScreen } from '../../shell/screens';
 import { noteAccountChange } from '../../store/account';
 import { replaceState, state } from '../../store/live-state';
 import { blankState } from '../../store/state-fields';
@@ -213,6 +214,13 @@ test('the budget tells what remains only where something was planned', () => {
   expect(categoryLine({ category: 'نقل', budgeted: null, spent: 30, remaining: null })).toBe(
     'نقل — الميزانية: — · المصروف: 30',
   );
+});
+
+test('the homemaker’s summary is read as well when the account tells the profession late', async () => {
+  await open({ 'GET /api/vorla/housewife-summary': [{ body: { ok: true, tasksOpen: 3 } }] });
+  state.profession = 'ربة منزل';
+  redrawScreen();
+  await vi.waitFor(() => expect(place('roomBody').textContent).toContain('3 مهام لم تُنجز بعد'));
 });
 
 test.each([

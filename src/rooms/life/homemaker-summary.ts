@@ -37,6 +37,8 @@ export function isHomemaker(profession: unknown): boolean {
 }
 
 function content() {
+  // The account may tell the profession only after the room was opened.
+  if (source.isNew) void source.load();
   if (source.failure) return t('hwFailed');
   if (!source.reply) return html`<p class="note">${t('accountLoading')}</p>`;
   const lines = openLines(source.reply);
