@@ -26,6 +26,7 @@ export const bridge = {
     renderChat();
   },
   openCall,
+  onBlobDownload: handleBlobDownload,
   /** Files a paper that asks for the user's word, and gives its id. */
   requestApproval(paper?: unknown): string {
     const { id } = newDecision(paper);
@@ -39,13 +40,12 @@ export const bridge = {
     refreshCapabilities();
   },
   setRole,
-  setSkillsCatalog,
   setPlatformOnline(online: boolean): void {
     setConnState(online ? 'online' : 'offline');
     if (online) flushWaitingOnReconnect();
   },
   onGoogleOAuthReturn,
-  onBlobDownload: handleBlobDownload,
+  setSkillsCatalog,
   setAvatarState: (state: string) => window.BexaroAvatarUI?.setState(state),
 };
 window.BexaroBridge = bridge;

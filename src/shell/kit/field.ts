@@ -116,6 +116,7 @@ function control(rules: Field, note: unknown) {
     id=${id}
     name=${name}
     type=${inputType}
+    data-pw-toggle=${type === 'password' ? '1' : nothing}
     inputmode=${inputmode}
     dir=${dir}
     autocomplete=${autocomplete}
