@@ -91,6 +91,7 @@ function createStage(video: HTMLVideoElement, parts: Parts): Stage {
 
   onMotionChange(() => {
     if (loop) play(loop);
+    else if (shown && (shown === parts.still || shown === parts.cutout)) rest(parts.still?.getAttribute('src') ?? '');
   });
 
   /** Nothing until the first request: the page's markup shows the still. */

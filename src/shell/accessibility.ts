@@ -1,6 +1,5 @@
 import { state } from '../store/live-state';
 import { oneOf } from '../util/text';
-import { guarded } from './kit/guard';
 
 /** Puts the stored text size, contrast and motion into force. */
 export function applyAccessibility(): void {
@@ -8,13 +7,8 @@ export function applyAccessibility(): void {
   const { fontScale, highContrast, accessMode } = state.settings;
   root.dataset.fontScale = String(oneOf(fontScale, [125, 150], 100));
   root.classList.toggle('high-contrast', highContrast === true);
+  root.classList.toggle('reduced-motion', reducedMotionEffective());
   root.classList.toggle('access-mode', accessMode === true);
-  const still = reducedMotionEffective();
-  if (root.classList.contains('reduced-motion') === still) return;
-  root.classList.toggle('reduced-motion', still);
-  // Asked for again, what the avatar does becomes his still, or moves again.
-  const { BexaroAvatarUI: avatar, BexaroAvatarEngineInstance: engine } = window;
-  if (engine) guarded(() => avatar?.setState(avatar.state));
 }
 
 /** The user, here or in the system's settings, wants less motion. */
