@@ -15,6 +15,7 @@ import type { decisionCards } from './chat/cards/decision-strip';
 import type { expertCards } from './chat/cards/expert-strip';
 import type { ModelComponent } from './chat/model-component';
 import type { chatHelpers, chatStatus } from './chat/published';
+import type { proactive } from './home/suggestions-strip';
 import type { published as goals } from './organiser/goal-clarity';
 import type { published as platform } from './platform';
 import type { HostApp } from './platform/host-app';
@@ -68,6 +69,7 @@ declare global {
     BexaroChatHelpers: typeof chatHelpers;
     BexaroExpertCards: typeof expertCards;
     BexaroDecisionCards: typeof decisionCards;
+    BexaroProactive: typeof proactive;
     BexaroBridge: typeof bridge;
     BexaroGoals: typeof goals;
     BexaroAvatarUI?: typeof avatarCircle;

@@ -59,6 +59,7 @@ import './chat/published';
 import './chat/approvals/approvals-screen';
 import './chat/cards/expert-strip';
 import './chat/cards/decision-strip';
+import './home/suggestions-strip';
 import './agent/automation-chat';
 import './agent/automations-room';
 import './agent/experts';

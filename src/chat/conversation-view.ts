@@ -12,7 +12,7 @@ import { activeConversation } from '../store/conversations';
 import { isGuest } from '../store/roles';
 import { afterFrame } from '../util/async';
 import { bubble } from './bubble';
-import { drawHomeStrips } from './home-strips';
+import { drawHomeStrips, homeReads } from './home-strips';
 import { followNewest, goesToNewest, showNewest } from './log-scroll';
 import { isSelected } from './selection';
 
@@ -50,6 +50,7 @@ export function renderChat(): void {
       ${drawn.some(awaitsReply) ? typingBubble() : nothing}`,
     byId('chatLog'),
   );
+  for (const read of homeReads) guarded(read);
   drawHomeStrips();
   if (empty) {
     followNewest();

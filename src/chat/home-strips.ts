@@ -2,20 +2,38 @@ import { nothing, render } from 'lit-html';
 import { guarded } from '../shell/kit/guard';
 import { byId } from '../shell/kit/page';
 
+type HomeStrip =
+  | 'professionReminder'
+  | 'urgentAlertBanner'
+  | 'starters'
+  | 'professionChips'
+  | 'professionIdeas'
+  | 'smallBusinessIdeas'
+  | 'proactiveIdeas'
+  | 'expertCardsStrip'
+  | 'decisionCardsStrip'
+  | 'customButtonsStrip';
+
 /**
  * What stands around the messages on the home screen, by its place in the page. Each strip shows while its owner gives it
  * something to show.
  */
-export const homeStrips: Partial<
-  Record<'professionReminder' | 'expertCardsStrip' | 'decisionCardsStrip' | 'customButtonsStrip', () => unknown>
-> = {};
+export const homeStrips: Partial<Record<HomeStrip, () => unknown>> = {};
+
+/**
+ * What the strips read from the account whenever the conversation is drawn. A redraw of the strips reads nothing: two that
+ * the platform refuses would ask in turn, without end.
+ */
+export const homeReads: (() => void)[] = [];
 
 export function drawHomeStrips(): void {
-  for (const [id, content] of Object.entries(homeStrips)) {
-    const drawn = guarded(content);
-    const strip = byId(id);
-    if (!drawn && strip.hidden) continue;
-    render(drawn ?? nothing, strip);
-    strip.hidden = !drawn;
-  }
+  for (const id of Object.keys(homeStrips)) drawHomeStrip(id as HomeStrip);
+}
+
+export function drawHomeStrip(id: HomeStrip): void {
+  const drawn = guarded(() => homeStrips[id]?.());
+  const strip = byId(id);
+  if (!drawn && strip.hidden) return;
+  render(drawn ?? nothing, strip);
+  strip.hidden = !drawn;
 }

@@ -4,6 +4,7 @@ import { accountSwitch } from './kit/account-switch';
 import { t } from './kit/language';
 import { remoteSource } from './kit/remote-source';
 import { redrawScreen } from './screens';
+import { noteWaitingChange } from './waiting-changes';
 
 /* Quiet mode, by which what isn't urgent waits in a digest. More than one screen shows and switches it. */
 
@@ -26,7 +27,10 @@ export function quietToggle({ id, end, reload }: QuietToggle) {
     source: mode,
     isOn: (reply) => Boolean(reply?.enabled),
     send: (enabled) => window.BexaroPlatform?.saveQuietPrefs({ enabled, ...(enabled ? end() : { until: null }) }),
-    reload,
+    reload: () => {
+      noteWaitingChange();
+      return reload();
+    },
     texts: { saved: 'quietSaved', failed: 'quietLoadFailed' },
   });
   return () => {

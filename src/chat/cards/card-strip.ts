@@ -14,8 +14,11 @@ interface CardStrip {
   title: TextKey;
   /** How many cards wait for the user. */
   waiting: number;
-  refresh: unknown;
+  /** What stands beside the title, once the strip is open. */
+  control: unknown;
   cards: unknown;
+  /** Only a note, which needs no heading as long as there are no messages. */
+  isPlain?: boolean;
 }
 
 /** The strips that the user unfolded, each with the question after which it was. */
@@ -25,9 +28,10 @@ const unfolded = new Map<string, string>();
  * Cards below the messages. They stand open while there are no messages; then they are one line that the user unfolds,
  * until the next message or another conversation folds it again.
  */
-export function cardStrip({ id, title, waiting, refresh, cards }: CardStrip) {
+export function cardStrip({ id, title, waiting, control, cards, isPlain = false }: CardStrip) {
   const isOpen = isUnfolded(id);
   const folds = hasMessages();
+  if (isPlain && !folds) return cards;
   const head = html`<b>${t(title)}</b>${countBadge(waiting)}`;
   return html`
     <div class="strip-head">
@@ -38,7 +42,7 @@ export function cardStrip({ id, title, waiting, refresh, cards }: CardStrip) {
             </button>`
           : html`<h2>${head}</h2>`
       }
-      ${isOpen ? refresh : nothing}
+      ${isOpen && !isPlain ? control : nothing}
     </div>
     ${isOpen ? cards : nothing}`;
 }

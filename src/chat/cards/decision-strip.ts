@@ -43,7 +43,7 @@ homeStrips[ID] = () => {
     id: ID,
     title: 'decCardTitle',
     waiting,
-    refresh: refreshButton(refreshing, 'decCardRefresh', pull),
+    control: refreshButton(refreshing, 'decCardRefresh', pull),
     cards: repeat(cards, ({ id }) => id, decisionCard),
   });
 };

@@ -39,7 +39,7 @@ homeStrips[ID] = () => {
     id: ID,
     title: 'expCardTitle',
     waiting: cards.filter(isWaiting).length,
-    refresh: refreshButton(refreshing, 'expCardRefresh', source.load),
+    control: refreshButton(refreshing, 'expCardRefresh', source.load),
     cards: repeat(cards, ({ id }) => id, expertCard),
   });
 };

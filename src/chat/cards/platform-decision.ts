@@ -1,6 +1,7 @@
 import { act } from '../../shell/kit/act';
 import type { Busy } from '../../shell/kit/busy';
 import type { TextKey } from '../../shell/strings';
+import { noteWaitingChange } from '../../shell/waiting-changes';
 
 interface Decision {
   /** The request's number on the platform. */
@@ -18,7 +19,11 @@ interface Decision {
 export function decideRequest(task: Busy, { id, action, how, done, reload }: Decision): Promise<boolean> {
   return act(task, {
     key: id,
-    send: () => window.BexaroPlatform?.decidePlatformApproval(id, how, action).finally(reload),
+    send: () =>
+      window.BexaroPlatform?.decidePlatformApproval(id, how, action).finally(() => {
+        noteWaitingChange();
+        return reload();
+      }),
     done,
     failed: 'apprPlatformError',
   });

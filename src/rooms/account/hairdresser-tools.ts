@@ -1,5 +1,6 @@
 import { html, nothing } from 'lit-html';
 import { styleMap } from 'lit-html/directives/style-map.js';
+import { askChips } from '../../chat/ask-chips';
 import { requestSend } from '../../chat/composer';
 import type { DyeMix, HairColor } from '../../platform/endpoints/profession';
 import type { BilingualText } from '../../platform/endpoints/records';
@@ -9,7 +10,6 @@ import { recordCard } from '../../shell/kit/record-card';
 import { remoteSource } from '../../shell/kit/remote-source';
 import { rowButton } from '../../shell/kit/rows';
 import { redrawScreen } from '../../shell/screens';
-import { askChips } from './ask-chips';
 import { openingPanel } from './opening-panel';
 
 const hairColors = recordCard({

@@ -1,8 +1,10 @@
 import { html, nothing } from 'lit-html';
 import { repeat } from 'lit-html/directives/repeat.js';
+import { askChips } from '../../chat/ask-chips';
 import type { ProfessionStudy, StudyProgress } from '../../platform/endpoints/profession';
 import type { BilingualText } from '../../platform/endpoints/records';
 import { act, KnownFailure } from '../../shell/kit/act';
+import { bilingual } from '../../shell/kit/bilingual';
 import { busy } from '../../shell/kit/busy';
 import { cardSection } from '../../shell/kit/card-section';
 import { t } from '../../shell/kit/language';
@@ -14,8 +16,6 @@ import { redrawScreen } from '../../shell/screens';
 import { state } from '../../store/live-state';
 import { isGuest } from '../../store/roles';
 import { isRecord, recordsOf } from '../../util/record';
-import { askChips } from './ask-chips';
-import { bilingual } from './bilingual';
 import { hairdresserTools } from './hairdresser-tools';
 import { isRepairTrade, technicianTools } from './technician-tools';
 

@@ -1,10 +1,10 @@
 import { html } from 'lit-html';
-import { requestSend } from '../../chat/composer';
-import type { BilingualText } from '../../platform/endpoints/records';
-import { mixedText } from '../../shell/kit/mixed-text';
-import { bilingual } from './bilingual';
+import type { BilingualText } from '../platform/endpoints/records';
+import { bilingual } from '../shell/kit/bilingual';
+import { mixedText } from '../shell/kit/mixed-text';
+import { requestSend } from './composer';
 
-/** Requests that a tap sends into the conversation; the room stays open. */
+/** Requests that a tap sends into the conversation; the place where they stand stays open. */
 export function askChips(texts: BilingualText[]) {
   const requests = texts.map(bilingual).filter(Boolean);
   return html`<div class="chips">${requests.map(

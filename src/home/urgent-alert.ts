@@ -1,0 +1,40 @@
+import { html } from 'lit-html';
+import { drawHomeStrip, homeStrips } from '../chat/home-strips';
+import type { ProactiveSuggestion } from '../platform/endpoints/suggestions';
+import { t } from '../shell/kit/language';
+import { ownSentence } from '../shell/kit/mixed-text';
+import { rowButton } from '../shell/kit/rows';
+import { onAccountChange } from '../store/account';
+import { keyOf, proactiveSuggestionText } from './suggestion-texts';
+import { playUrgentAlert } from './urgent-tones';
+
+let urgent: ProactiveSuggestion[] = [];
+/** Those whose tones have sounded since the start. */
+const sounded = new Set<string>();
+onAccountChange(() => {
+  urgent = [];
+  sounded.clear();
+});
+
+/** The banner above the conversation. It stays until the user hides it, or nothing urgent is left. */
+homeStrips.urgentAlertBanner = () => {
+  const text = urgentText();
+  return text
+    ? html`<p class="grow"><b>${t('urgentAlertTitle')}</b> ${ownSentence(text)}</p>
+        ${rowButton(t('urgentAlertDismiss'), () => showUrgentAlert([]))}`
+    : undefined;
+};
+
+/** Shows what can't wait in place of what the banner held, and sounds for what is new. */
+export function showUrgentAlert(suggestions: ProactiveSuggestion[]): void {
+  urgent = suggestions;
+  const keys = suggestions.map(keyOf);
+  const isFresh = keys.some((key) => !sounded.has(key));
+  for (const key of keys) sounded.add(key);
+  drawHomeStrip('urgentAlertBanner');
+  if (isFresh && urgentText()) playUrgentAlert(() => urgent.length > 0);
+}
+
+function urgentText(): string {
+  return urgent.map(proactiveSuggestionText).filter(Boolean).join(' — ');
+}
