@@ -1,8 +1,9 @@
 import { expect, test } from 'vitest';
 import { sessionMark } from '../store/account';
 import { fakeBridge, fakeHost, lateAnswer } from './fake-host';
-import { checkSessionSignedIn } from './session';
+import { checkSessionSignedIn, me } from './session';
 import { login, register } from './sign-in';
+import { logout } from './sign-out';
 
 const user = (role?: string) => ({ body: { user: { role, name: 'سارة', email: 'sara@example.com' } } });
 
@@ -47,11 +48,18 @@ test('a new account counts once its session is seen', async () => {
   expect(setRole).toHaveBeenCalledWith('client', 'سارة', 'sara@example.com');
 });
 
-test('an account whose answer was lost is not opened a second time', async () => {
+test('an account whose answer was lost is not opened a second time, nor ended in the place of the one before', async () => {
   fakeBridge();
-  const sent = fakeHost({ 'POST /api/auth/register': [0, 409], 'GET /api/auth/me': [user('client')] });
+  const sent = fakeHost({
+    'POST /api/auth/logout': [0],
+    'POST /api/auth/register': [0, 409],
+    'GET /api/auth/me': [user('client')],
+  });
+  await logout();
   const open = () => register('سارة', 'Sara@example.com', 'secret-1', 'صالون');
   await expect(open()).rejects.toMatchObject({ status: 0 });
   expect(await open()).toEqual({ ok: true, role: 'client' });
-  expect(sent.map(({ to }) => to)).toEqual(['POST /api/auth/register', 'GET /api/auth/me']);
+  await me();
+  const [, ...afterSignOut] = sent.map(({ to }) => to);
+  expect(afterSignOut).toEqual(['POST /api/auth/register', 'GET /api/auth/me', 'GET /api/auth/me']);
 });

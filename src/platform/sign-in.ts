@@ -1,6 +1,7 @@
 import { PlatformError } from './platform-error';
 import { knowOwner, openSession, pushRole, readSession, whoIsThere } from './session';
 import { changeSession } from './session-changes';
+import { forgetSignOut } from './sign-out';
 
 const LOGIN_TIMEOUT_MS = 30000;
 
@@ -32,7 +33,10 @@ export function register(
     const body = { name: name.trim(), email: email.trim().toLowerCase(), password, businessName: businessName.trim() };
     // An earlier try may have opened the account, and only its answer was lost.
     const opened = await knowOwner(whoIsThere).catch(() => undefined);
-    if (opened?.email === body.email) return { ok: true, role: opened.role };
+    if (opened?.email === body.email) {
+      forgetSignOut();
+      return { ok: true, role: opened.role };
+    }
     await openSession('/api/auth/register', body, LOGIN_TIMEOUT_MS);
     const user = await readSession(whoIsThere);
     if (!user) throw new PlatformError('أُنشئ الحساب لكن الجلسة لم تصل إلى التطبيق بعد — سجّل الدخول', 401);
