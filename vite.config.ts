@@ -3,6 +3,7 @@ import { defineConfig, type Plugin } from 'vite';
 import { localParts } from './local/parts';
 import { catalogFile } from './src/agent/skills/catalog-file';
 import { firstRunSeed } from './src/store/state-fields';
+import { OLDEST_WEB_VIEW, SHIPPED } from './src/support/shipped';
 
 const { BEXARO_PLATFORM_ORIGIN, BEXARO_OWNER_EMAIL, LOCAL_DATA, LOCAL_ADMIN_EMAIL, LOCAL_ADMIN_PASSWORD } = process.env;
 const { LOCAL_MODEL_URL, LOCAL_MODEL_KEY, LOCAL_MODEL_NAME } = process.env;
@@ -16,7 +17,7 @@ export default defineConfig({
   build: {
     outDir: 'dist/app',
     copyPublicDir: false,
-    target: 'chrome100',
+    target: `chrome${OLDEST_WEB_VIEW}`,
     modulePreload: false,
     cssCodeSplit: false,
     // The page is one script, since it also opens from files, where a browser loads no parts of it later.
@@ -103,15 +104,20 @@ function catalogText(): string {
 /** The avatar's figure without a ground lies among the page's own files too. */
 const figureFiles = () => readdirSync('public/avatar').filter((file) => file.startsWith('bexaro-'));
 
-/** What others wrote and the page contains. Each of them asks that its licence goes along. */
-const SHIPPED = ['lit-html', 'lucide', '@fontsource/ibm-plex-sans-arabic'];
-
+/** The licences of what others wrote and the page contains. A package that is in the page and not in the list fails the build. */
 function licences(): Plugin {
   return {
     name: 'licences',
     apply: 'build',
+    generateBundle() {
+      const packages = [...this.getModuleIds()].map((id) => /.*node_modules\/((?:@[^/]+\/)?[^/]+)/.exec(id)?.[1]);
+      const unnamed = new Set(packages.filter((name) => name && !SHIPPED.some((shipped) => shipped.name === name)));
+      if (unnamed.size) this.error(`Name in src/support/shipped.ts what the page contains: ${[...unnamed].join(', ')}`);
+    },
     closeBundle() {
-      const texts = SHIPPED.map((name) => `${name}\n\n${readFileSync(`node_modules/${name}/LICENSE`, 'utf8').trim()}`);
+      const texts = SHIPPED.map(
+        ({ name }) => `${name}\n\n${readFileSync(`node_modules/${name}/LICENSE`, 'utf8').trim()}`,
+      );
       writeFileSync('dist/app/LICENSES.txt', `${texts.join('\n\n\n')}\n`);
     },
   };

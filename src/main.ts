@@ -73,6 +73,7 @@ import './agent/guide-room';
 import './agent/workshop-room';
 import './chat/commands';
 import './chat/buttons/room';
+import './support';
 import './voice/voice-engine';
 import './voice/voice-room';
 import './voice/access-room';

@@ -8,6 +8,7 @@ import { openMenu } from '../../shell/kit/menu';
 import { toast } from '../../shell/kit/toast';
 import { exportConversationText, messageLines } from '../../store/conversation-export';
 import { activeConversation } from '../../store/conversations';
+import { mailLink } from '../../util/mail-link';
 import { saveChatToNotebook } from '../notebooks/notebook-form';
 import { actionRow } from './chat-actions';
 
@@ -48,7 +49,7 @@ async function copy(text: string): Promise<void> {
 }
 
 function openInMail(title: string, text: string, saveInstead: () => void): void {
-  const address = `mailto:?subject=${encoded(title)}&body=${encoded(text)}`;
+  const address = mailLink(title, text);
   if (address.length < ADDRESS_LENGTH) location.href = address;
   else
     showBlockedCard({
@@ -56,9 +57,4 @@ function openInMail(title: string, text: string, saveInstead: () => void): void 
       why: t('mailTooLong'),
       alternatives: [{ label: t('downloadTxt'), run: saveInstead }],
     });
-}
-
-/** Half of a character, as a cut may have left it, has no place in an address. */
-function encoded(text: string): string {
-  return encodeURIComponent(text.replace(/\p{Surrogate}/gu, '\ufffd'));
 }

@@ -26,8 +26,8 @@ export const access = {
   accessConfirmSend: { ar: 'تأكيد قبل الإرسال', en: 'Confirm before sending' },
   accessConfirmSendSub: { ar: 'يعرض لك رسالتك ويسألك قبل إرسالها — ما دام وضع التسهيلات مفعّلاً.', en: 'Shows you your message and asks before sending it — while access mode is on.' },
   accessConfirmTitle: { ar: 'أرسل هذه الرسالة؟', en: 'Send this message?' },
-  accessHuman: { ar: 'تواصل مع شخص حقيقي', en: 'Reach a real person' },
-  accessHumanSub: { ar: 'يفتح باب الدعم لتكتب إلى الفريق.', en: 'Opens the Support door so you can write to the team.' },
+  accessHuman: { ar: 'اكتب إلى الدعم', en: 'Write to support' },
+  accessHumanSub: { ar: 'يفتح غرفة الدعم لتكتب تذكرة. يجيبك المساعد الآلي.', en: 'Opens the support room, where you write a ticket. The automated assistant answers.' },
   accessApplied: { ar: 'فُعّل وضع التسهيلات', en: 'Access mode on' },
   accessOff: { ar: 'أُوقف وضع التسهيلات', en: 'Access mode off' },
 } satisfies TextTable;

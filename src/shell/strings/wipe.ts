@@ -3,8 +3,14 @@ import type { TextTable } from './text';
 /** Wipe gate and full wipe. */
 export const wipe = {
   wipeAll: { ar: 'المسح الشامل', en: 'Full wipe' },
-  wipeAllSub: { ar: 'يمسح فعلاً كل ما يحفظه التطبيق على هذا الجهاز: المحادثات والقرارات والدفاتر والمهام والمواعيد والذاكرة وملفات المكتبة والإعدادات.', en: 'Really wipes everything the app keeps on this device: conversations + decisions + notebooks + tasks + appointments + memory + library files + settings.' },
-  wipeConfirm: { ar: 'سيُمسح نهائياً كل ما يحفظه التطبيق على هذا الجهاز: {list} — ولا يمكن التراجع. متأكد؟', en: 'Everything the app keeps on this device will be wiped permanently: {list} — this cannot be undone. Are you sure?' },
+  wipeAllSub: {
+    ar: 'يمسح من هذا الجهاز محادثاتك وقراراتك ودفاترك ومهامك ومواعيدك وذاكرتك وملفات المكتبة والإعدادات. تبقى تذاكر الدعم، وتحذفها أنت من غرفة الدعم.',
+    en: 'Wipes your conversations, decisions, notebooks, tasks, appointments, memory, library files and settings from this device. Support tickets stay; you delete them in the support room.',
+  },
+  wipeConfirm: {
+    ar: 'سيُمسح نهائياً من هذا الجهاز ما سجّلته في التطبيق، ومنه: {list}. تبقى تذاكر الدعم. لا يمكن التراجع. متأكد؟',
+    en: 'What you recorded in the app will be wiped from this device permanently, among it: {list}. Support tickets stay. This cannot be undone. Are you sure?',
+  },
   wiped: { ar: 'تم المسح الشامل', en: 'Full wipe done' },
   wipeProtection: { ar: 'حماية المسح الشامل', en: 'Full-wipe protection' },
   wipeProtectionSub: {

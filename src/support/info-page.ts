@@ -1,0 +1,31 @@
+import { html, nothing } from 'lit-html';
+import { cardSection } from '../shell/kit/card-section';
+import { currentLang, t } from '../shell/kit/language';
+import { mixedLines } from '../shell/kit/mixed-text';
+import { PAGE_ORDER, PAGES } from './pages';
+import { backToList } from './view';
+
+/** What is known of the version when nobody tells it. */
+const FALLBACK_VERSION = '2.0.18';
+
+/** One of the pages about the app; an unknown one is the first. */
+export function infoPage(id: string) {
+  const page = PAGES[PAGE_ORDER.find((known) => known === id) ?? 'about'];
+  const text = (currentLang() === 'en' ? page.en : page.ar).replaceAll('{VERSION}', version());
+  const lines = text.split('\n').filter((line) => line.trim());
+  return cardSection(
+    {},
+    html`${id === 'about' ? LOGOS : nothing}
+      <h2 class="room-sec">${t(page.titleKey)}</h2>
+      <div class="support-page">${lines.map((line) => html`<p>${mixedLines(line)}</p>`)}</div>
+      <button class="btn wide" @click=${backToList}>${t('back')}</button>`,
+  );
+}
+
+const LOGOS = html`
+  <img class="about-logo logo-light" src="assets/bexaro-logo-lockup.png" alt="بكسارو فورلا">
+  <img class="about-logo logo-dark" src="assets/bexaro-logo-lockup-dark.png" alt="بكسارو فورلا">`;
+
+function version(): string {
+  return window.BEXARO_APP_VERSION || window.BexaroStore?.version || FALLBACK_VERSION;
+}

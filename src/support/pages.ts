@@ -1,0 +1,185 @@
+import type { TextKey } from '../shell/strings';
+import { OLDEST_WEB_VIEW, SHIPPED } from './shipped';
+
+/** The pages about the app. Every sentence has to hold in it: who changes what is sent or stored changes them too. */
+
+interface SupportPage {
+  titleKey: TextKey;
+  ar: string;
+  en: string;
+}
+
+export const PAGE_ORDER = ['about', 'copyright', 'licenses', 'privacy', 'terms', 'contact', 'support'] as const;
+export type PageId = (typeof PAGE_ORDER)[number];
+
+const packages = SHIPPED.map(({ name, licence }) => `• ${name} — ${licence}`).join('\n');
+
+export const PAGES: Record<PageId, SupportPage> = {
+  about: {
+    titleKey: 'supAbout',
+    ar: `بكسارو فورلا — مساعدك الشخصي
+بكسارو مساعد تكلّمه أو تكتب له بالعربية أو الإنجليزية، فيجيبك ويرتّب معك مهامك ومواعيدك وشؤون بيتك.
+النسخة {VERSION}
+
+• التطبيق مجاني.
+• ما تكتبه يُحفظ على جهازك أولاً، ويبقى متاحاً لك بلا اتصال. أما ردود المساعد فتحتاج إلى الإنترنت.
+• يعمل التطبيق داخل متصفح النظام (WebView) بإصدار ${OLDEST_WEB_VIEW} أو أحدث، وتحديثه من متجر التطبيقات.
+• إصدار أندرويد وحجم التطبيق على هاتفك تجدهما في إعدادات الهاتف، في صفحة معلومات التطبيق.`,
+    en: `Bexaro Vorla — your personal assistant
+Bexaro is an assistant that you talk or write to, in Arabic or English. It answers, and helps you keep your tasks, appointments and household in order.
+Version {VERSION}
+
+• The app is free.
+• What you write is kept on your device first, and stays there for you without a connection. The assistant’s answers need the internet.
+• The app runs in the system web view, version ${OLDEST_WEB_VIEW} or newer, which your app store updates.
+• Your phone’s settings show its Android version, and on their page about this app how much room it takes.`,
+  },
+  copyright: {
+    titleKey: 'supCopyright',
+    ar: `حقوق التطبيق
+اسم بكسارو فورلا وشخصيته وتصميمه ونصوصه وبرمجته لأصحابها، وجميع حقوقهم محفوظة.
+
+• ما تكتبه أو تضيفه من نصوص وصور وملفات يبقى ملكك أنت.
+• ما كتبه آخرون ويحتويه التطبيق يبقى لأصحابه بتراخيصهم، وتجدها في صفحة «التراخيص».`,
+    en: `Rights in the app
+The name Bexaro Vorla, its character, design, texts and code belong to their makers. All rights reserved.
+
+• The texts, pictures and files that you write or add remain yours.
+• What others wrote and the app contains remains theirs, under the licences on the page “Licences”.`,
+  },
+  licenses: {
+    titleKey: 'supLicenses',
+    ar: `ما يحتويه التطبيق
+برمجة التطبيق من عمل أصحابه، ومعها هذه الحزم المفتوحة المصدر:
+${packages}
+نصوص تراخيصها كاملة في الملف LICENSES.txt داخل التطبيق.
+
+• صفحة التطبيق لا تحمّل برمجة من الشبكة أثناء عملها. أما تحديث التطبيق فهو برمجة جديدة تُنزَّل من المنصة، ولا يُثبَّت إلا بموافقتك.
+• متصفح النظام (WebView) جزء من هاتفك وله ترخيصه.
+• خدمات المنصة تخضع لشروط المنصة نفسها.`,
+    en: `What the app contains
+The app’s code is its makers’ own, together with these open-source packages:
+${packages}
+Their full licences are in the file LICENSES.txt inside the app.
+
+• The app’s page loads no code from a network while it runs. An app update is new code that is downloaded from the platform, and is installed only if you agree.
+• The system web view is part of your phone and has a licence of its own.
+• The platform’s services run under the platform’s own terms.`,
+  },
+  privacy: {
+    titleKey: 'supPrivacy',
+    ar: `ماذا يحدث لبياناتك
+
+ما يبقى على جهازك
+• محادثاتك ودفاترك ومهامك ومواعيدك وأهدافك وأفكارك وذاكرتك وقراراتك وإعداداتك، مع نسخة احتياطية منها.
+• ملفات مكتبتك، وتذاكر الدعم، ونتائج الدروس، وأعمال الخبراء وطلبات المهارات، وسجل أعطال الخدمات المربوطة.
+• رقم عشوائي يميّز هذا الجهاز، ورمز حماية المسح إن وضعته، وعلامات صغيرة مثل تأجيل سؤال.
+• قائمة تطبيقات هاتفك وأحجامها: تُعرض لك ولا تُرسل.
+
+ما يصل إلى المنصة بلا تسجيل دخول
+• ما تكتبه للمساعد مع آخر رسائل المحادثة، حتى يفهم سؤالك. وكذلك نص تذاكر الدعم، ومواضيع المعلّم.
+• صوتك عندما لا يستطيع جهازك التعرّف على كلامك، والنصوص التي تطلب قراءتها بصوت عالٍ.
+• رقم نسخة التطبيق عند البحث عن تحديث، وسؤال المنصة هل هي متاحة.
+
+ما يصل إليها أيضاً بعد تسجيل الدخول
+• بريدك وكلمة مرورك عند الدخول، وما تكتبه في ملفك: الاسم والمهن وتاريخ الميلاد والدراسة وساعات العمل واللهجة.
+• محادثاتك كاملة، واللغة والمظهر، ورقم الجهاز العشوائي، حتى تجدها على أجهزتك الأخرى.
+• الملفات التي ترفقها بالمحادثة أو ترفعها إلى حسابك.
+• ما تسجّله في الغرف: المهام والأهداف والدفاتر والذاكرة والمشتريات والفواتير والسفر والصحة والوجبات ومواعيد الأطفال والموظفون والممتلكات والألعاب وغيرها.
+• موافقاتك وقراراتك وأزرارك ومهامك المجدولة ونتائجها، والخدمات التي تربطها وما يلزم لربطها.
+• حالة البطارية والذاكرة عندما تفتح غرفة الجهاز.
+• ما تجعله «عاماً» من محادثات وملفات قد يراه غيرك، إلى أن تعيده خاصاً.
+
+ما يبقى بعد الخروج أو المسح
+• تسجيل الخروج يمسح من الجهاز المحادثات والسجلات وملفات المكتبة، ولا يمسح حسابك على المنصة.
+• بعد الخروج، وبعد المسح الكامل أيضاً، تبقى على الجهاز تذاكر الدعم، وأعمال الخبراء وطلبات المهارات، وسجل الأعطال، وإعدادات الصوت والشخصية، ورمز حماية المسح. تذاكرك تحذفها بنفسك من غرفة الدعم، وحذف التطبيق من الهاتف يزيل كل شيء.
+
+ما لا يفعله التطبيق
+• لا إعلانات فيه، ولا أدوات تتبّع.
+• لا يقرأ موقعك ولا جهات اتصالك ولا رسائل هاتفك.
+• لا يفتح الميكروفون قبل أن توافق.`,
+    en: `What happens to your data
+
+What stays on your device
+• Your conversations, notebooks, tasks, appointments, goals, ideas, memory, decisions and settings, with a backup copy of them.
+• The files of your library, support tickets, results of lessons, the experts’ runs and your skill requests, and a log of faults of connected services.
+• A random number that tells this device from others, the PIN that protects it from a wipe if you set one, and small marks such as a question put off.
+• The list of your phone’s apps and their sizes: it is shown to you and sent nowhere.
+
+What reaches the platform without signing in
+• What you write to the assistant, with the latest messages of the conversation so that it understands you. The text of support tickets and the tutor’s topics go the same way.
+• Your voice when your device cannot recognise your speech, and the texts that you have read aloud.
+• The app’s version when it looks for an update, and the question whether the platform can be reached.
+
+What also reaches it once you are signed in
+• Your e-mail and password when you sign in, and what you write in your profile: name, professions, birth date, studies, work hours and dialect.
+• Your whole conversations, language and theme, and the device’s random number, so that your other devices have them too.
+• The files that you attach in the chat or upload to your account.
+• What you record in the rooms: tasks, goals, notebooks, memory, purchases, bills, travel, health, meals, children’s appointments, employees, belongings, games and the like.
+• Your approvals, decisions, buttons and scheduled tasks with their results, and the services that you connect with what that takes.
+• The state of battery and memory when you open the device room.
+• Conversations and files that you make “public” may be seen by others until you make them private again.
+
+What remains after a sign-out or a wipe
+• Signing out removes conversations, records and library files from the device. It does not delete your account on the platform.
+• After a sign-out, and after a full wipe too, support tickets, the experts’ runs, skill requests, the log of faults, the settings of voice and character and the wipe PIN stay on the device. You delete tickets yourself in the support room; removing the app from the phone removes everything.
+
+What the app does not do
+• It has no advertisements and no tracking tools.
+• It does not read your location, your contacts or your phone’s messages.
+• It does not open the microphone before you agree.`,
+  },
+  terms: {
+    titleKey: 'supTerms',
+    ar: `شروط الاستخدام
+باستخدامك التطبيق توافق على ما يلي:
+
+• ردود المساعد آلية وقد تخطئ. راجعها قبل أن تعتمد عليها، وفي الصحة والقانون والمال اسأل مختصاً.
+• لا تستخدم التطبيق لإيذاء أحد أو لمخالفة القانون.
+• أنت مسؤول عمّا تكتبه وتضيفه، وعن حماية هاتفك وكلمة مرورك.
+• ما يحتاج إلى المنصة قد يتوقف إذا تعذّر الوصول إليها.
+• تذكرة الدعم لا تَعِد بردّ من شخص، ولا بوقت محدد للرد.`,
+    en: `Terms of use
+By using the app you agree to the following:
+
+• The assistant’s answers are automatic and can be wrong. Check them before you rely on them, and ask a professional about health, law and money.
+• Do not use the app to harm anybody or to break the law.
+• You answer for what you write and add, and for keeping your phone and password safe.
+• What needs the platform may stop working while it cannot be reached.
+• A support ticket promises no answer by a person, and no reply time.`,
+  },
+  contact: {
+    titleKey: 'supContact',
+    ar: `كيف تصل إلينا
+اكتب تذكرة من غرفة الدعم. هذا هو الطريق إلى أصحاب التطبيق.
+
+• تذهب التذكرة عبر محادثة المنصة ويجيبك المساعد الآلي. لا يصل إشعار إلى أحد: إذا كنت مسجّل الدخول يستطيع المشرف أن يجدها في سجل محادثات حسابك، أما تذكرة الضيف فلا تُحفظ في سجل.
+• زر «أرسلها بالبريد» يفتح تطبيق البريد وفيه نص التذكرة ورقمها في العنوان. تختار أنت المرسَل إليه، فالتطبيق لا يحدّد أحداً.
+• لا ينشر التطبيق عنوان بريد ولا رقم هاتف.`,
+    en: `How to reach us
+Write a ticket in the support room. That is the way to the app’s makers.
+
+• The ticket goes through the platform’s chat, and the automated assistant answers. Nobody is notified: if you are signed in, an administrator can find it in your account’s chat history; a guest’s ticket is kept in no history.
+• “Send by mail” opens your mail app with the ticket’s text, and its reference in the subject. You choose the recipient; the app names none.
+• The app publishes no mail address and no phone number.`,
+  },
+  support: {
+    titleKey: 'supSupport',
+    ar: `كيف تعمل التذاكر
+1. افتح «تذكرة جديدة»، واختر الفئة، واكتب عنواناً ونصاً.
+2. أرفق ملفات إن أردت. تُرسل أسماؤها وأحجامها وأنواعها فقط، والملفات تبقى على جهازك.
+3. أرسلها. تحصل التذكرة على رقم يبدأ بـ KQ، ويظهر لك هل وصلت إلى المنصة.
+4. اقرأ رد المساعد الآلي في التذكرة، واكتب رداً أو تحقق من ردود جديدة.
+5. غيّر حالة التذكرة كما يناسبك. الحالات لمتابعتك أنت، وتبقى على هذا الجهاز.
+
+إذا لم تصل التذكرة بقيت محفوظة على جهازك، وتُرسل مع أول رد تكتبه فيها، أو أرسلها بالبريد.`,
+    en: `How tickets work
+1. Open “New ticket”, choose the category, and write a title and a text.
+2. Attach files if you like. Only their names, sizes and types are sent; the files stay on your device.
+3. Send it. The ticket gets a reference that begins with KQ, and shows whether it reached the platform.
+4. Read the automated assistant’s answer in the ticket, write a reply, or check for further answers.
+5. Change the ticket’s status as you like. The statuses are for your own follow-up and stay on this device.
+
+A ticket that did not arrive stays on your device. It is sent along with the first reply that you write in it, or you send it by mail.`,
+  },
+};

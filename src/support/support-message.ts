@@ -1,0 +1,63 @@
+import { label } from '../shell/kit/label';
+import { t } from '../shell/kit/language';
+import { formatFileSize } from '../util/file-size';
+import { mailLink } from '../util/mail-link';
+import { CATEGORY_TEXTS, type SupportTicket, TEXT_LENGTH, TITLE_LENGTH } from './ticket-record';
+import { draftTicket, type TicketInput } from './tickets';
+
+export interface MessageOptions {
+  /** A reply carries its own text, anything else the ticket's. */
+  kind?: 'new' | 'reply';
+  text?: string;
+}
+
+/** A ticket, or a reply to it, as the platform's chat gets it. The reference in it finds it again. */
+export function buildSupportMessage(ticket: SupportTicket, { kind, text = '' }: MessageOptions = {}): string {
+  return [
+    `[دعم بكسارو فورلا] تذكرة ${ticket.ref}`,
+    `الفئة: ${label(CATEGORY_TEXTS, ticket.category)}`,
+    `العنوان: ${ticket.title}`,
+    kind === 'reply' ? `رد إضافي من المستخدم:\n${text}` : ticketText(ticket),
+    ...attachmentLines(ticket),
+    `الحالة المحلية للتذكرة: ${ticket.status} — هذه رسالة دعم من داخل تطبيق بكسارو فورلا.`,
+  ].join('\n');
+}
+
+/** The part of a message that only the ticket itself has. */
+export function ticketText({ body }: SupportTicket): string {
+  return `نص التذكرة:\n${body}`;
+}
+
+/** Whether a new ticket would lose its end, here or on its way. */
+export function isTooLong(input: TicketInput): boolean {
+  const ticket = draftTicket(input, 'KQ-00000000-0000');
+  if (!ticket) return false;
+  const [title, body] = [String(input.title).trim(), String(input.body).trim()];
+  return title.length > TITLE_LENGTH || body.length > TEXT_LENGTH || isCutOnItsWay(buildSupportMessage(ticket));
+}
+
+export function isReplyTooLong(ticket: SupportTicket, text: string): boolean {
+  return text.length > TEXT_LENGTH || isCutOnItsWay(buildSupportMessage(ticket, { kind: 'reply', text }));
+}
+
+function isCutOnItsWay(message: string): boolean {
+  return window.BexaroPlatform?.previewCommand?.(message).truncated ?? false;
+}
+
+/** The same by mail, for when the platform can't be reached. */
+export function mailtoFor({ ref, title, body, attachments }: SupportTicket): string {
+  const files = attachments.map(({ name, size }) => `${name} (${formatFileSize(size)})`);
+  const lines = [body, '', t('supMailNoteBody')];
+  if (files.length) lines.push(`${t('supAttach')}: ${files.join('، ')}`);
+  return mailLink(`Bexaro Vorla — ${ref} — ${title}`, lines.join('\n'));
+}
+
+function attachmentLines({ attachments }: SupportTicket): string[] {
+  if (attachments.length === 0) return [];
+  return [
+    'المرفقات (الأسماء والأحجام فقط — الملف نفسه يبقى على الجهاز، القناة نصية ولم يُرفَع أي ملف):',
+    ...attachments.map(
+      ({ name, size, type }) => `- ${name} (${[formatFileSize(size), type].filter(Boolean).join('، ')})`,
+    ),
+  ];
+}

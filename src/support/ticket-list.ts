@@ -1,0 +1,50 @@
+import { html, nothing } from 'lit-html';
+import { repeat } from 'lit-html/directives/repeat.js';
+import { cardSection } from '../shell/kit/card-section';
+import { t } from '../shell/kit/language';
+import { mixedText } from '../shell/kit/mixed-text';
+import { emptyNote, listRow } from '../shell/kit/rows';
+import { PAGE_ORDER, PAGES } from './pages';
+import { channelNote, statusBadge } from './texts';
+import type { SupportTicket } from './ticket-record';
+import { listTickets, unreadCount } from './tickets';
+import { openTicket, redrawRoom, showNew, showPage } from './view';
+
+/** The room's first view: the user's tickets, and the pages about the app. */
+export function ticketList() {
+  const tickets = listTickets();
+  const waiting = unreadCount();
+  return html`
+    ${channelNote()}
+    <section class="card room-card" id="supportTickets">
+      <h2 class="room-sec">
+        ${t('supTickets')}
+        ${waiting ? html`<span class="badge warn">${waiting} ${t('supUnread')}</span>` : nothing}
+      </h2>
+      ${tickets.length ? nothing : emptyNote(t('supNoTickets'))}
+      <button class="btn main primary wide" @click=${() => open(showNew)}>${t('supNewTicket')}</button>
+      ${tickets.length ? html`<div class="rows">${repeat(tickets, ({ id }) => id, ticketRow)}</div>` : nothing}
+    </section>
+    ${cardSection(
+      { title: 'supPages' },
+      html`<div class="stack" id="supportPages">${PAGE_ORDER.map(
+        (page) =>
+          html`<button class="btn wide" @click=${() => open(() => showPage(page))}>${t(PAGES[page].titleKey)}</button>`,
+      )}</div>`,
+    )}`;
+}
+
+function ticketRow(ticket: SupportTicket) {
+  const { id, ref, title, unread } = ticket;
+  return listRow({
+    title: html`<bdi dir="ltr">${ref}</bdi> — ${mixedText(title)}`,
+    details: html`${statusBadge(ticket)}
+      ${unread ? html`<span class="badge warn">${t('supUnread')}</span>` : nothing}`,
+    onTap: () => openTicket(id),
+  });
+}
+
+function open(show: () => void): void {
+  show();
+  redrawRoom();
+}

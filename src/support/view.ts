@@ -1,0 +1,83 @@
+import { onAccountChange } from '../store/account';
+import type { LibraryItem } from './attachments';
+import type { TicketAttachment, TicketCategory } from './ticket-record';
+import { markRead } from './tickets';
+
+/** What the support room shows. */
+type View = { name: 'list' | 'new' } | { name: 'detail'; ticketId: string } | { name: 'page'; page: string };
+
+/** A new ticket while it is written. */
+export interface NewTicket {
+  category: TicketCategory;
+  title: string;
+  body: string;
+  attachments: TicketAttachment[];
+  /** Picked files on their way into the device's library. */
+  storing: Set<Promise<boolean>>;
+  /** The device's files, once somebody wants to choose among them. */
+  library?: LibraryItem[];
+  isSent: boolean;
+}
+
+export let view: View = { name: 'list' };
+
+/** What is typed into the new ticket and into the replies, by their tickets. Replies outlast the room's closing. */
+export let newTicket = blankTicket();
+export const replies = new Map<string, string>();
+
+let draw = () => {};
+
+/** Takes how the room draws itself again, in the place where it was last drawn. */
+export function drawBy(drawAgain: () => void): void {
+  draw = drawAgain;
+}
+
+export function redrawRoom(): void {
+  draw();
+}
+
+export function showList(): void {
+  view = { name: 'list' };
+}
+
+export function showNew(): void {
+  view = { name: 'new' };
+  newTicket = blankTicket();
+}
+
+export function showDetail(ticketId: string): void {
+  view = { name: 'detail', ticketId };
+}
+
+export function showPage(page: string): void {
+  view = { name: 'page', page };
+}
+
+/** Whether something stands on the screen that a late answer must not take away. */
+export function isWriting(): boolean {
+  if (view.name === 'detail') return Boolean(replies.get(view.ticketId)?.trim());
+  if (view.name !== 'new' || newTicket.isSent) return false;
+  return Boolean(newTicket.title.trim() || newTicket.body.trim() || newTicket.attachments.length);
+}
+
+export function openTicket(id: string): void {
+  markRead(id);
+  showDetail(id);
+  redrawRoom();
+}
+
+export function backToList(): void {
+  showList();
+  redrawRoom();
+}
+
+function blankTicket(): NewTicket {
+  return { category: 'technical', title: '', body: '', attachments: [], storing: new Set(), isSent: false };
+}
+
+// What was typed here belongs to whoever used the app until now.
+onAccountChange(() => {
+  showNew();
+  replies.clear();
+  showList();
+});
