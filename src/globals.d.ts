@@ -15,6 +15,8 @@ import type { decisionCards } from './chat/cards/decision-strip';
 import type { expertCards } from './chat/cards/expert-strip';
 import type { ModelComponent } from './chat/model-component';
 import type { chatHelpers, chatStatus } from './chat/published';
+import type { marketBook } from './home/modes/price-book';
+import type { userModes } from './home/modes/user-modes';
 import type { proactive } from './home/suggestions-strip';
 import type { published as goals } from './organiser/goal-clarity';
 import type { published as platform } from './platform';
@@ -72,6 +74,9 @@ declare global {
     BexaroProactive: typeof proactive;
     BexaroBridge: typeof bridge;
     BexaroGoals: typeof goals;
+    BexaroModes: typeof userModes;
+    BexaroMarket: typeof marketBook;
+    BexaroEducation?: { go?(view: string): unknown };
     BexaroAvatarUI?: typeof avatarCircle;
     BexaroAvatarEngine?: typeof AvatarEngine;
     /** The one engine of the page, made with the circle. */

@@ -60,6 +60,7 @@ import './chat/approvals/approvals-screen';
 import './chat/cards/expert-strip';
 import './chat/cards/decision-strip';
 import './home/suggestions-strip';
+import './home/modes/modes-bar';
 import './agent/automation-chat';
 import './agent/automations-room';
 import './agent/experts';

@@ -4,6 +4,7 @@ import { byId } from '../shell/kit/page';
 
 type HomeStrip =
   | 'professionReminder'
+  | 'modesBar'
   | 'urgentAlertBanner'
   | 'starters'
   | 'professionChips'

@@ -18,3 +18,11 @@ export function checkBoxes({ name, label, options = [], start = '', error }: Fie
     ${error ? html`<p class="meta">${error}</p>` : nothing}
   </fieldset>`;
 }
+
+/** A single box, which is ticked or not. */
+export function tickBox({ id, name, label, error }: Field): TemplateResult {
+  return html`<div class="field checks wide ${error ? 'bad' : ''}">
+    <label><input type="checkbox" id=${id} name=${name} aria-invalid=${String(Boolean(error))}> ${label}</label>
+    ${error ? html`<p class="meta">${error}</p>` : nothing}
+  </div>`;
+}

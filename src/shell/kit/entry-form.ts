@@ -15,6 +15,8 @@ const DOUBLE_TAP_MS = 400;
 export interface EntryForm<Fields extends FormFields> {
   /** Its label, and its id in the page. */
   button: TextKey;
+  /** Where others know its parts by ids of their own; those of the fields are then their names. */
+  ids?: { form: string; button: string };
   /** The record that the form belongs to, where each has one of its own. */
   of?: unknown;
   /** Whether the button steps back behind others that matter more. */
@@ -43,9 +45,9 @@ interface Surroundings {
 
 /** A form that stands open in a card and sends what is typed as one change on the account. */
 export function entryForm<Fields extends FormFields>(form: EntryForm<Fields>, { texts, reload, redraw }: Surroundings) {
-  const { button, of, plain = false, start, check, save, more = [], keeps = [] } = form;
+  const { button, ids, of, plain = false, start, check, save, more = [], keeps = [] } = form;
   const ownId = (name: string) => (of === undefined ? name : `${name}-${of}`);
-  const id = ownId(`${button}Form`);
+  const id = ids?.form ?? ownId(`${button}Form`);
   const element = () => document.getElementById(id) as HTMLFormElement | null;
   const task = busy(redraw);
   let wrong: string | undefined;
@@ -60,7 +62,9 @@ export function entryForm<Fields extends FormFields>(form: EntryForm<Fields>, { 
   };
   const keep = () => {
     const inputs = [...(element()?.elements ?? [])].filter((input) => 'value' in input && 'name' in input);
-    const changed = inputs.filter((input) => !('defaultValue' in input) || input.value !== input.defaultValue);
+    const changed = inputs.filter((input) =>
+      isTickBox(input) ? input.checked : !('defaultValue' in input) || input.value !== input.defaultValue,
+    );
     kept = Object.fromEntries(changed.map(({ name, value }) => [name, String(value)]));
   };
   // The fields are drawn after their form.
@@ -69,10 +73,10 @@ export function entryForm<Fields extends FormFields>(form: EntryForm<Fields>, { 
   function view(): TemplateResult {
     const running = task.isRunning();
     return html`<form id=${id} class="form entry-form" novalidate ${ref(restore)} @input=${note} @submit=${submit}>
-      ${drawFields(fieldsNow(), { start: start?.() as Typed, wrong, prefix: `${id}-`, redraw })}
+      ${drawFields(fieldsNow(), { start: start?.() as Typed, wrong, idOf: (name) => (ids ? name : `${id}-${name}`), redraw })}
       ${[{ button }, ...more].map(
         ({ button: label }, place) => html`<button
-          id=${ownId(label)}
+          id=${(!place && ids?.button) || ownId(label)}
           class="btn ${place || plain ? '' : 'main primary'} ${running ? 'is-disabled' : ''}"
           aria-disabled=${String(running)}
         >${t(label)}</button>`,
@@ -175,11 +179,17 @@ export function entryForm<Fields extends FormFields>(form: EntryForm<Fields>, { 
   function write(texts: Typed): void {
     for (const [name, text] of Object.entries(texts)) {
       const input = element()?.elements.namedItem(name);
-      if (input && 'value' in input) input.value = text;
+      if (isTickBox(input)) input.checked = text !== '';
+      else if (input && 'value' in input) input.value = text;
       // What was chosen may have left the list since.
       if (input instanceof HTMLSelectElement && input.selectedIndex < 0) input.selectedIndex = 0;
     }
   }
 
   return { view, fill, clear, typed };
+}
+
+/** One that stands alone; boxes that share a name are a list to their form. */
+function isTickBox(input: unknown): input is HTMLInputElement {
+  return input instanceof HTMLInputElement && input.type === 'checkbox';
 }

@@ -2,7 +2,7 @@ import { repeat } from 'lit-html/directives/repeat.js';
 import { typedAmount } from '../../util/number';
 import { isClockTime, parseDay } from '../../util/time';
 import type { TextKey } from '../strings';
-import { checkBoxes, SEVERAL } from './check-boxes';
+import { checkBoxes, SEVERAL, tickBox } from './check-boxes';
 import { type Field, field } from './field';
 import { t } from './language';
 
@@ -16,6 +16,8 @@ export interface FormField<Value> {
   options?: () => Choice[];
   /** Any number of the options may be chosen. */
   several?: true;
+  /** A box to be ticked, in place of a text. */
+  tick?: true;
   hint?: TextKey;
   maxLength?: number;
   wide?: boolean;
@@ -149,6 +151,12 @@ export function checksField<Value extends string>(label: TextKey, names: Record<
   return { ...formField(label, 'text', looks, ticked), options: () => choicesOf(names), several: true as const };
 }
 
+/** Yes or no. */
+export function tickField(label: TextKey, { required = false, ...looks }: Looks & { required?: boolean } = {}) {
+  const ticked = (typed: string) => (required && !typed ? REFUSED : typed !== '');
+  return { ...formField(label, 'text', looks, ticked), tick: true as const };
+}
+
 function choicesOf(names: Record<string, TextKey>): Choice[] {
   return Object.entries(names).map(([value, name]) => ({ value, label: t(name) }));
 }
@@ -191,23 +199,23 @@ interface Drawing {
   start?: Typed;
   /** The field that was not taken. */
   wrong?: string | undefined;
-  /** Begins the ids of the fields, where other forms may have the same. */
-  prefix?: string;
+  /** The id of a field in the page, where its name alone would not do. */
+  idOf?: (name: string) => string;
   /** For fields that hold more than a text. */
   redraw?: () => void;
 }
 
 export function drawFields(
   fields: FormFields,
-  { start = {}, wrong, prefix = '', redraw = () => {} }: Drawing = {},
+  { start = {}, wrong, idOf = (name) => name, redraw = () => {} }: Drawing = {},
 ): unknown {
-  const draw = ([name, { label, type, options, several, hint, maxLength, wide, wrong: refusal, held }]: [
+  const draw = ([name, { label, type, options, several, tick, hint, maxLength, wide, wrong: refusal, held }]: [
     string,
     FormFields[string],
   ]) => {
-    const id = prefix + name;
+    const id = idOf(name);
     if (held) return held.view(id, redraw);
-    const control = several ? checkBoxes : field;
+    const control = several ? checkBoxes : tick ? tickBox : field;
     return control({
       id,
       name,

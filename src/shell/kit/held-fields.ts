@@ -50,10 +50,27 @@ interface FileRules {
   waits?: TextKey;
   /** Said where no upload can begin. */
   failed: TextKey;
+  /** Said when an upload fails. */
+  lost?: TextKey;
+  /** Said when one has arrived, where the field may be out of sight. */
+  arrived?: TextKey;
+  /** Whether the camera takes it. */
+  camera?: true;
+  /** Where others know its parts by ids of their own. */
+  ids?: Record<'input' | 'button' | 'note', string>;
 }
 
 /** A file that is uploaded as soon as it is picked, and waits for the record that it belongs to. */
-export function fileField({ label, accept, waits, failed }: FileRules): FormField<string | undefined> {
+export function fileField({
+  label,
+  accept,
+  waits,
+  failed,
+  lost = 'attachFailed',
+  arrived,
+  camera,
+  ids,
+}: FileRules): FormField<string | undefined> & { hold: (id: string) => void } {
   let file: { id: string; name: string } | undefined;
   let uploading: Promise<void> | undefined;
   const pick = latest();
@@ -72,12 +89,14 @@ export function fileField({ label, accept, waits, failed }: FileRules): FormFiel
     const isNewest = pick();
     const arrival = request.then(
       ({ id }) => {
-        if (isNewest()) file = { id, name: picked.name };
+        if (!isNewest()) return;
+        file = { id, name: picked.name };
+        if (arrived) toast(t(arrived));
       },
       () => {
         if (!isNewest()) return;
-        toast(t('attachFailed'));
-        throw new KnownFailure('attachFailed');
+        toast(t(lost));
+        throw new KnownFailure(lost);
       },
     );
     uploading = arrival.finally(() => {
@@ -89,7 +108,8 @@ export function fileField({ label, accept, waits, failed }: FileRules): FormFiel
     redraw();
   }
 
-  function view(id: string, redraw: () => void) {
+  function view(ownId: string, redraw: () => void) {
+    const id = ids?.input ?? ownId;
     const choose = ({ target }: Event) => {
       const input = target as HTMLInputElement;
       const [picked] = input.files ?? [];
@@ -100,9 +120,17 @@ export function fileField({ label, accept, waits, failed }: FileRules): FormFiel
     const open = () => document.getElementById(id)?.click();
     const note = uploading ? t('attachUploading') : file && (waits ? t(waits) : mixedText(file.name));
     return html`<div class="file-field">
-      <input id=${id} type="file" accept=${accept ?? nothing} hidden @change=${choose}>
-      <button type="button" id=${label} class="btn" @click=${open}>${t(label)}</button>
-      <p class="meta" role="status">${note}</p>
+      <input
+        id=${id}
+        type="file"
+        accept=${accept ?? nothing}
+        capture=${camera ? 'environment' : nothing}
+        aria-label=${t(label)}
+        hidden
+        @change=${choose}
+      >
+      <button type="button" id=${ids?.button ?? label} class="btn" @click=${open}>${t(label)}</button>
+      <p id=${ids?.note ?? nothing} class="meta" role="status">${note}</p>
     </div>`;
   }
 
@@ -112,6 +140,12 @@ export function fileField({ label, accept, waits, failed }: FileRules): FormFiel
     wrong: 'required',
     // A check may look at the form before the file is whole.
     read: () => (uploading ? '…' : file?.id),
+    /** For one that came to the account another way; an empty id lets go of it. */
+    hold(id) {
+      pick();
+      uploading = undefined;
+      file = id ? { id, name: id } : undefined;
+    },
     held: {
       view,
       async whole() {

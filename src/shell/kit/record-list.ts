@@ -7,7 +7,7 @@ import { busy } from './busy';
 import { t } from './language';
 import { ownSentence } from './mixed-text';
 import type { RemoteSource } from './remote-source';
-import { loadingSign } from './remote-view';
+import { failureNote, loadingSign } from './remote-view';
 import { deleteButton, firstTaps, type ListRow, listRow, rowButton } from './rows';
 import { toast } from './toast';
 import { unlessGone } from './unless-gone';
@@ -53,6 +53,8 @@ export interface RecordList<Reply, Entry> {
      */
     loadFailed?: TextKey | null;
   };
+  /** Lets the user read it again where no opening does so, as on the home screen. */
+  retries?: true;
 }
 
 /** Records of one kind that the account keeps, with what can be done to each. */
@@ -76,7 +78,9 @@ export function recordList<Reply, Entry extends { id?: unknown }>(rules: RecordL
 
   function content(): unknown {
     const { reply, failure, isLoading } = source;
-    if (failure && texts.loadFailed) return line(texts.loadFailed);
+    if (failure && texts.loadFailed) {
+      return rules.retries ? failureNote(t(texts.loadFailed), source) : line(texts.loadFailed);
+    }
     const note = failure && staysOnFailure ? line(texts.failed) : nothing;
     if (reply === undefined) return isLoading ? loadingSign() : note;
     const entries = recordsOf(rules.list(reply)) as Entry[];

@@ -13,6 +13,8 @@ export interface RemoteSource<Reply> {
   readonly isLoading: boolean;
   /** Asks anew. Gives whether the answer came and still counts. */
   load(): Promise<boolean>;
+  /** Holds what the answer to a change brought; a request under way then counts no more. */
+  take(reply: Reply): void;
   /** Drops the last answer, where something else has made it old. */
   forget(): void;
   redraw(): void;
@@ -31,6 +33,11 @@ export function remoteSource<Reply>(
   const source: { -readonly [Name in keyof RemoteSource<Reply>]: RemoteSource<Reply>[Name] } = {
     ...nothing,
     redraw,
+    take(reply) {
+      request();
+      Object.assign(source, { ...nothing, reply, isNew: false });
+      redraw();
+    },
     forget() {
       source.reply = undefined;
     },

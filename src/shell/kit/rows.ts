@@ -2,6 +2,7 @@ import { html, nothing, type TemplateResult } from 'lit-html';
 import type { DirectiveResult } from 'lit-html/directive.js';
 import { type IconName, icon } from './icon';
 import { t } from './language';
+import { type Marks, marked } from './marks';
 import { mixedText, ownSentence } from './mixed-text';
 
 /** A text that people wrote, or a sentence of the app's own (see `ownSentence`). */
@@ -20,6 +21,7 @@ export interface ListRow {
   controls?: unknown;
   /** Further classes. */
   look?: string;
+  marks?: Marks;
   onTap?: () => void;
   /** A screen reader says the title alone, where all lines together would be too much. */
   brief?: boolean;
@@ -34,6 +36,7 @@ export function listRow({
   end,
   controls,
   look = '',
+  marks,
   onTap,
   brief = false,
 }: ListRow): TemplateResult {
@@ -45,8 +48,9 @@ export function listRow({
       ${lines.map((line) => html`<span class="meta sub" aria-hidden=${brief || nothing}>${drawLine(line)}</span>`)}
     </span>
     ${end ?? nothing}`;
-  if (onTap && !controls) return html`<button class="row list-row ${look}" @click=${onTap}>${content}</button>`;
-  return html`<div class="row list-row ${look}">
+  if (onTap && !controls)
+    return html`<button class="row list-row ${look}" ${marked(marks)} @click=${onTap}>${content}</button>`;
+  return html`<div class="row list-row ${look}" ${marked(marks)}>
     ${onTap ? html`<button class="grow row-open" @click=${onTap}>${content}</button>` : content}
     ${controls ? html`<span class="controls">${controls}</span>` : nothing}
   </div>`;
@@ -62,21 +66,23 @@ interface RowButton {
   running?: boolean;
   /** What a screen reader says where the label is only a sign. */
   name?: string;
+  marks?: Marks | undefined;
 }
 
 /** A button among the controls of a row. */
-export function rowButton(label: string, run: () => void, { look, running = false, name }: RowButton = {}) {
+export function rowButton(label: string, run: () => void, { look, running = false, name, marks }: RowButton = {}) {
   return html`<button
     type="button"
     class="btn small ${look ?? ''} ${running ? 'is-disabled' : ''}"
     aria-disabled=${String(running)}
     aria-label=${name ?? nothing}
+    ${marked(marks)}
     @click=${running ? nothing : run}
   >${name ? label : ownSentence(label)}</button>`;
 }
 
-export function deleteButton(title: string, run: () => void, running = false) {
-  return rowButton('✕', run, { look: 'danger bare', running, name: `${t('del')}: ${title}` });
+export function deleteButton(title: string, run: () => void, running = false, marks?: Marks) {
+  return rowButton('✕', run, { look: 'danger bare', running, name: `${t('del')}: ${title}`, marks });
 }
 
 /** For a list whose rows leave or change at once: the second half of a double tap would meet what moved there. */

@@ -1,0 +1,115 @@
+import { beforeEach, expect, test, vi } from 'vitest';
+import { renderChat } from '../../chat/conversation-view';
+import { type Answer, fakeHost, lateAnswer } from '../../platform/fake-host';
+import { noteAccountChange } from '../../store/account';
+import { replaceState, state } from '../../store/live-state';
+import { blankState } from '../../store/state-fields';
+import { signInAs } from '../../testing/account';
+import { showPage } from '../../testing/page';
+import './modes-bar';
+
+const READ = 'GET /api/vorla/modes';
+const SAVE = 'POST /api/vorla/modes';
+
+beforeEach(() => {
+  showPage();
+  replaceState(blankState());
+  signInAs('a@example.com');
+  noteAccountChange();
+});
+
+const settled = () => new Promise((resolve) => setTimeout(resolve, 10));
+const place = (id: string) => document.getElementById(id) as HTMLElement;
+const current = () => document.querySelector('[data-mode][aria-pressed=true]')?.getAttribute('data-mode');
+const tap = (selector: string) => document.querySelector<HTMLElement>(selector)?.click();
+const toasted = () => document.querySelector('#toast span')?.textContent;
+const modes = (currentMode: string, places: object[] = []): Answer => ({ body: { currentMode, places, actions: [] } });
+
+async function draw(answers: Record<string, (Answer | Promise<Answer>)[]>) {
+  const sent = fakeHost(answers);
+  renderChat();
+  await settled();
+  return (to: string) => sent.filter((request) => request.to === to).map(({ body }) => JSON.parse(body ?? 'null'));
+}
+
+test('the answer to an earlier tap does not replace that to a later one', async () => {
+  const late = lateAnswer();
+  await draw({ [READ]: [modes('general')], [SAVE]: [late.promise, modes('mosque')] });
+  tap('[data-mode=work]');
+  tap('[data-mode=mosque]');
+  await vi.waitFor(() => expect(current()).toBe('mosque'));
+  late.resolve(modes('work'));
+  await settled();
+  expect(current()).toBe('mosque');
+});
+
+test('who taps back before the answer has come gets the old mode', async () => {
+  const late = lateAnswer();
+  const sentTo = await draw({ [READ]: [modes('general')], [SAVE]: [late.promise, modes('general')] });
+  tap('[data-mode=work]');
+  tap('[data-mode=work]');
+  tap('[data-mode=general]');
+  late.resolve(modes('work'));
+  await settled();
+  expect([current(), sentTo(SAVE)]).toEqual(['general', [{ currentMode: 'work' }, { currentMode: 'general' }]]);
+});
+
+test('what could not be read is not told as empty, and is read again at a tap alone', async () => {
+  const sentTo = await draw({ [READ]: [500, modes('home', [{ id: 3, label: 'Costa', mode: 'spa' }])] });
+  expect(place('modesPlaces').textContent).toContain('تعذّر جلب الوضع من المنصة');
+  renderChat();
+  window.BexaroModes.reload();
+  expect(sentTo(READ)).toHaveLength(1);
+  tap('#modesPlaces .btn');
+  await vi.waitFor(() => expect(place('modesPlaces').textContent).toMatch(/Costa.* — عام/));
+});
+
+test('nothing of one account reaches the next', async () => {
+  const [firstRead, firstChange] = [lateAnswer(), lateAnswer()];
+  const sentTo = await draw({ [READ]: [firstRead.promise, modes('church')], [SAVE]: [firstChange.promise] });
+  tap('[data-mode=work]');
+  signInAs('b@example.com');
+  noteAccountChange();
+  renderChat();
+  await vi.waitFor(() => expect(current()).toBe('church'));
+  firstRead.resolve(modes('home'));
+  firstChange.resolve(modes('work'));
+  await settled();
+  expect([current(), sentTo(READ).length]).toEqual(['church', 2]);
+  signInAs('');
+  noteAccountChange();
+  renderChat();
+  expect([place('modesBar').hidden, place('modesBar').childElementCount]).toEqual([true, 0]);
+});
+
+test('a new profession brings its own requests', async () => {
+  const chips = { body: { currentMode: 'work', places: [], actions: [{ id: 'a', en: 'Write a quote' }, { id: 'b' }] } };
+  await draw({ [READ]: [modes('work'), chips] });
+  expect(place('modesCard').textContent).toContain('أضف مهنتك');
+  state.profession = 'نجار';
+  renderChat();
+  const labels = () => [...document.querySelectorAll('[data-mode-action]')].map((chip) => chip.textContent?.trim());
+  await vi.waitFor(() => expect(labels()).toEqual(['Write a quote']));
+});
+
+test('a place needs its name and consent, is made once, and folds its form', async () => {
+  const made = modes('general', [{ id: 1, label: 'مقهى', mode: 'work' }]);
+  const sentTo = await draw({ [READ]: [modes('general'), made], [SAVE]: [made] });
+  const [name, consent] = ['modesPlaceLabel', 'modesPlaceConsent'].map(place) as HTMLInputElement[];
+  if (!name || !consent) throw new Error('The form is missing');
+  tap('#modesPlaceAddBtn');
+  expect(toasted()).toBe('اكتب اسم المكان أولاً');
+  name.value = ' مقهى ';
+  tap('#modesPlaceAddBtn');
+  expect(toasted()).toBe('وافق على ربط المكان أولاً');
+  consent.checked = true;
+  tap('#modesPlaceAddBtn');
+  tap('#modesPlaceAddBtn');
+  await vi.waitFor(() => expect(toasted()).toBe('حُفظ المكان'));
+  expect(sentTo(SAVE)).toEqual([{ action: 'addPlace', label: 'مقهى', mode: 'work', consent: true }]);
+  expect(place('modesPlaces').textContent).toContain('مقهى — شغل');
+  expect(localStorage.getItem('bexaro.vorla.modesPlaceForm.v1')).toBe('{"collapsed":true}');
+  tap('#modesPlaceAddAnotherBtn');
+  await settled();
+  expect([place('modesPlaceLabel'), place('modesPlaceConsent')]).toMatchObject([{ value: '' }, { checked: false }]);
+});

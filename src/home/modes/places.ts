@@ -1,0 +1,99 @@
+import { html } from 'lit-html';
+import type { ModePlace } from '../../platform/endpoints/modes';
+import { act } from '../../shell/kit/act';
+import { busy } from '../../shell/kit/busy';
+import { cardSection } from '../../shell/kit/card-section';
+import { entryForm } from '../../shell/kit/entry-form';
+import { choiceField, textField, tickField } from '../../shell/kit/form-fields';
+import { t } from '../../shell/kit/language';
+import { mixedText } from '../../shell/kit/mixed-text';
+import { failureNote, loadingSign } from '../../shell/kit/remote-view';
+import { deleteButton, emptyNote, firstTaps, listRow, rowButton } from '../../shell/kit/rows';
+import { unlessGone } from '../../shell/kit/unless-gone';
+import type { TextKey } from '../../shell/strings';
+import { storedText, storeText } from '../../store/key-value-store';
+import { isRecord, parseJson, recordsOf } from '../../util/record';
+import { currentModes, drawModesBar, MODES_KEY, modesSource, postModes } from './user-modes';
+
+const FOLDED_AT = 'bexaro.vorla.modesPlaceForm.v1';
+
+const { general: _, ...PLACE_MODES } = MODES_KEY;
+
+const changing = busy(drawModesBar);
+let modesPlaceFormCollapsed = wasFolded();
+
+const form = entryForm(
+  {
+    button: 'modesPlaceAdd',
+    ids: { form: 'modesPlaceForm', button: 'modesPlaceAddBtn' },
+    fields: {
+      modesPlaceLabel: textField('modesPlaceLabelPh', { required: true, wrong: 'modesPlaceNeedsName' }),
+      modesPlaceMode: choiceField('modesTitle', PLACE_MODES),
+      modesPlaceConsent: tickField('modesConsent', { required: true, wrong: 'modesPlaceNeedsConsent' }),
+    },
+    save: ({ modesPlaceLabel: label, modesPlaceMode: mode }) =>
+      postModes({ action: 'addPlace', label, mode, consent: true }, () => setModesPlaceFormCollapsed(true)),
+  },
+  {
+    texts: { saved: 'modesPlaceSaved', failed: 'modesSaveError' },
+    reload: modesSource.load,
+    redraw: drawModesBar,
+  },
+);
+
+/** The user's own places, each with its mode, and the form for a new one. */
+export function placesCard() {
+  return cardSection({ title: 'modesPlacesTitle' }, [
+    list(),
+    modesPlaceFormCollapsed
+      ? html`<button id="modesPlaceAddAnotherBtn" class="btn" @click=${() => setModesPlaceFormCollapsed(false)}>
+          ${t('modesPlaceAddAnother')}
+        </button>`
+      : form.view(),
+  ]);
+}
+
+function list() {
+  const { reply, failure } = modesSource;
+  if (!reply) return failure ? failureNote(t('modesLoadError'), modesSource) : loadingSign();
+  const places = recordsOf(currentModes().places);
+  if (!places.length) return emptyNote(t('modesNoPlaces'));
+  return html`<div class="rows" @click=${firstTaps}>${places.map(placeRow)}</div>`;
+}
+
+function placeRow({ id, label, mode }: ModePlace) {
+  const running = changing.isRunning(id);
+  const modeLabel = t(Object.hasOwn(PLACE_MODES, mode) ? PLACE_MODES[mode] : 'modesGeneral');
+  const checkIn = () => change(id, () => postModes({ action: 'checkIn', id }));
+  const removal = () => {
+    const request = postModes({ action: 'deletePlace', id });
+    return request && unlessGone(request);
+  };
+  const remove = () => change(id, removal, { done: 'modesPlaceDeleted', after: modesSource.load });
+  return listRow({
+    title: html`${mixedText(label)} — ${modeLabel}`,
+    controls: [
+      rowButton(t('modesHere'), checkIn, { running, marks: { 'place-here': id } }),
+      deleteButton(label, remove, running, { 'place-del': id }),
+    ],
+  });
+}
+
+function change(
+  id: number,
+  send: () => Promise<unknown> | undefined,
+  told: { done?: TextKey; after?: () => unknown } = {},
+): void {
+  void act(changing, { key: id, send, failed: 'modesSaveError', unanswered: modesSource.load, ...told });
+}
+
+function setModesPlaceFormCollapsed(folded: boolean): void {
+  modesPlaceFormCollapsed = folded;
+  storeText(FOLDED_AT, JSON.stringify({ collapsed: folded }));
+  drawModesBar();
+}
+
+function wasFolded(): boolean {
+  const stored = parseJson(storedText(FOLDED_AT));
+  return isRecord(stored) && stored.collapsed === true;
+}

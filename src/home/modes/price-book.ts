@@ -1,0 +1,128 @@
+import { html } from 'lit-html';
+import type { PriceBookEntry } from '../../platform/endpoints/market-prices';
+import { act } from '../../shell/kit/act';
+import { busy } from '../../shell/kit/busy';
+import { entryForm } from '../../shell/kit/entry-form';
+import { amountField, textField } from '../../shell/kit/form-fields';
+import { fileField } from '../../shell/kit/held-fields';
+import { t } from '../../shell/kit/language';
+import { mixedText, ownSentence } from '../../shell/kit/mixed-text';
+import { listReply, remoteSource } from '../../shell/kit/remote-source';
+import { failureNote, loadingSign } from '../../shell/kit/remote-view';
+import { deleteButton, emptyNote, firstTaps, listRow } from '../../shell/kit/rows';
+import { unlessGone } from '../../shell/kit/unless-gone';
+import { recordsOf } from '../../util/record';
+import { displayDate } from '../../util/time';
+import { drawModesBar } from './user-modes';
+
+/** How many of the latest entries stand in the card. */
+const SHOWN_ENTRIES = 10;
+
+const book = remoteSource(() => pricesLike(), drawModesBar);
+const deleting = busy(drawModesBar);
+
+const photo = fileField({
+  label: 'marketBarcodePhotoBtn',
+  accept: 'image/*',
+  camera: true,
+  waits: 'marketPhotoSaved',
+  arrived: 'marketPhotoSaved',
+  failed: 'marketPhotoFailed',
+  lost: 'marketPhotoFailed',
+  ids: { input: 'marketBarcodePhotoInput', button: 'marketAddPhotoBtn', note: 'marketAddPhotoNote' },
+});
+
+/** A price from a receipt. */
+export const priceForm = entryForm(
+  {
+    button: 'marketSaveBtn',
+    ids: { form: 'marketAddForm', button: 'marketAddSaveBtn' },
+    fields: {
+      marketAddName: textField('marketNamePh', { required: true, wrong: 'marketNeedName' }),
+      marketAddPrice: amountField('marketPricePh', { above: 0, wrong: 'marketNeedPrice' }),
+      marketAddMarket: textField('marketMarketPh'),
+      marketAddBarcode: textField('marketBarcodePh'),
+      photo,
+    },
+    save: ({ photo: photoFileId, ...typed }) =>
+      window.BexaroPlatform?.saveMarketPrice({
+        name: typed.marketAddName,
+        price: typed.marketAddPrice,
+        market: typed.marketAddMarket,
+        barcode: typed.marketAddBarcode,
+        ...(photoFileId && { photoFileId }),
+      }),
+  },
+  { texts: { saved: 'marketSaved', failed: 'marketSaveFailed' }, reload: book.load, redraw: drawModesBar },
+);
+
+export const marketBook = {
+  state: () => ({
+    loaded: !book.isNew && !book.isLoading,
+    entries: recordsOf(book.reply?.prices),
+    photoFileId: photo.read('') ?? null,
+  }),
+  reload: () => void book.load(),
+  setPhotoFileId(id: string): void {
+    photo.hold(id);
+    drawModesBar();
+  },
+};
+window.BexaroMarket = marketBook;
+
+/** What the user noted of a product; the whole book without one. */
+export function pricesLike(search?: { q?: string; barcode?: string }) {
+  return listReply(window.BexaroPlatform?.fetchMarketPrices(search), 'prices');
+}
+
+export function latestPrices() {
+  if (book.isNew) void book.load();
+  return html`<div id="marketEntriesList">${content()}</div>`;
+
+  function content(): unknown {
+    if (book.reply)
+      return priceRows(recordsOf(book.reply.prices).slice(0, SHOWN_ENTRIES)) ?? emptyNote(t('marketEmpty'));
+    return book.failure ? failureNote(t('marketLoadFailed'), book) : loadingSign();
+  }
+}
+
+/** Nothing where there are no entries. */
+export function priceRows(entries: PriceBookEntry[]) {
+  return entries.length ? html`<div class="rows" @click=${firstTaps}>${entries.map(priceRow)}</div>` : undefined;
+}
+
+function priceRow(entry: PriceBookEntry) {
+  const { id, name, barcode } = entry;
+  return listRow({
+    title: barcode ? html`${mixedText(name)} — <bdi dir="ltr">${barcode}</bdi>` : name,
+    details: ownSentence(priceLine(entry)),
+    marks: { 'market-entry': id },
+    controls: deleteButton(name, () => removePrice(id), deleting.isRunning(id), { 'market-del': id }),
+  });
+}
+
+export function priceLine({ price, market, createdAt, photoFileId }: PriceBookEntry): string {
+  const date = displayDate(createdAt);
+  return [
+    `${t('marketPriceLabel')}: ${price}`,
+    market && `${t('marketMarketLabel')}: ${market}`,
+    date && `${t('marketDateLabel')}: ${date}`,
+    photoFileId && t('marketPhotoSaved'),
+  ]
+    .filter(Boolean)
+    .join(' — ');
+}
+
+function removePrice(id: number): void {
+  void act(deleting, {
+    key: id,
+    send: () => {
+      const request = window.BexaroPlatform?.deleteMarketPrice(id);
+      return request && unlessGone(request);
+    },
+    done: 'marketDeleted',
+    failed: 'marketSaveFailed',
+    after: book.load,
+    unanswered: book.load,
+  });
+}

@@ -1,0 +1,82 @@
+import { html } from 'lit-html';
+import { requestSend } from '../../chat/composer';
+import type { Recipe } from '../../platform/endpoints/modes';
+import { cardSection } from '../../shell/kit/card-section';
+import { entryForm } from '../../shell/kit/entry-form';
+import { longField, textField, tickField } from '../../shell/kit/form-fields';
+import { t } from '../../shell/kit/language';
+import { recordList } from '../../shell/kit/record-list';
+import { listReply, remoteSource } from '../../shell/kit/remote-source';
+import { onAccountChange } from '../../store/account';
+import { recordsOf } from '../../util/record';
+import { drawModesBar } from './user-modes';
+
+const source = remoteSource(() => listReply(window.BexaroPlatform?.fetchRecipes(false), 'recipes'), drawModesBar);
+
+let recipesQuickOnly = false;
+onAccountChange(() => {
+  recipesQuickOnly = false;
+});
+
+const list = recordList({
+  id: 'recipesList',
+  source,
+  list: ({ recipes }) => recordsOf(recipes).filter(({ quick }) => quick === true || !recipesQuickOnly),
+  row: ({ id, name, ingredients, quick }: Recipe) => ({
+    title: quick ? `${name} — ${t('recipesQuick')}` : name,
+    details: ingredients,
+    marks: { recipe: id },
+  }),
+  remove: ({ id }) => window.BexaroPlatform?.deleteRecipe(id),
+  retries: true,
+  texts: {
+    empty: 'recipesEmpty',
+    removed: 'recipesDeleted',
+    failed: 'recipesSaveFailed',
+    loadFailed: 'recipesLoadFailed',
+  },
+});
+
+const form = entryForm(
+  {
+    button: 'recipesSaveBtn',
+    ids: { form: 'recipeAddForm', button: 'recipeAddSaveBtn' },
+    fields: {
+      recipeAddName: textField('recipesNamePh', { required: true, wrong: 'recipesNeedName', maxLength: 120 }),
+      recipeAddIngredients: longField('recipesIngredientsPh', { maxLength: 2000 }),
+      recipeAddSteps: longField('recipesStepsPh', { maxLength: 4000 }),
+      recipeAddQuick: tickField('recipesQuickLabel'),
+    },
+    save: (typed) =>
+      window.BexaroPlatform?.saveRecipe({
+        name: typed.recipeAddName,
+        ingredients: typed.recipeAddIngredients,
+        steps: typed.recipeAddSteps,
+        quick: typed.recipeAddQuick,
+      }),
+  },
+  { texts: { saved: 'recipesSaved', failed: 'recipesSaveFailed' }, reload: source.load, redraw: drawModesBar },
+);
+
+/** The recipes that the user wrote down. Any other comes from the assistant. */
+export function recipeBook() {
+  if (source.isNew) void source.load();
+  return cardSection({ title: 'recipesTitle', sub: 'recipesSub' }, [
+    html`<div class="chips">
+      ${filterChip(false)}${filterChip(true)}
+      <button class="chip" @click=${() => requestSend(t('recipesAskChat'))}>${t('recipesAskChat')}</button>
+    </div>`,
+    form.view(),
+    list.view(),
+  ]);
+}
+
+function filterChip(quickOnly: boolean) {
+  const choose = () => {
+    recipesQuickOnly = quickOnly;
+    drawModesBar();
+  };
+  return html`<button class="chip" aria-pressed=${String(quickOnly === recipesQuickOnly)} @click=${choose}>
+    ${t(quickOnly ? 'recipesQuick' : 'recipesAll')}
+  </button>`;
+}

@@ -1,0 +1,65 @@
+import { html, nothing, type TemplateResult } from 'lit-html';
+import type { TextKey } from '../strings';
+import { field } from './field';
+import { t } from './language';
+import { remoteSource } from './remote-source';
+import { failureNote, loadingSign } from './remote-view';
+import { toast } from './toast';
+
+interface AskForm {
+  ids: { field: string; button: string };
+  /** Of the field. */
+  label: TextKey;
+  button: TextKey;
+  /** What is said where nothing is typed; without it, that is a question as well. */
+  wrong?: TextKey;
+  /** Further buttons. */
+  more?: () => unknown;
+}
+
+/** One field, and the button that asks something with the text in it. The text stays. */
+export function askForm({ ids, label, button, wrong, more }: AskForm, ask: (typed: string) => unknown): TemplateResult {
+  const submit = (event: SubmitEvent) => {
+    event.preventDefault();
+    const typed = (document.getElementById(ids.field) as HTMLInputElement).value.trim();
+    if (wrong && !typed) toast(t(wrong));
+    else ask(typed);
+  };
+  return html`<form class="form entry-form" novalidate @submit=${submit}>
+    ${field({ id: ids.field, name: ids.field, label: t(label) })}
+    <button id=${ids.button} class="btn main primary">${t(button)}</button>${more?.()}
+  </form>`;
+}
+
+interface SearchForm<Reply> extends Omit<AskForm, 'ids'> {
+  ids: AskForm['ids'] & { result: string };
+  read: (typed: string) => Promise<Reply | null>;
+  /** With the text that was looked for. */
+  result: (reply: Reply, typed: string) => unknown;
+  failed: TextKey;
+  redraw: () => void;
+}
+
+/** Looks up what is typed and shows below what was found. Only the answer to the last question counts. */
+export function searchForm<Reply>({ read, result, failed, redraw, ...form }: SearchForm<Reply>) {
+  let asked = '';
+  const source = remoteSource(() => read(asked), redraw);
+
+  function find(typed: string): void {
+    asked = typed;
+    source.forget();
+    void source.load();
+    redraw();
+  }
+
+  function answer(): unknown {
+    if (source.isLoading) return loadingSign();
+    if (source.failure) return failureNote(t(failed), source);
+    return source.reply === undefined ? nothing : result(source.reply, asked);
+  }
+
+  return {
+    view: (): TemplateResult => html`${askForm(form, find)}
+      <div id=${form.ids.result} class="findings" aria-live="polite">${answer()}</div>`,
+  };
+}
