@@ -12,6 +12,7 @@ import { features } from './features';
 import { consentRoute } from './features/google';
 import { fileRoutes } from './files';
 import { guideRoutes } from './guide-routes';
+import { lateAnswerRoute } from './late-answers';
 import { readyAccountRoute } from './ready-accounts';
 import { Refusal } from './refusal';
 import { readChunks, readJson } from './request-body';
@@ -57,6 +58,7 @@ export async function openPlatform({ data, admin, model }: PlatformOptions): Pro
     ),
     ...fileRoutes(store, `${data}.files`),
     ...switchRoutes(switches, turns),
+    lateAnswerRoute(store),
     readyAccountRoute(store, accounts),
   ]);
 

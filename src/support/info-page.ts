@@ -12,12 +12,17 @@ const FALLBACK_VERSION = '2.0.18';
 export function infoPage(id: string) {
   const page = PAGES[PAGE_ORDER.find((known) => known === id) ?? 'about'];
   const text = (currentLang() === 'en' ? page.en : page.ar).replaceAll('{VERSION}', version());
-  const lines = text.split('\n').filter((line) => line.trim());
+  const groups = text.split(/\n\s*\n/).map((group) => group.split('\n').filter((line) => line.trim()));
   return cardSection(
     {},
     html`${id === 'about' ? LOGOS : nothing}
       <h2 class="room-sec">${t(page.titleKey)}</h2>
-      <div class="support-page">${lines.map((line) => html`<p>${mixedLines(line)}</p>`)}</div>
+      <div class="support-page">${groups.map((lines, place) =>
+        lines.map((line, index) => {
+          const isHead = index === 0 && !line.startsWith('•') && (place === 0 || lines.length > 1);
+          return html`<p class=${isHead ? 'head' : ''}>${mixedLines(line)}</p>`;
+        }),
+      )}</div>
       <button class="btn wide" @click=${backToList}>${t('back')}</button>`,
   );
 }

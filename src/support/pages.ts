@@ -12,7 +12,7 @@ interface SupportPage {
 export const PAGE_ORDER = ['about', 'copyright', 'licenses', 'privacy', 'terms', 'contact', 'support'] as const;
 export type PageId = (typeof PAGE_ORDER)[number];
 
-const packages = SHIPPED.map(({ name, licence }) => `• ${name} — ${licence}`).join('\n');
+const packages = (under: string) => SHIPPED.map(({ name, licence }) => `• ${name} ${under} ${licence}`).join('\n');
 
 export const PAGES: Record<PageId, SupportPage> = {
   about: {
@@ -51,7 +51,7 @@ The name Bexaro Vorla, its character, design, texts and code belong to their mak
     titleKey: 'supLicenses',
     ar: `ما يحتويه التطبيق
 برمجة التطبيق من عمل أصحابه، ومعها هذه الحزم المفتوحة المصدر:
-${packages}
+${packages('بترخيص')}
 نصوص تراخيصها كاملة في الملف LICENSES.txt داخل التطبيق.
 
 • صفحة التطبيق لا تحمّل برمجة من الشبكة أثناء عملها. أما تحديث التطبيق فهو برمجة جديدة تُنزَّل من المنصة، ولا يُثبَّت إلا بموافقتك.
@@ -59,7 +59,7 @@ ${packages}
 • خدمات المنصة تخضع لشروط المنصة نفسها.`,
     en: `What the app contains
 The app’s code is its makers’ own, together with these open-source packages:
-${packages}
+${packages('under')}
 Their full licences are in the file LICENSES.txt inside the app.
 
 • The app’s page loads no code from a network while it runs. An app update is new code that is downloaded from the platform, and is installed only if you agree.
@@ -78,8 +78,8 @@ Their full licences are in the file LICENSES.txt inside the app.
 
 ما يصل إلى المنصة بلا تسجيل دخول
 • ما تكتبه للمساعد مع آخر رسائل المحادثة، حتى يفهم سؤالك. وكذلك نص تذاكر الدعم، ومواضيع المعلّم.
-• صوتك عندما لا يستطيع جهازك التعرّف على كلامك، والنصوص التي تطلب قراءتها بصوت عالٍ.
-• رقم نسخة التطبيق عند البحث عن تحديث، وسؤال المنصة هل هي متاحة.
+• صوتك عندما لا يستطيع جهازك التعرّف على كلامك، والنصوص التي تُقرأ لك بصوت عالٍ. أما خدمة الكلام في هاتفك فتعمل بشروط صانعها، وقد ترسل صوتك إليه.
+• رقم نسخة التطبيق عند البحث عن تحديث، وأسئلة لا تحمل شيئاً عنك: هل المنصة متاحة، وماذا تقدّم، وكيف يُسجَّل الدخول.
 
 ما يصل إليها أيضاً بعد تسجيل الدخول
 • بريدك وكلمة مرورك عند الدخول، وما تكتبه في ملفك: الاسم والمهن وتاريخ الميلاد والدراسة وساعات العمل واللهجة.
@@ -108,8 +108,8 @@ What stays on your device
 
 What reaches the platform without signing in
 • What you write to the assistant, with the latest messages of the conversation so that it understands you. The text of support tickets and the tutor’s topics go the same way.
-• Your voice when your device cannot recognise your speech, and the texts that you have read aloud.
-• The app’s version when it looks for an update, and the question whether the platform can be reached.
+• Your voice when your device cannot recognise your speech, and the texts that are read aloud to you. Your phone’s own speech service works under its maker’s terms, and may send your voice there.
+• The app’s version when it looks for an update, and questions that carry nothing about you: whether the platform can be reached, what it offers, and how one signs in.
 
 What also reaches it once you are signed in
 • Your e-mail and password when you sign in, and what you write in your profile: name, professions, birth date, studies, work hours and dialect.

@@ -1,4 +1,5 @@
 import { render as draw } from 'lit-html';
+import { currentScreen, redrawScreen } from '../shell/screens';
 import { infoPage } from './info-page';
 import { newTicketForm } from './new-ticket';
 import { ticketList } from './ticket-list';
@@ -16,7 +17,11 @@ export function render(body: HTMLElement | null | undefined): void {
   place = body;
   draw(content(body), body);
 }
-drawBy(() => render(place));
+drawBy(() => {
+  render(place);
+  // The house counts the answers that wait.
+  if (currentScreen === 'settings') redrawScreen();
+});
 
 function content(body: HTMLElement) {
   if (view.name === 'new') return newTicketForm();

@@ -1,6 +1,7 @@
 import type { Answer } from './answer';
 import { askModel, type ModelSettings, type Question } from './language-model';
 import { aboutMarket, answerByRule, answerToStep, introduction, mailToSend, stepResult, whatIsKnown } from './rules';
+import { aboutTicket } from './support';
 
 export type Assistant = (question: Question, origin: string) => Answer;
 
@@ -10,7 +11,8 @@ export function createAssistant(model?: ModelSettings): Assistant {
     const { command, lang, isTask, expertRun, profession, profile } = question;
     const known = expertRun
       ? answerToStep(command, lang, origin)
-      : (answerByRule(command, lang, origin) ??
+      : (aboutTicket(command, origin) ??
+        answerByRule(command, lang, origin) ??
         aboutMarket(command, profession)?.(lang, origin) ??
         whatIsKnown(question, origin));
     if (known) return known;

@@ -13,8 +13,7 @@ export const historyFeatures: Feature[] = [
 ];
 
 function messagesOf({ command, reply }: Turn): NonNullable<AssistantHistory['messages']> {
-  return [
-    { role: 'user', text: command },
-    { role: 'assistant', text: reply.reply },
-  ];
+  const answer = { role: 'assistant', text: reply.reply } as const;
+  // Some answers come unasked.
+  return command ? [{ role: 'user', text: command }, answer] : [answer];
 }
