@@ -4,6 +4,7 @@ import type { VoiceInputResult } from '../chat/model-component';
 import { sendMessage, setModelReady } from '../chat/turn';
 import { closeTopDialog } from '../shell/kit/dialog';
 import { byId } from '../shell/kit/page';
+import { applyLang } from '../shell/language';
 import { noteAccountChange } from '../store/account';
 import { state } from '../store/live-state';
 import { showPage } from '../testing/page';
@@ -50,6 +51,15 @@ test('what is said stands in the composer, to be reviewed', async () => {
   await phone.hear('partial', { text: 'بموعد' });
   await phone.hear('final', { text: 'بموعد Zoom' });
   expect([composer().value, look(), byId('recBar').hidden]).toEqual(['ذكّرني بموعد Zoom', '', true]);
+});
+
+test('its line follows the language of the app', () => {
+  onMicTap();
+  state.lang = 'en';
+  applyLang();
+  expect(byId('recStatus').textContent).toBe('Listening…');
+  state.lang = 'ar';
+  applyLang();
 });
 
 test('a second tap ends it without a card, and leaves what was heard', async () => {

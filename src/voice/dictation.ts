@@ -71,7 +71,7 @@ export function refreshCapabilities(): void {
   const button = byId('micBtn');
   button.classList.toggle('is-disabled', !usable);
   button.ariaDisabled = usable ? null : 'true';
-  button.setAttribute('aria-label', t(looks[micState].label));
+  writeTexts();
 }
 
 onRedraw(refreshCapabilities);
@@ -151,16 +151,24 @@ function setMicState(next: MicState): void {
   clearTimeout(watchdog);
   endRecording?.();
   endRecording = undefined;
-  const { label, status, look } = looks[next];
+  const { look } = looks[next];
   const button = byId('micBtn');
   button.classList.remove('listening', 'processing', 'error');
   if (look) button.classList.add(look);
-  button.setAttribute('aria-label', t(label));
   byId('recBar').hidden = next === 'idle';
-  byId('recStatus').textContent = status && t(status);
+  writeTexts();
   if (next === 'recording') endRecording = startRecording();
   if (next === 'processing') watchdog = setTimeout(giveUpWaiting, WATCHDOG_MS);
   if (next === 'idle') byId('recTimer').textContent = micFormatTime(0);
+}
+
+function writeTexts(): void {
+  const { label, status } = looks[micState];
+  byId('micBtn').setAttribute('aria-label', t(label));
+  const line = byId('recStatus');
+  const text = status && t(status);
+  // Written again, it would be read out again, into the open microphone.
+  if (line.textContent !== text) line.textContent = text;
 }
 
 /** An answer may never come; but a long recording takes its time. */
