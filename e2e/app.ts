@@ -98,7 +98,7 @@ export async function openApp(on: BrowserContext): Promise<Page> {
 /** Changes how the platform answers from now on. */
 export async function platformIs(
   mode: Behaviour['mode'],
-  more: Partial<Behaviour> & { release?: Release; heard?: string } = {},
+  more: Partial<Behaviour> & { release?: Release; heard?: string; browser?: 'active' } = {},
 ): Promise<void> {
   const headers = { 'Content-Type': 'application/json' };
   await fetch(switches, { method: 'POST', headers, body: JSON.stringify({ mode, ...more }) });

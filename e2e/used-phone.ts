@@ -220,6 +220,18 @@ export const usedAccount: [method: 'POST' | 'PATCH', path: string, data: object]
     '/api/vorla/assistant/controls/connections/meta',
     { fields: { appId: '12', appSecret: 'a secret', page: 'مخبز ليان' } },
   ],
+  [
+    'POST',
+    '/api/vorla/news',
+    {
+      action: 'add',
+      title: 'معرض الخبز في City Mall',
+      summary: 'خصم 20% على أفران Bosch.\nالتسجيل مجاني.',
+      url: 'https://example.com/معرض/2027?ref=app',
+      deadlineAt: '2099-01-05T09:30:00.000Z',
+    },
+  ],
+  ['POST', '/api/vorla/news', { action: 'add', title: 'Flour prices fall', deadlineAt: '2026-12-28T09:05:00.000Z' }],
   ['POST', '/api/vorla/play/podcasts', { action: 'createSeries', title: 'حكايات الجدة', topic: 'Kids' }],
   ['POST', '/api/vorla/play/games/result', { score: 12, hits: 12, misses: 3, durationMs: 30_000 }],
   ['POST', '/api/vorla/car-maintenance', { action: 'add', date: '2026-02-05', km: 82000, note: 'زيت 5W-30' }],

@@ -17,6 +17,7 @@ import type { ModelComponent } from './chat/model-component';
 import type { chatHelpers, chatStatus } from './chat/published';
 import type { marketBook } from './home/modes/price-book';
 import type { userModes } from './home/modes/user-modes';
+import type { newsDoor } from './home/news-door';
 import type { proactive } from './home/suggestions-strip';
 import type { published as goals } from './organiser/goal-clarity';
 import type { published as platform } from './platform';
@@ -67,6 +68,7 @@ declare global {
     BexaroDaily: typeof dailyDoor;
     BexaroPlay: typeof playDoor;
     BexaroTravel: typeof travelDoor;
+    BexaroNews: typeof newsDoor;
     BexaroChatStatus: typeof chatStatus;
     BexaroChatHelpers: typeof chatHelpers;
     BexaroExpertCards: typeof expertCards;

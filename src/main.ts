@@ -72,6 +72,7 @@ import './agent/work-log-room';
 import './agent/summary-room';
 import './agent/guide-room';
 import './agent/workshop-room';
+import './home/news-door';
 import './chat/commands';
 import './chat/buttons/room';
 import './support';

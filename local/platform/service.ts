@@ -53,9 +53,7 @@ export async function openPlatform({ data, admin, model }: PlatformOptions): Pro
     ...signInRoutes(accounts),
     ...assistantRoutes(createAssistant(model), turns, store),
     ...syncRoutes(store),
-    ...features(modelState(model), switches.isWeatherKnown, switches.documentedHosts).map((feature) =>
-      featureRoute(store, feature),
-    ),
+    ...features(modelState(model), switches).map((feature) => featureRoute(store, feature)),
     ...fileRoutes(store, `${data}.files`),
     ...switchRoutes(switches, turns),
     lateAnswerRoute(store),

@@ -10,6 +10,7 @@ export function switchRoutes(switches: Switches, turns: Turns): Route[] {
       ...switches.read(),
       release: switches.release(),
       weather: switches.isWeatherKnown() ? 'known' : 'unknown',
+      browser: switches.agentBrowser().active ? 'active' : 'ended',
       sources: switches.documentedHosts().join(' '),
       turns: turns.ran(),
     },

@@ -1,4 +1,5 @@
 import { setTimeout as pause } from 'node:timers/promises';
+import type { BrowserStatus } from '../../src/platform/endpoints/assistant';
 import { oneOf, readFields, text, wholeNumber } from './fields';
 
 const MODES = ['normal', 'asleep', 'offline', 'slow', 'refusing', 'cut', 'losing'] as const;
@@ -20,6 +21,8 @@ export interface Behaviour {
   path: string;
 }
 
+const SESSION_NAME = 'مقارنة الأسعار — example.com';
+
 const RELEASES = ['none', 'optional', 'unpublished', 'mandatory', 'mandatory unpublished'] as const;
 /** Which newer version of the app there is; an unpublished one has no package yet. */
 export type Release = (typeof RELEASES)[number];
@@ -37,6 +40,8 @@ export interface Switches {
   release(): Release;
   speech(): Speech;
   isWeatherKnown(): boolean;
+  /** The browser in which the assistant works, for every account. */
+  agentBrowser(): Omit<BrowserStatus, 'ok'>;
   /** From where the platform may download, beside itself. */
   documentedHosts(): string[];
   set(body: unknown): void;
@@ -53,12 +58,14 @@ export function createSwitches(): Switches {
   let speech = speechOf({});
   let weather = weatherIn({});
   let hosts = hostsIn({});
+  let browser = { active: false, lastActivityAt: '', lastSessionName: '' };
 
   return {
     read: () => now,
     release: () => release,
     speech: () => speech,
     isWeatherKnown: () => weather === 'known',
+    agentBrowser: () => browser,
     documentedHosts: () => hosts,
     set(body) {
       now = behaviour(body);
@@ -66,6 +73,7 @@ export function createSwitches(): Switches {
       speech = speechOf(body);
       weather = weatherIn(body);
       hosts = hostsIn(body);
+      browser = browserAfter(browser, body);
       awake = undefined;
     },
     async meet(path) {
@@ -122,6 +130,13 @@ function releaseOf(body: unknown): Release {
 
 function weatherIn(body: unknown): 'known' | 'unknown' {
   return readFields(body, { weather: oneOf(['known', 'unknown'], 'known') }).weather;
+}
+
+/** A session counts as active work when it is started, and once more when it is ended. */
+function browserAfter(before: Omit<BrowserStatus, 'ok'>, body: unknown): Omit<BrowserStatus, 'ok'> {
+  const active = readFields(body, { browser: oneOf(['ended', 'active'], 'ended') }).browser === 'active';
+  if (active === before.active) return before;
+  return { active, lastActivityAt: new Date().toISOString(), lastSessionName: active ? SESSION_NAME : '' };
 }
 
 function hostsIn(body: unknown): string[] {

@@ -1,5 +1,6 @@
 import { webAddress } from '../util/address';
 import { PLATFORM_ORIGIN } from '../util/platform-origin';
+import { guarded } from './kit/guard';
 
 /** An address from the platform, whose paths it leaves without its origin. */
 export function platformAddress(value: unknown): string | undefined {
@@ -14,4 +15,11 @@ export function openAddress(value: unknown): boolean {
   } catch {
     return false;
   }
+}
+
+/** The platform's own pages, outside the app. */
+export function openPlatform(): void {
+  const open = window.BexaroPlatform?.openExternal;
+  const isOpen = open && guarded(() => open()?.opened !== false);
+  if (!isOpen) window.open(PLATFORM_ORIGIN, '_blank', 'noopener');
 }

@@ -2,6 +2,7 @@ import type { AnyRecord } from '../util/record';
 import type { OwnValues } from './own-values';
 import type { Appointment } from './records/appointments';
 import type { Goal } from './records/goals';
+import type { NewsCard } from './records/news';
 import type {
   SavingsBill,
   SavingsComparison,
@@ -104,7 +105,8 @@ export interface AppState {
   spacePins: SpacePin[];
   ideas: Idea[];
   brief: BriefItem[];
-  newsCards: AnyRecord[];
+  /** A guest's; those of an account stand there. */
+  newsCards: NewsCard[];
   newsFilter: string;
   playLocalBest: number;
   appointments: Appointment[];

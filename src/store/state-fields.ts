@@ -5,6 +5,7 @@ import { isFilled, isText } from '../util/text';
 import type { AppSettings, AppState, SpacePin, SyncRecord } from './app-state';
 import { normalizers } from './records';
 import { appointment } from './records/appointments';
+import { newsCard } from './records/news';
 import { loadAutomations } from './stored/automations';
 import { loadConversations } from './stored/conversations';
 import { loadEducation } from './stored/education';
@@ -110,7 +111,7 @@ const stateFields: { [Name in keyof AppState]-?: StateField<AppState[Name]> } = 
   },
   ideas: records(),
   brief: records(),
-  newsCards: records(),
+  newsCards: records(newsCard),
   newsFilter: kept('all'),
   playLocalBest: kept(0),
   appointments: seeded(records(appointment)),

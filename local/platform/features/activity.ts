@@ -14,6 +14,7 @@ import { textOf } from '../../../src/util/text';
 import { AMMAN_OFFSET_MS, ammanDay } from '../../../src/util/time';
 import { dayAfter } from '../days';
 import { type Asked, type Feature, get } from '../feature';
+import type { Switches } from '../switches';
 import { answeredTurns, type Turn } from '../turns';
 import { type Approval, approvals, named } from './approvals';
 import { automations, due, titleOf } from './automations';
@@ -37,7 +38,7 @@ const APPROVAL_STATUS = {
 type Entry = ActivityLogItem & ActivityLogDetail;
 
 /** What the assistant has done for the account, told from its turns, approvals and automations. */
-export const activityFeatures: Feature[] = [
+export const activityFeatures = (agentBrowser: Switches['agentBrowser']): Feature[] => [
   get<ActivityLog>('/api/vorla/activity-log', (asked) => {
     const { query } = asked;
     const offset = Number(query.get('tzOffset') ?? 0) * 60_000;
@@ -79,7 +80,7 @@ export const activityFeatures: Feature[] = [
   }),
 
   /** The local assistant uses no browser. */
-  get<BrowserStatus>('/api/vorla/browser-status', () => ({ active: false, lastActivityAt: '', lastSessionName: '' })),
+  get<BrowserStatus>('/api/vorla/browser-status', agentBrowser),
 
   get<MorningSummary>('/api/vorla/morning-summary', (asked) => {
     const date = ammanDay();

@@ -1,5 +1,6 @@
 import type { MeResponse } from '../../../src/platform/session';
 import type { Feature } from '../feature';
+import { createSwitches } from '../switches';
 import { aboutFeatures } from './about';
 import { accountViewFeatures } from './account-views';
 import { activityFeatures } from './activity';
@@ -46,16 +47,15 @@ import { visibilityFeatures } from './visibility';
 
 /**
  * What the platform keeps and computes for its accounts, one file for each family. `ai` is how its language model is set
- * up; the weather can be switched off, and sources of downloads be documented.
+ * up; the switches say what it knows of the world outside.
  */
 export const features = (
   ai: MeResponse['ai'],
-  isWeatherKnown = () => true,
-  documentedHosts = (): string[] => [],
+  { isWeatherKnown, documentedHosts, agentBrowser } = createSwitches(),
 ): Feature[] => [
   ...aboutFeatures,
   ...accountViewFeatures,
-  ...activityFeatures,
+  ...activityFeatures(agentBrowser),
   ...approvalFeatures,
   ...assetFeatures,
   ...attendanceReportFeatures,

@@ -1,6 +1,8 @@
 import { randomUUID } from 'node:crypto';
-import type { NewsCard, NewsFilter, NewsReply } from '../../../src/platform/endpoints/news';
+import type { NewsFilter, NewsReply } from '../../../src/platform/endpoints/news';
+import type { NewsCard } from '../../../src/store/records/news';
 import { webAddress } from '../../../src/util/address';
+import { textOf } from '../../../src/util/text';
 import { type Asked, type Feature, get, post } from '../feature';
 import { always, flag, moment, needed, oneOf, type Reader, readFields, trimmed } from '../fields';
 import { single, table } from '../records';
@@ -38,7 +40,7 @@ function reply({ mine, my }: Asked): Omit<NewsReply, 'ok'> {
   return { cards: mine(cards).all().reverse(), filter: my(view).filter };
 }
 
-const link: Reader<string | null> = (value) => webAddress(value, '') ?? null;
+const link: Reader<string | null> = (value) => (webAddress(value, '') ? textOf(value) : null);
 
 const newCard = {
   title: needed(trimmed(200)),

@@ -1,11 +1,10 @@
 import { html, nothing } from 'lit-html';
 import { busyButton } from '../../shell/kit/busy';
 import { safeErrMsg } from '../../shell/kit/failure-text';
-import { guarded } from '../../shell/kit/guard';
 import { t } from '../../shell/kit/language';
 import { ownSentence } from '../../shell/kit/mixed-text';
+import { openPlatform } from '../../shell/open-address';
 import type { TextKey } from '../../shell/strings';
-import { PLATFORM_ORIGIN } from '../../util/platform-origin';
 import { lastTests, testConnection } from './connection-test';
 import { disconnect } from './disconnect';
 import { live } from './live-state';
@@ -74,10 +73,4 @@ function openConsent(need: string): void {
 function confirmDisconnect(service: IntegrationService): void {
   if (!window.confirm) sayOnPage(() => t('intDisconnectNeedsConfirm'));
   else if (window.confirm(t('intDisconnectConfirm'))) workOn(service.id, () => disconnect(service), 'intDisconnected');
-}
-
-function openPlatform(): void {
-  const open = window.BexaroPlatform?.openExternal;
-  const isOpen = open && guarded(() => open()?.opened !== false);
-  if (!isOpen) window.open(PLATFORM_ORIGIN, '_blank', 'noopener');
 }

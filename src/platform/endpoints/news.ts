@@ -1,3 +1,4 @@
+import type { NewsCard } from '../../store/records/news';
 import { read, slowPost } from '../request';
 
 /** The news cards that the user added to the account. */
@@ -24,17 +25,3 @@ export interface NewsReply {
 }
 
 export type NewsFilter = 'all' | 'liked' | 'deadline' | 'expired';
-
-export interface NewsCard {
-  id: string;
-  title: string;
-  summary: string;
-  url: string | null;
-  imageUrl: string | null;
-  createdAt: string;
-  deadlineAt: string | null;
-  liked: boolean;
-  comments: { text: string; at: string }[];
-  convertedToTask: boolean;
-  convertedAt: string | null;
-}

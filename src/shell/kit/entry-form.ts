@@ -193,3 +193,13 @@ export function entryForm<Fields extends FormFields>(form: EntryForm<Fields>, { 
 function isTickBox(input: unknown): input is HTMLInputElement {
   return input instanceof HTMLInputElement && input.type === 'checkbox';
 }
+
+/** A form of its own for each record. It stays, with what is typed there, until the page is closed. */
+export function oneForEach<Id, Form>(make: (id: Id) => Form): (id: Id) => Form {
+  const forms = new Map<Id, Form>();
+  return (id) => {
+    const form = forms.get(id) ?? make(id);
+    forms.set(id, form);
+    return form;
+  };
+}

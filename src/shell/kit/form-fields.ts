@@ -19,6 +19,7 @@ export interface FormField<Value> {
   /** A box to be ticked, in place of a text. */
   tick?: true;
   hint?: TextKey;
+  placeholder?: TextKey;
   maxLength?: number;
   wide?: boolean;
   /** What the user reads when the text is not taken; with null, nothing. */
@@ -43,6 +44,7 @@ export interface Held<Value> {
 
 interface Looks {
   hint?: TextKey;
+  placeholder?: TextKey;
   wrong?: TextKey | null;
 }
 
@@ -169,10 +171,10 @@ export function pickField(label: TextKey, choices: Choice[], looks: Looks = {}) 
 function formField<Value>(
   label: FormField<Value>['label'],
   type: Field['type'],
-  { hint, wrong = 'required' }: Looks,
+  { hint, placeholder, wrong = 'required' }: Looks,
   read: (typed: string) => Value | typeof REFUSED,
 ): FormField<Value> {
-  return { label, type, wrong, read, ...(hint && { hint }) };
+  return { label, type, wrong, read, ...(hint && { hint }), ...(placeholder && { placeholder }) };
 }
 
 function typedWithin(
@@ -209,10 +211,8 @@ export function drawFields(
   fields: FormFields,
   { start = {}, wrong, idOf = (name) => name, redraw = () => {} }: Drawing = {},
 ): unknown {
-  const draw = ([name, { label, type, options, several, tick, hint, maxLength, wide, wrong: refusal, held }]: [
-    string,
-    FormFields[string],
-  ]) => {
+  const draw = ([name, rules]: [string, FormFields[string]]) => {
+    const { label, type, options, several, tick, hint, placeholder, maxLength, wide, wrong: refusal, held } = rules;
     const id = idOf(name);
     if (held) return held.view(id, redraw);
     const control = several ? checkBoxes : tick ? tickBox : field;
@@ -223,6 +223,7 @@ export function drawFields(
       ...(type && { type }),
       ...(options && { options: options() }),
       ...(hint && { hint: t(hint) }),
+      ...(placeholder && { placeholder: t(placeholder) }),
       ...(maxLength && { maxLength }),
       wide,
       start: start[name] ?? '',

@@ -7,6 +7,7 @@ export const news = {
   newsEmpty: { ar: 'لا بطاقات أخبار بعد — أضف أول خبر من رابط تعرفه', en: 'No news cards yet — add your first one from a link you know' },
   newsGuest: { ar: 'بطاقاتك على هذا الجهاز فقط — سجّل دخولك لتُحفظ الجديدة على حسابك', en: 'Your cards on this device only — sign in to keep new ones on your account' },
   newsLoadFailed: { ar: 'تعذّر تحميل بطاقات الأخبار — أعد المحاولة', en: 'Could not load the news cards — try again' },
+  newsAddNew: { ar: 'أضف خبرًا', en: 'Add news' },
   newsAddTitle: { ar: 'عنوان الخبر', en: 'News title' },
   newsAddSummary: { ar: 'ملخص الخبر', en: 'News summary' },
   newsAddUrl: { ar: 'رابط الخبر', en: 'News link' },

@@ -4,7 +4,7 @@ import type { PodcastChange, PodcastEpisode, PodcastSeries } from '../../../plat
 import { act, causeKnown } from '../../../shell/kit/act';
 import { busy } from '../../../shell/kit/busy';
 import { cardSection } from '../../../shell/kit/card-section';
-import { entryForm } from '../../../shell/kit/entry-form';
+import { entryForm, oneForEach } from '../../../shell/kit/entry-form';
 import { longField, patternField, textField } from '../../../shell/kit/form-fields';
 import { label } from '../../../shell/kit/label';
 import { t } from '../../../shell/kit/language';
@@ -160,14 +160,4 @@ function seriesOf(reply: typeof source.reply): PodcastSeries[] {
 
 function episodesOf(episodes: unknown): PodcastEpisode[] {
   return recordsOf(episodes) as unknown as PodcastEpisode[];
-}
-
-/** A form of its own for each record. It stays, with what is typed there, until the page is closed. */
-function oneForEach<Id, Form>(make: (id: Id) => Form): (id: Id) => Form {
-  const forms = new Map<Id, Form>();
-  return (id) => {
-    const form = forms.get(id) ?? make(id);
-    forms.set(id, form);
-    return form;
-  };
 }

@@ -1,0 +1,144 @@
+import { html, nothing } from 'lit-html';
+import { addTask, tasks } from '../../organiser/tasks';
+import { act } from '../../shell/kit/act';
+import { busy } from '../../shell/kit/busy';
+import { confirmDialog } from '../../shell/kit/dialogs';
+import { entryForm, oneForEach } from '../../shell/kit/entry-form';
+import { textField } from '../../shell/kit/form-fields';
+import { t } from '../../shell/kit/language';
+import { mixedLines, mixedText, ownSentence } from '../../shell/kit/mixed-text';
+import { rowButton } from '../../shell/kit/rows';
+import { toast } from '../../shell/kit/toast';
+import { openAddress } from '../../shell/open-address';
+import { redrawScreen } from '../../shell/screens';
+import type { TextKey } from '../../shell/strings';
+import type { NewsCard } from '../../store/records/news';
+import { webAddress } from '../../util/address';
+import { recordsOf } from '../../util/record';
+import { newsCountdown, newsCountdownText, newsDateTimeAmman } from './deadlines';
+import { loadNews, newsKeeper } from './news-keeper';
+
+const changing = busy(redrawScreen);
+/** What is unfolded: the ids of the cards. */
+const details = new Set<string>();
+const discussions = new Set<string>();
+
+export function newsCardView(card: NewsCard) {
+  const { id, title, summary, imageUrl, createdAt, convertedToTask } = card;
+  const running = changing.isRunning(id);
+  const picture = webAddress(imageUrl, '');
+  const comments = recordsOf(card.comments).length;
+  const added = `${t('newsAddedAt')}: ${newsDateTimeAmman(createdAt)}`;
+  return html`<article class="card news-card">
+    <h2 class="room-sec">${mixedText(title)}</h2>
+    ${picture ? html`<img src=${picture} alt=${title} loading="lazy" @error=${hide}>` : nothing}
+    ${summary ? html`<div>${mixedLines(summary)}</div>` : nothing}
+    ${countdownLine(card)}
+    <p class="meta">${ownSentence(convertedToTask ? `${added} · ${t('newsConverted')}` : added)}</p>
+    <div class="buttons start">
+      ${unfolds(details, id, t('newsInfo'))}
+      ${unfolds(discussions, id, comments ? `${t('newsDiscuss')} (${comments})` : t('newsDiscuss'))}
+      ${rowButton(t(card.liked ? 'newsLiked' : 'newsLike'), () => like(card), { running })}
+      ${rowButton(t('newsDoIt'), () => doIt(card), { look: 'main', running: running || convertedToTask })}
+      ${rowButton(t('newsDelete'), () => void remove(card), { look: 'danger', running })}
+    </div>
+    ${details.has(id) ? about(card) : nothing}
+    ${discussions.has(id) ? discussion(card) : nothing}
+  </article>`;
+}
+
+/** An image that can't be loaded takes no room. */
+function hide({ currentTarget }: Event): void {
+  (currentTarget as HTMLElement).hidden = true;
+}
+
+function countdownLine({ deadlineAt }: NewsCard) {
+  if (!deadlineAt) return html`<p class="meta">${t('newsDeadline')}: ${t('newsNoDeadline')}</p>`;
+  const look = newsCountdown(deadlineAt)?.expired ? 'meta expired' : 'meta';
+  return html`<p class=${look} data-deadline=${deadlineAt} .textContent=${countdownOf(deadlineAt)}></p>`;
+}
+
+function countdownOf(deadlineAt: unknown): string {
+  return `${t('newsDeadline')}: ${newsCountdownText(deadlineAt)}`;
+}
+
+/** Lets the countdowns on view say the time that is left now. Nothing else of the list moves. */
+export function updateCountdowns(): void {
+  for (const line of document.querySelectorAll<HTMLElement>('#newsList [data-deadline]')) {
+    const { deadline } = line.dataset;
+    line.textContent = countdownOf(deadline);
+    line.classList.toggle('expired', newsCountdown(deadline)?.expired === true);
+  }
+}
+
+function unfolds(open: Set<string>, id: string, label: string) {
+  const turn = () => {
+    if (!open.delete(id)) open.add(id);
+    redrawScreen();
+  };
+  return html`<button type="button" class="btn small" aria-expanded=${String(open.has(id))} @click=${turn}>${label}</button>`;
+}
+
+function about({ url, deadlineAt }: NewsCard) {
+  const open = () => {
+    if (!openAddress(url)) toast(t('genericFailNote'));
+  };
+  return html`<div class="note">
+    ${url ? rowButton(t('newsOpenSource'), open) : nothing}
+    <p>${url ? ownSentence(`${t('newsSource')}: ${url}`) : t('newsNoSource')}</p>
+    <p>${ownSentence(`${t('newsDeadline')}: ${deadlineAt ? newsDateTimeAmman(deadlineAt) : t('newsNoDeadline')}`)}</p>
+  </div>`;
+}
+
+function discussion(card: NewsCard) {
+  const comments = recordsOf(card.comments) as NewsCard['comments'];
+  return html`<div class="note">
+    ${comments.map(({ text }) => html`<div>${mixedLines(text)}</div>`)}
+    ${commentForm(card.id).view()}
+  </div>`;
+}
+
+const commentForm = oneForEach((cardId: NewsCard['id']) =>
+  entryForm(
+    {
+      fields: {
+        text: textField('newsDiscuss', { required: true, placeholder: 'newsCommentPh', wrong: 'newsCommentPh' }),
+      },
+      button: 'newsCommentAdd',
+      of: cardId,
+      plain: true,
+      save: ({ text }) => newsKeeper().discuss(cardId, text),
+    },
+    { texts: { saved: 'newsCommentAdded', failed: 'genericFailNote' }, reload: loadNews, redraw: redrawScreen },
+  ),
+);
+
+function like(card: NewsCard): void {
+  change(card, { send: () => newsKeeper().like(card) });
+}
+
+/** Makes a task of the card. After a failure the first one is still there, and is not made twice. */
+function doIt(card: NewsCard): void {
+  const task = { title: card.title, date: '', note: [card.summary, card.url].filter(Boolean).join(' — ') };
+  const isThere = tasks.records().some(({ title, note, done }) => !done && title === task.title && note === task.note);
+  const send = () => {
+    if (!isThere) addTask(task);
+    return newsKeeper().convert(card);
+  };
+  change(card, { send, done: 'newsConverted', failed: 'newsConvertFailed' });
+}
+
+async function remove(card: NewsCard): Promise<void> {
+  const isMeant = await confirmDialog(t('newsDelete'), t('newsDeleteConfirm'), t('del'), 'danger');
+  if (isMeant) change(card, { send: () => newsKeeper().remove(card), done: 'newsDeleted' });
+}
+
+interface Change {
+  send: () => Promise<unknown> | undefined;
+  done?: TextKey;
+  failed?: TextKey;
+}
+
+function change({ id }: NewsCard, { failed = 'genericFailNote', ...rest }: Change): void {
+  void act(changing, { ...rest, key: id, failed, after: loadNews, unanswered: loadNews });
+}

@@ -1,0 +1,50 @@
+import { html, nothing } from 'lit-html';
+import { repeat } from 'lit-html/directives/repeat.js';
+import type { NewsFilter } from '../../platform/endpoints/news';
+import { act } from '../../shell/kit/act';
+import { busy } from '../../shell/kit/busy';
+import { t } from '../../shell/kit/language';
+import { failureNote, loadingSign } from '../../shell/kit/remote-view';
+import { emptyNote, firstTaps } from '../../shell/kit/rows';
+import { redrawScreen } from '../../shell/screens';
+import { isGuest } from '../../store/roles';
+import { filterNames, filterNewsCards, NEWS_FILTERS, newsFilterOf } from './filters';
+import { newsCardView } from './news-card';
+import { accountNews, knownNews, loadNews, newsKeeper } from './news-keeper';
+
+export function newsList() {
+  const news = knownNews();
+  if (accountNews.failure) return failureNote(t('newsLoadFailed'), accountNews);
+  if (!news) return loadingSign('accountLoading');
+  const shown = filterNewsCards(news.cards, newsFilterOf(news.filter));
+  if (!shown.length) return emptyNote(t('newsEmpty'));
+  return html`<div class="stack" @click=${firstTaps}>${repeat(shown, ({ id }) => id, newsCardView)}</div>`;
+}
+
+const choosing = busy(redrawScreen);
+
+export function newsFilterBar() {
+  const news = knownNews();
+  if (!news) return nothing;
+  const current = newsFilterOf(news.filter);
+  const isChoosing = choosing.isRunning();
+  return html`<div class="chips">${NEWS_FILTERS.map(
+    (name) => html`<button
+      class="chip ${name === current ? 'active' : ''} ${isChoosing ? 'is-disabled' : ''}"
+      aria-pressed=${String(name === current)}
+      aria-disabled=${String(isChoosing)}
+      @click=${() => choose(name)}
+    >${t(filterNames[name])}</button>`,
+  )}</div>`;
+}
+
+/** The account keeps the filter too, so it works once it is saved there. */
+function choose(filter: NewsFilter): void {
+  void act(choosing, {
+    send: () => newsKeeper().setFilter(filter),
+    done: isGuest() ? undefined : 'newsFilterSaved',
+    failed: 'genericFailNote',
+    after: loadNews,
+    unanswered: loadNews,
+  });
+}

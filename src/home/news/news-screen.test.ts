@@ -1,0 +1,146 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { t } from '../../shell/kit/language';
+import { redrawScreen, showScreen } from '../../shell/screens';
+import type { TextKey } from '../../shell/strings';
+import { noteAccountChange } from '../../store/account';
+import { replaceState, state } from '../../store/live-state';
+import { handRecordsOver } from '../../store/owner';
+import { type NewsCard, newsCard } from '../../store/records/news';
+import { blankState } from '../../store/state-fields';
+import { signInAs } from '../../testing/account';
+import { showPage } from '../../testing/page';
+import { answer, asked, settled, slowPlatform } from '../../testing/slow-platform';
+import './news-screen';
+
+const refused = Object.assign(new Error('no'), { status: 400 });
+const unanswered = new Error('timeout');
+
+beforeEach(() => {
+  showPage();
+  replaceState(blankState());
+  slowPlatform();
+  changeAccount('');
+});
+afterEach(() => vi.useRealTimers());
+
+function changeAccount(email: string): void {
+  const before = state.userEmail;
+  signInAs(email);
+  handRecordsOver(before ?? '');
+  noteAccountChange();
+  redrawScreen();
+}
+
+async function openNewsOf(email: string, ...cards: Partial<NewsCard>[]): Promise<void> {
+  showScreen('cycle');
+  changeAccount(email);
+  showScreen('news');
+  await answer('fetchNews', replyWith(...cards));
+}
+
+const replyWith = (...cards: Partial<NewsCard>[]) => ({ ok: true, cards: cards.map(newsCard), filter: 'all' });
+const list = () => document.querySelector('#newsList')?.textContent.trim();
+const toastText = () => document.querySelector('#toast span')?.textContent;
+const sentOf = (name: string) => asked.filter((request) => request.name === name);
+
+function tap(label: TextKey): void {
+  const buttons = [...document.querySelectorAll<HTMLElement>('#screen-news button')];
+  buttons.find((button) => button.textContent.trim().startsWith(t(label)))?.click();
+}
+
+function type(texts: Record<string, string>): void {
+  for (const [id, text] of Object.entries(texts)) (document.getElementById(id) as HTMLInputElement).value = text;
+}
+
+test("a guest's cards stay on the device and with the guest", async () => {
+  showScreen('news');
+  type({ newsAddTitleIn: 'معرض الخبز', newsAddUrlIn: 'https://example.com/a', newsAddDeadlineIn: '2099-01-05T09:30' });
+  tap('newsAddSave');
+  await vi.waitFor(() => expect(list()).toContain('معرض الخبز'));
+  expect(state.newsCards).toMatchObject([{ deadlineAt: new Date('2099-01-05T09:30').toISOString(), imageUrl: null }]);
+  tap('newsLike');
+  await settled();
+  tap('newsDoIt');
+  await settled();
+  expect(state.newsCards).toMatchObject([{ liked: true, convertedToTask: true }]);
+  expect(state.tasks).toMatchObject([{ title: 'معرض الخبز', note: 'https://example.com/a', date: '' }]);
+
+  await openNewsOf('a@example.com');
+  expect(list()).toBe(t('newsEmpty'));
+  changeAccount('');
+  expect(list()).toContain('معرض الخبز');
+});
+
+test.each<Record<string, string>>([
+  { newsAddTitleIn: ' ' },
+  { newsAddTitleIn: 'A', newsAddUrlIn: 'javascript://a' },
+  { newsAddTitleIn: 'A', newsAddImageIn: 'https://example.com/a b' },
+])('%j is no card', (typed) => {
+  showScreen('news');
+  type(typed);
+  tap('newsAddSave');
+  expect(toastText()).toBe(t('newsAddFailed'));
+  expect(state.newsCards).toEqual([]);
+});
+
+test.each<[Error, TextKey]>([
+  [refused, 'newsAddFailed'],
+  [unanswered, 'genericFailNote'],
+])('a card that was not added (%s) says %s, and its text stays', async (failure, text) => {
+  await openNewsOf('a@example.com');
+  type({ newsAddTitleIn: 'A' });
+  tap('newsAddSave');
+  tap('newsAddSave');
+  await settled();
+  expect(sentOf('addNewsCard')).toHaveLength(1);
+  await answer('addNewsCard', failure);
+  expect(toastText()).toBe(t(text));
+  expect(document.querySelector<HTMLInputElement>('#newsAddTitleIn')?.value).toBe('A');
+  // Nobody knows whether it was added, so the list tells.
+  if (failure === unanswered) await answer('fetchNews', replyWith({ title: 'A' }));
+  expect(list()).toContain(failure === unanswered ? 'A' : t('newsEmpty'));
+});
+
+test('a task is made once, however often it takes to note it on the card', async () => {
+  const card = { id: 'c1', title: 'A', summary: 'B' };
+  await openNewsOf('a@example.com', card);
+  tap('newsDoIt');
+  tap('newsDoIt');
+  await answer('convertNewsCard', refused);
+  expect(toastText()).toBe(t('newsConvertFailed'));
+  tap('newsDoIt');
+  await answer('convertNewsCard', { ok: true });
+  await answer('fetchNews', replyWith({ ...card, convertedToTask: true }));
+  expect(toastText()).toBe(t('newsConverted'));
+  expect(state.tasks).toMatchObject([{ title: 'A', note: 'B', ownerEmail: 'a@example.com' }]);
+  tap('newsDoIt');
+  expect(sentOf('convertNewsCard')).toEqual([]);
+});
+
+test('a failed like blames no title, and the answer for one account shows nothing to the next', async () => {
+  await openNewsOf('a@example.com', { title: 'A' });
+  tap('newsLike');
+  await answer('likeNewsCard', refused);
+  expect(toastText()).toBe(t('genericFailNote'));
+  tap('newsLike');
+  await openNewsOf('b@example.com', { title: 'B' });
+  await answer('likeNewsCard', replyWith({ title: 'A' }));
+  expect(sentOf('fetchNews')).toEqual([]);
+  expect(list()).toContain('B');
+  expect(list()).not.toContain('A');
+});
+
+test('the countdowns run while the screen is shown, and a card whose time is up stays until the next drawing', () => {
+  vi.useFakeTimers({ now: new Date('2027-01-01T10:00:00.000Z') });
+  state.newsCards = [newsCard({ title: 'A', deadlineAt: '2027-01-01T10:00:40.000Z' })];
+  state.newsFilter = 'deadline';
+  showScreen('news');
+  expect(list()).toContain('0 دقيقة 40 ثانية');
+  vi.advanceTimersByTime(30_000);
+  expect(list()).toContain('0 دقيقة 10 ثانية');
+  vi.advanceTimersByTime(30_000);
+  expect(list()).toContain(t('newsExpired'));
+  showScreen('cycle');
+  showScreen('news');
+  expect(list()).toBe(t('newsEmpty'));
+});
