@@ -1,10 +1,10 @@
 import { uid } from '../util/id';
 import { asText, cut } from '../util/text';
 import { nowIso, todayNum } from '../util/time';
-import type { Label } from './app-state';
+import type { Label, Owned } from './app-state';
 import { changeConversation } from './conversations';
 import { state } from './live-state';
-import { owned } from './owner';
+import { isOwn, owned } from './owner';
 import { save } from './persistence';
 import { markDirty } from './sync/sync-identity';
 
@@ -50,7 +50,12 @@ function labelList({ field, ref, nameLength, max, createdAt, synced }: LabelRule
     /** The new label, or the one that has this name already. Null without a name, and when the list is full. */
     add(typed: unknown): Label | null {
       const name = nameFrom(typed);
-      const known = state[field].find((label) => label.name === name);
+      const known: (Label & Owned) | undefined = state[field].find((label) => label.name === name);
+      if (known && !isOwn(known)) {
+        // Somebody else on the phone made it. From now on the account of who uses the app gets it too.
+        owned(known);
+        save();
+      }
       if (known) return known;
       if (!name || state[field].length >= max) return null;
       const label = owned({ id: uid(), name, createdAt: createdAt() });

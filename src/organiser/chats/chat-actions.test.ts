@@ -86,6 +86,17 @@ test('a new workspace joins those that the account has from elsewhere', async ()
   expect(saveWorkspaces.mock.lastCall?.[0].map((one: { id: string }) => one.id)).toEqual(['there', id]);
 });
 
+test('a workspace of the same name as another user’s reaches this user’s account too', async () => {
+  const theirs = workspaces.add('العمل');
+  signInAs('b@example.com');
+  noteAccountChange();
+  choose('workspace', 'setWorkspace');
+  (byId('newLabel') as HTMLInputElement).value = 'العمل';
+  tap('save');
+  await vi.waitFor(() => expect(saveWorkspaces).toHaveBeenCalledOnce());
+  expect(saveWorkspaces.mock.lastCall?.[0]).toContainEqual(expect.objectContaining({ id: theirs?.id }));
+});
+
 test('with twenty workspaces a further one is refused, and the dialog stays', () => {
   for (let number = 0; number < 20; number++) workspaces.add(`ورشة ${number}`);
   choose('workspace', 'setWorkspace');
