@@ -23,7 +23,7 @@ export async function maybeOfferGuestProfessionsTransfer(entered = enteredHere()
   if (isAsking()) return;
   const sameAccount = accountMark();
   isAsking = sameAccount;
-  Object.assign(state, { guestProfessionsTransferAsked: true, professionsUntaken: untaken });
+  state.professionsUntaken = untaken;
   save();
   try {
     const onAccount = await accountProfessions();
@@ -36,10 +36,7 @@ export async function maybeOfferGuestProfessionsTransfer(entered = enteredHere()
 
 async function offer(professions: string[]): Promise<void> {
   const sameAccount = accountMark();
-  const question = t('guestProfessionsTransferBody', { list: professions.join('، ') });
-  const agreed =
-    professions.length > 0 &&
-    (await confirmDialog(t('guestProfessionsTransferTitle'), question, t('guestProfessionsTransferOk')));
+  const agreed = professions.length > 0 && (await ask(professions));
   // A change of account closes the question, and answers nothing.
   if (!sameAccount()) return;
   if (agreed) {
@@ -48,6 +45,13 @@ async function offer(professions: string[]): Promise<void> {
   }
   state.professionsUntaken = undefined;
   save();
+}
+
+function ask(professions: string[]): Promise<boolean> {
+  state.guestProfessionsTransferAsked = true;
+  save();
+  const question = t('guestProfessionsTransferBody', { list: professions.join('، ') });
+  return confirmDialog(t('guestProfessionsTransferTitle'), question, t('guestProfessionsTransferOk'));
 }
 
 /** The professions of the device, unless the account itself gave them. */
