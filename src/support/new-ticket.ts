@@ -142,21 +142,28 @@ function submit(event: SubmitEvent): void {
 
 async function createAndSend(form: NewTicket): Promise<void> {
   const sameAccount = accountMark();
-  const filesAreWhole = (await Promise.all(form.storing)).every(Boolean);
-  if (!filesAreWhole || !sameAccount()) return;
-  if (isTooLong(form)) {
-    toast(t('supTooLong'));
-    return;
-  }
-  const created = createTicket(form);
-  if (!created.ok) {
-    toast(t(created.error === 'required' ? 'supRequired' : 'saveLocalFailed'));
-    return;
-  }
   form.isSent = true;
-  const result = await sendTicket(created.ticket.id);
+  const id = await create(form);
+  form.isSent = id !== undefined;
+  if (!id || !sameAccount()) return;
+  const result = await sendTicket(id);
   if (!sameAccount()) return;
   tellOutcome(result, true);
   // Who has begun to write something else goes on with that.
-  if (!isWriting()) showDetail(created.ticket.id);
+  if (!isWriting()) showDetail(id);
+}
+
+/** Stores the ticket once its files are whole, and gives its id; or says why it can't. */
+async function create(form: NewTicket): Promise<string | undefined> {
+  const sameAccount = accountMark();
+  const filesAreWhole = (await Promise.all(form.storing)).every(Boolean);
+  if (!filesAreWhole || !sameAccount()) return undefined;
+  if (isTooLong(form)) {
+    toast(t('supTooLong'));
+    return undefined;
+  }
+  const created = createTicket(form);
+  if (created.ok) return created.ticket.id;
+  toast(t(created.error === 'required' ? 'supRequired' : 'saveLocalFailed'));
+  return undefined;
 }

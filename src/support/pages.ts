@@ -72,8 +72,8 @@ Their full licences are in the file LICENSES.txt inside the app.
 
 ما يبقى على جهازك
 • محادثاتك ودفاترك ومهامك ومواعيدك وأهدافك وأفكارك وذاكرتك وقراراتك وإعداداتك، مع نسخة احتياطية منها.
-• ملفات مكتبتك، وتذاكر الدعم، ونتائج الدروس، وأعمال الخبراء وطلبات المهارات، وسجل أعطال الخدمات المربوطة.
-• رقم عشوائي يميّز هذا الجهاز، ورمز حماية المسح إن وضعته، وعلامات صغيرة مثل تأجيل سؤال.
+• ملفات مكتبتك، وتذاكر الدعم، ونتائج الدروس، وأعمال الخبراء وطلبات المهارات، وسجل أعطال الخدمات المربوطة، ونسخة من سجل نشاط حسابك.
+• رقم عشوائي يميّز هذا الجهاز، وجلسة دخولك، ومفتاح المحادثة النصية إن أدخلته، وبصمة رمز حماية المسح إن وضعته، وعلامات صغيرة مثل تأجيل سؤال.
 • قائمة تطبيقات هاتفك وأحجامها: تُعرض لك ولا تُرسل.
 
 ما يصل إلى المنصة بلا تسجيل دخول
@@ -87,12 +87,14 @@ Their full licences are in the file LICENSES.txt inside the app.
 • الملفات التي ترفقها بالمحادثة أو ترفعها إلى حسابك.
 • ما تسجّله في الغرف: المهام والأهداف والدفاتر والذاكرة والمشتريات والفواتير والسفر والصحة والوجبات ومواعيد الأطفال والموظفون والممتلكات والألعاب وغيرها.
 • موافقاتك وقراراتك وأزرارك ومهامك المجدولة ونتائجها، والخدمات التي تربطها وما يلزم لربطها.
-• حالة البطارية والذاكرة عندما تفتح غرفة الجهاز.
+• الأماكن التي تسمّيها، وأنك في أحدها حين تضغط «أنا هنا»، وما يعجبك من الأخبار وتعليقاتك عليها.
+• حالة البطارية والذاكرة عندما تفتح غرفة الجهاز، وفرق التوقيت في سجل النشاط، ومتى فتحت بطاقتي الذاكرة والتعليمات.
 • ما تجعله «عاماً» من محادثات وملفات قد يراه غيرك، إلى أن تعيده خاصاً.
 
 ما يبقى بعد الخروج أو المسح
 • تسجيل الخروج يمسح من الجهاز المحادثات والسجلات وملفات المكتبة، ولا يمسح حسابك على المنصة.
-• بعد الخروج، وبعد المسح الكامل أيضاً، تبقى على الجهاز تذاكر الدعم، وأعمال الخبراء وطلبات المهارات، وسجل الأعطال، وإعدادات الصوت والشخصية، ورمز حماية المسح. تذاكرك تحذفها بنفسك من غرفة الدعم، وحذف التطبيق من الهاتف يزيل كل شيء.
+• المسح الكامل لا ينهي تسجيل دخولك: عند فتح التطبيق ثانية يعود من حسابك ما تحفظه المنصة. سجّل الخروج إن لم ترد ذلك.
+• بعد الخروج، وبعد المسح الكامل أيضاً، تبقى على الجهاز تذاكر الدعم، وأعمال الخبراء وطلبات المهارات، وسجل الأعطال، ونسخة سجل النشاط، وإعدادات الصوت والشخصية، ورمز حماية المسح، والعلامات الصغيرة. تذاكرك تحذفها بنفسك من غرفة الدعم، وحذف التطبيق من الهاتف يزيل كل شيء.
 
 ما لا يفعله التطبيق
 • لا إعلانات فيه، ولا أدوات تتبّع.
@@ -102,8 +104,8 @@ Their full licences are in the file LICENSES.txt inside the app.
 
 What stays on your device
 • Your conversations, notebooks, tasks, appointments, goals, ideas, memory, decisions and settings, with a backup copy of them.
-• The files of your library, support tickets, results of lessons, the experts’ runs and your skill requests, and a log of faults of connected services.
-• A random number that tells this device from others, the PIN that protects it from a wipe if you set one, and small marks such as a question put off.
+• The files of your library, support tickets, results of lessons, the experts’ runs and your skill requests, a log of faults of connected services, and a copy of your account’s activity log.
+• A random number that tells this device from others, your sign-in session, the key of the text-only chat if you entered one, a fingerprint of the wipe PIN if you set one, and small marks such as a question put off.
 • The list of your phone’s apps and their sizes: it is shown to you and sent nowhere.
 
 What reaches the platform without signing in
@@ -117,12 +119,14 @@ What also reaches it once you are signed in
 • The files that you attach in the chat or upload to your account.
 • What you record in the rooms: tasks, goals, notebooks, memory, purchases, bills, travel, health, meals, children’s appointments, employees, belongings, games and the like.
 • Your approvals, decisions, buttons and scheduled tasks with their results, and the services that you connect with what that takes.
-• The state of battery and memory when you open the device room.
+• The places that you name, that you are at one of them when you tap “I am here”, and the news that you like or comment on.
+• The state of battery and memory when you open the device room, your time zone for the activity log, and when you opened the cards of memory and instructions.
 • Conversations and files that you make “public” may be seen by others until you make them private again.
 
 What remains after a sign-out or a wipe
 • Signing out removes conversations, records and library files from the device. It does not delete your account on the platform.
-• After a sign-out, and after a full wipe too, support tickets, the experts’ runs, skill requests, the log of faults, the settings of voice and character and the wipe PIN stay on the device. You delete tickets yourself in the support room; removing the app from the phone removes everything.
+• A full wipe does not end your sign-in: when the app is opened again, what the platform keeps comes back from your account. Sign out if you do not want that.
+• After a sign-out, and after a full wipe too, support tickets, the experts’ runs, skill requests, the log of faults, the copy of the activity log, the settings of voice and character, the wipe PIN and the small marks stay on the device. You delete tickets yourself in the support room; removing the app from the phone removes everything.
 
 What the app does not do
 • It has no advertisements and no tracking tools.

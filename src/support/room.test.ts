@@ -54,6 +54,8 @@ test('a ticket is written, sent once and shown with its answer; a text too long 
   await toasts(t('supTooLong'));
   type('supBody', 'لا يفتح');
   redrawScreen();
+  tap(t('back'));
+  tap(t('supNewTicket'));
   expect((byId('supTitle') as HTMLInputElement).value).toBe('<b>عطل</b>');
   tap(t('supCreateSend'));
   tap(t('supCreateSend'));

@@ -16,6 +16,7 @@ export interface NewTicket {
   storing: Set<Promise<boolean>>;
   /** The device's files, once somebody wants to choose among them. */
   library?: LibraryItem[];
+  /** From the moment it is on its way into the store. */
   isSent: boolean;
 }
 
@@ -40,9 +41,11 @@ export function showList(): void {
   view = { name: 'list' };
 }
 
+/** Opens a new form without files. What somebody wrote and didn't send stands in it again. */
 export function showNew(): void {
   view = { name: 'new' };
-  newTicket = blankTicket();
+  const { isSent, category, title, body } = newTicket;
+  newTicket = { ...blankTicket(), ...(!isSent && { category, title, body }) };
 }
 
 export function showDetail(ticketId: string): void {
@@ -77,7 +80,7 @@ function blankTicket(): NewTicket {
 
 // What was typed here belongs to whoever used the app until now.
 onAccountChange(() => {
-  showNew();
+  newTicket = blankTicket();
   replies.clear();
   showList();
 });
