@@ -58,6 +58,10 @@ export async function visitEveryPlace(
       place: `panel ${name}`,
       open: `house.showScreen('home'); house.setDock('${name}')`,
     })),
+    ...(await names('MODES_KEY')).map((name) => ({
+      place: `mode ${name}`,
+      open: `house.revealHomeBlock(['modesBar']); house.setUserMode('${name}')`,
+    })),
   ];
   for (const { place, open } of places) {
     await app.evaluate(open);
@@ -82,8 +86,9 @@ export async function visitEveryPlace(
   await app.context().close();
 }
 
+const HELD = ['shell/screens', 'shell/rooms', 'organiser/dock', 'organiser/home-blocks', 'home/modes/user-modes'];
 /** Takes hold of the page's own modules. A text, since the function would be rewritten for Node. */
-const HOLD_HOUSE = `Promise.all(['shell/screens', 'shell/rooms', 'organiser/dock'].map((name) => import('/src/' + name + '.ts')))
+const HOLD_HOUSE = `Promise.all(${JSON.stringify(HELD)}.map((name) => import('/src/' + name + '.ts')))
   .then((modules) => { window.house = Object.assign({}, ...modules); })`;
 
 async function openApp(browser: Browser, address: string, { lang, theme, full, width = 360, text = 100 }: Look) {

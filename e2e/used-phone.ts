@@ -232,6 +232,13 @@ export const usedAccount: [method: 'POST' | 'PATCH', path: string, data: object]
     },
   ],
   ['POST', '/api/vorla/news', { action: 'add', title: 'Flour prices fall', deadlineAt: '2026-12-28T09:05:00.000Z' }],
+  ['POST', '/api/vorla/modes', { action: 'addPlace', label: 'Costa Coffee عبدون', mode: 'work', consent: true }],
+  [
+    'POST',
+    '/api/vorla/recipes',
+    { action: 'add', name: 'شوربة عدس', ingredients: 'عدس، بصل، 2 tsp كمون', quick: true },
+  ],
+  ['POST', '/api/vorla/market-prices', { name: 'Nescafé Gold', price: 4.5, market: 'السوق المركزي', barcode: '6251' }],
   ['POST', '/api/vorla/play/podcasts', { action: 'createSeries', title: 'حكايات الجدة', topic: 'Kids' }],
   ['POST', '/api/vorla/play/games/result', { score: 12, hits: 12, misses: 3, durationMs: 30_000 }],
   ['POST', '/api/vorla/car-maintenance', { action: 'add', date: '2026-02-05', km: 82000, note: 'زيت 5W-30' }],

@@ -115,7 +115,7 @@ function request(typed: string, about: TextKey, general: TextKey): void {
 }
 
 function shortcuts(ways: Partial<Record<TextKey, () => void>>) {
-  return html`<div class="buttons">
+  return html`<div class="buttons start">
     ${Object.entries(ways).map(([label, open]) => html`<button class="btn" @click=${open}>${t(label as TextKey)}</button>`)}
   </div>`;
 }

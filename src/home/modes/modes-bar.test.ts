@@ -2,6 +2,7 @@ import { beforeEach, expect, test, vi } from 'vitest';
 import { renderChat } from '../../chat/conversation-view';
 import { type Answer, fakeHost, lateAnswer } from '../../platform/fake-host';
 import { noteAccountChange } from '../../store/account';
+import { activeConversation } from '../../store/conversations';
 import { replaceState, state } from '../../store/live-state';
 import { blankState } from '../../store/state-fields';
 import { signInAs } from '../../testing/account';
@@ -112,4 +113,35 @@ test('a place needs its name and consent, is made once, and folds its form', asy
   tap('#modesPlaceAddAnotherBtn');
   await settled();
   expect([place('modesPlaceLabel'), place('modesPlaceConsent')]).toMatchObject([{ value: '' }, { checked: false }]);
+});
+
+test('what is typed goes into the request, as far as a name reaches', async () => {
+  await draw({ [READ]: [modes('mosque')] });
+  const asked = () => activeConversation()?.messages.findLast(({ role }) => role === 'user')?.text;
+  tap('#modesQuranAskBtn');
+  expect(asked()).toBe('اتلُ عليّ من القرآن الكريم بتجويد كامل');
+  (place('modesSurahInput') as HTMLInputElement).value = ` ${'س'.repeat(100)}`;
+  tap('#modesQuranAskBtn');
+  expect(asked()).toBe(`اتلُ عليّ سورة ${'س'.repeat(80)} بتجويد كامل`);
+});
+
+test('the filter of the recipes holds through another mode, and asks nothing of the account', async () => {
+  const recipes = [
+    { id: 1, name: 'منسف', quick: false },
+    { id: 2, name: 'فتوش', ingredients: 'خس', quick: true },
+  ];
+  const RECIPES = 'GET /api/vorla/recipes';
+  const sentTo = await draw({
+    [READ]: [modes('home')],
+    [RECIPES]: [{ body: { recipes } }],
+    [SAVE]: [modes('work'), modes('home')],
+  });
+  const names = () => [...document.querySelectorAll('[data-recipe] b')].map((name) => name.textContent?.trim());
+  expect(names()).toEqual(['منسف', 'فتوش — سريعة']);
+  tap('#modesCard .chip:nth-child(2)');
+  for (const mode of ['work', 'home']) {
+    tap(`[data-mode=${mode}]`);
+    await vi.waitFor(() => expect(current()).toBe(mode));
+  }
+  expect([names(), sentTo(RECIPES).length]).toEqual([['فتوش — سريعة'], 1]);
 });

@@ -84,7 +84,13 @@ function change(
   send: () => Promise<unknown> | undefined,
   told: { done?: TextKey; after?: () => unknown } = {},
 ): void {
-  void act(changing, { key: id, send, failed: 'modesSaveError', unanswered: modesSource.load, ...told });
+  const sendAndCheck = () => {
+    const request = send();
+    // Whatever went wrong, the account's own places are shown: another phone may have deleted this one.
+    request?.catch(modesSource.load);
+    return request;
+  };
+  void act(changing, { key: id, send: sendAndCheck, failed: 'modesSaveError', ...told });
 }
 
 function setModesPlaceFormCollapsed(folded: boolean): void {

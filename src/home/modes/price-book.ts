@@ -60,7 +60,7 @@ export const marketBook = {
   state: () => ({
     loaded: !book.isNew && !book.isLoading,
     entries: recordsOf(book.reply?.prices),
-    photoFileId: photo.read('') ?? null,
+    photoFileId: photo.fileId() ?? null,
   }),
   reload: () => void book.load(),
   setPhotoFileId(id: string): void {

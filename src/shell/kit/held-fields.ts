@@ -60,6 +60,13 @@ interface FileRules {
   ids?: Record<'input' | 'button' | 'note', string>;
 }
 
+interface FileField extends FormField<string | undefined> {
+  /** The file that waits. */
+  fileId: () => string | undefined;
+  /** For one that came to the account another way; an empty id lets go of it. */
+  hold: (id: string) => void;
+}
+
 /** A file that is uploaded as soon as it is picked, and waits for the record that it belongs to. */
 export function fileField({
   label,
@@ -70,7 +77,7 @@ export function fileField({
   arrived,
   camera,
   ids,
-}: FileRules): FormField<string | undefined> & { hold: (id: string) => void } {
+}: FileRules): FileField {
   let file: { id: string; name: string } | undefined;
   let uploading: Promise<void> | undefined;
   const pick = latest();
@@ -140,7 +147,7 @@ export function fileField({
     wrong: 'required',
     // A check may look at the form before the file is whole.
     read: () => (uploading ? '…' : file?.id),
-    /** For one that came to the account another way; an empty id lets go of it. */
+    fileId: () => file?.id,
     hold(id) {
       pick();
       uploading = undefined;
