@@ -8,29 +8,31 @@ import { isGuest } from '../store/roles';
 import { isRecord } from '../util/record';
 import type { WaitingRequest } from './queue';
 
-/** What was found out about requests, in words that are looked up at each drawing. */
-const verdicts = new Map<WaitingRequest['id'], () => string>();
+/** What was found out about requests, in words that are looked up at each drawing. It is old once they have gone on. */
+const verdicts = new Map<WaitingRequest['id'], { status: WaitingRequest['status']; text: () => string }>();
 onAccountChange(() => verdicts.clear());
 
 const checking = busy(redrawScreen);
 
-export function verdictOn({ id }: WaitingRequest): string {
-  return checking.isRunning(id) ? t('accountLoading') : (verdicts.get(id)?.() ?? '');
+export function verdictOn({ id, status }: WaitingRequest): string {
+  if (checking.isRunning(id)) return t('accountLoading');
+  const verdict = verdicts.get(id);
+  return verdict?.status === status ? verdict.text() : '';
 }
 
 /** Asks the platform whether a request was carried out; of a guest's the device knows. */
 export async function check(request: WaitingRequest): Promise<void> {
-  const { id } = request;
+  const { id, status } = request;
   if (isGuest()) {
-    verdicts.set(id, () => verdictText(request));
+    verdicts.set(id, { status, text: () => verdictText(request) });
     redrawScreen();
     return;
   }
   const sameAccount = accountMark();
   await checking.run(async () => {
-    const verdict = await askPlatform(id as number);
+    const text = await askPlatform(id as number);
     if (!sameAccount()) return;
-    if (verdict) verdicts.set(id, verdict);
+    if (text) verdicts.set(id, { status, text });
     else toast(t('queueLoadFailed'));
   }, id);
 }

@@ -8,6 +8,7 @@ import { blankState } from '../store/state-fields';
 import { signInAs } from '../testing/account';
 import { showPage } from '../testing/page';
 import { enqueue, loadQueue, requests, requeueBrokenOff, runNext, runRequest } from './queue';
+import { check, verdictOn } from './queue-verdicts';
 
 let queue: QueueItem[];
 let sendChat: ReturnType<typeof vi.fn>;
@@ -33,6 +34,7 @@ beforeEach(() => {
       return {};
     },
     completeRequest: async (...report: unknown[]) => void log.push(report),
+    fetchQueueItem: async () => ({ item: queue[0] }),
     sendChat,
   } as unknown as Window['BexaroPlatform'];
 });
@@ -53,6 +55,18 @@ test('one request runs at a time, and the platform may let another one go first'
   await running;
   expect(sendChat.mock.calls).toEqual([['الأول', { mode: 'task', messageId: 'queue-7' }]]);
   expect(log).toEqual([[7, { status: 'done', replyExcerpt: 'تم الأول' }]]);
+});
+
+test('“not carried out” is said of a request only until it runs', async () => {
+  signInAs('a@example.com');
+  noteAccountChange();
+  await loadQueue();
+  const [first] = requests();
+  if (!first) throw new Error('No requests');
+  await check(first);
+  expect(verdictOn(first)).toBe(t('rqNotExecuted'));
+  await runRequest(first);
+  expect(verdictOn({ ...first, status: 'done' })).toBe('');
 });
 
 test('what ran for one account is reported for no other', async () => {

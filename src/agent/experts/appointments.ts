@@ -43,6 +43,12 @@ const form = formCard({
   redraw: redrawExperts,
 });
 
+/** Since they were read, they may have been decided at the approvals desk. */
+export function forgetAppointments(): void {
+  appointments.forget();
+  form.forget();
+}
+
 /** Gives an expert a task on the platform, which asks for an approval first. The app itself starts nothing. */
 export function appointmentCard() {
   return cardSection(

@@ -16,6 +16,7 @@ const platform = {
   fetchQuietPrefs: vi.fn(async () => ({ enabled: true })),
   saveQuietPrefs: vi.fn(),
   fetchQuietDigest: async () => ({ deferredCount: 0 }),
+  fetchExpertAppointments: async () => ({ appointments: [{ id: 1, task: 'راجع الأسعار', status: 'pending' }] }),
 };
 
 beforeEach(() => {
@@ -44,6 +45,17 @@ test('a run’s page follows the run, and what is half typed on the main page st
   button(t('expPause'))?.click();
   await shows(t('expPaused'));
   expect(button(t('expResume'))).toBeDefined();
+});
+
+test('an appointment that may have been decided since is read anew, and not shown as it was', async () => {
+  showScreen('experts');
+  await shows(t('expAppointListTitle'));
+  byId('expAppointListBtn').click();
+  await shows('راجع الأسعار');
+  showScreen('approvals');
+  showScreen('experts');
+  await shows(t('expAppointListTitle'));
+  expect(screen().textContent).not.toContain('راجع الأسعار');
 });
 
 test('who reads that quiet mode could not be read tries again, and switches nothing', async () => {

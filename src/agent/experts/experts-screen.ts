@@ -5,7 +5,7 @@ import { lookUp } from '../../shell/kit/look-up';
 import { remoteSource } from '../../shell/kit/remote-source';
 import { emptyNote, listRow } from '../../shell/kit/rows';
 import { loadQuiet } from '../../shell/quiet-mode';
-import { appointmentCard } from './appointments';
+import { appointmentCard, forgetAppointments } from './appointments';
 import { loadExpertConsent } from './consent';
 import { consentCard } from './consent-card';
 import { expertsNowView, expertsProgressView, fetchExpertsNow, fetchExpertsProgress } from './live-state';
@@ -24,6 +24,9 @@ const progress = remoteSource(() => fetchExpertsProgress(), redrawExperts);
 /** Leads to the main page, and reads what it shows without being asked. */
 export function showMain(): void {
   toMainPage();
+  now.forget();
+  progress.forget();
+  forgetAppointments();
   void loadExpertConsent();
   void loadQuiet();
   void coordinator.load();

@@ -26,7 +26,7 @@ interface FormCard {
 }
 
 /** A form with its fields, the button that sends it, and a line that says what became of it. */
-export function formCard({ ids, texts, fields, send, redraw }: FormCard): { view: () => TemplateResult } {
+export function formCard({ ids, texts, fields, send, redraw }: FormCard) {
   const task = busy(redraw);
   let answer: FormAnswer | undefined;
 
@@ -62,5 +62,11 @@ export function formCard({ ids, texts, fields, send, redraw }: FormCard): { view
     </form>`;
   }
 
-  return { view };
+  return {
+    view,
+    /** Drops the outcome of what was sent last, and nothing that was typed. */
+    forget(): void {
+      answer = undefined;
+    },
+  };
 }
