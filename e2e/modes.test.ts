@@ -2,6 +2,9 @@ import type { Page } from 'playwright';
 import { test } from 'vitest';
 import { expect, openApp, signedInPhone } from './app';
 
+/** As much of a picture as tells its kind. */
+const PNG = Buffer.from([0x89, 0x50, 0x4e, 0x47, 0x0d, 0x0a, 0x1a, 0x0a]);
+
 async function openModes(app: Page): Promise<void> {
   await app.getByRole('tab', { name: 'المزيد' }).click();
   await app.getByRole('button', { name: 'وضعي وأماكني' }).click();
@@ -24,6 +27,9 @@ test('a place brings its mode, and what is kept there is on the account, also wh
   });
   await app.locator('#marketAddName').fill('البندورة');
   await app.locator('#marketAddPrice').fill('0,65');
+  const uploading = app.waitForEvent('filechooser');
+  await app.locator('#marketBarcodePhotoBtn').click();
+  await (await uploading).setFiles({ name: 'barcode.png', mimeType: 'image/png', buffer: PNG });
   await app.getByRole('button', { name: 'احفظ السعر' }).click();
   await expect(app.locator('#marketEntriesList .row')).toHaveCount(1);
 
@@ -33,7 +39,7 @@ test('a place brings its mode, and what is kept there is on the account, also wh
   await expect(app.locator('#modesPlaces .row')).toHaveCount(1);
   await app.locator('#marketPriceName').fill('بندورة');
   await app.getByRole('button', { name: 'اعرف السعر' }).click();
-  await expect(app.locator('#marketPriceResult')).toContainText('0.65');
+  await expect(app.locator('#marketPriceResult')).toContainText(/0\.65.*أُرفقت الصورة بالمنتج/);
   await app.getByRole('button', { name: 'مسجد' }).click();
   await app.getByRole('button', { name: 'بر الوالدين' }).click();
   await expect(app.locator('#chatLog')).toContainText('حدثني بحديث عن بر الوالدين');
