@@ -59,12 +59,21 @@ test('after a session has ended the message waits, and signing in sends it', asy
   expect(await turnsOf(email)).toBe(1);
 });
 
-test('who was signed in learns at the next start that the session has ended, however late the answer comes', async () => {
-  const { phone } = await signedInPhone();
+test('who was signed in learns at the next start that the session has ended, however late the answer comes, and signs in again', async () => {
+  const { phone, email } = await signedInPhone();
+  expect(await phone.request.post('/api/vorla/goals', { data: { title: 'المشي', category: 'health' } })).toBeOK();
   await phone.request.post('/api/auth/logout', { data: {} });
   await platformIs('slow', { seconds: 1 });
   const app = await openApp(phone);
   await expect(app.getByText('تعذّرت استعادة حسابك')).toBeVisible();
+  await platformIs('normal');
+  await app.locator('#toast').getByRole('button', { name: 'تسجيل الدخول' }).click();
+  await app.locator('#loginEmailSigninToggle').click();
+  await app.locator('#loginEmail').fill(email);
+  await app.locator('#loginPass').fill('a good password');
+  await app.locator('#loginEmailGo').click();
+  await app.locator('[data-dock=goals]').click();
+  await expect(app.locator('#dockPanel')).toContainText('المشي');
 });
 
 async function connectedApp() {

@@ -2,6 +2,9 @@ import { beforeEach, expect, test, vi } from 'vitest';
 import { openDrawer } from '../shell/drawer';
 import { closeDialogs } from '../shell/kit/dialog';
 import { confirmDialog } from '../shell/kit/dialogs';
+import { onPlatformBack } from '../shell/kit/platform-back';
+import { currentScreen, showScreen } from '../shell/screens';
+import { noteSessionChange } from '../store/account';
 import { addMessage, newConversation } from '../store/conversations';
 import { setDecisionCards } from '../store/decision-cards';
 import { saveEducationPlan } from '../store/learning';
@@ -58,6 +61,18 @@ test('a new name alone closes no dialog, another account closes them all', async
   setRole('client', '', 'b@example.com');
   expect(await asked).toBe(false);
   expect(state.userName).toBe('');
+});
+
+test('who signs in again after their session has ended comes home, and gets once what it was refused', () => {
+  const askAgain = vi.fn();
+  onPlatformBack(askAgain);
+  setRole('client', 'ليان', 'a@example.com');
+  showScreen('login');
+  noteSessionChange();
+  setRole('client', 'ليان خالد', 'a@example.com');
+  setRole('client', 'ليان خالد', 'a@example.com');
+  expect(currentScreen).toBe('home');
+  expect(askAgain).toHaveBeenCalledOnce();
 });
 
 test('an open drawer shows nothing more of the account before', () => {

@@ -2,10 +2,11 @@ import { maybeOfferGuestButtonsTransfer } from '../chat/buttons/guest-transfer';
 import { syncQuietly } from '../chat/quiet-sync';
 import { flushWaitingOnReconnect } from '../chat/turn';
 import { maybeOfferGuestProfessionsTransfer } from '../shell/account-fields/professions-offer';
+import { notePlatformBack } from '../shell/kit/platform-back';
 import { applyLang } from '../shell/language';
 import { renderAll } from '../shell/redraw';
 import { currentScreen, showScreen } from '../shell/screens';
-import { noteAccountChange } from '../store/account';
+import { noteAccountChange, sessionMark } from '../store/account';
 import { addressing } from '../store/addressing';
 import type { AppState, Conversation, Role } from '../store/app-state';
 import {
@@ -23,6 +24,9 @@ import { save } from '../store/persistence';
 import { isGuest, normalizeRole } from '../store/roles';
 import { blankState } from '../store/state-fields';
 
+/** Holds until the next sign-in. */
+let sameSession = sessionMark();
+
 /**
  * The one place where the local copy of the session changes: after a sign-in by any way, after each check of the
  * session, and when the session ended. Screens that read the account at every drawing call it again and again, so a
@@ -33,7 +37,7 @@ export function setRole(role: unknown, name?: unknown, email?: unknown): void {
   const next = sessionCopy(normalizeRole(role), String(name ?? ''), addressing.accountEmail(email));
   const changed = Object.entries(next).filter(([field, value]) => before[field as keyof typeof next] !== value);
   if (changed.length === 0) {
-    leaveSignIn();
+    goOn();
     return;
   }
   Object.assign(state, next);
@@ -45,6 +49,7 @@ export function setRole(role: unknown, name?: unknown, email?: unknown): void {
   if (changed.every(([field]) => field === 'userName' || field === 'lastSignedInEmail')) {
     save();
     renderAll();
+    goOn();
     return;
   }
 
@@ -55,6 +60,7 @@ export function setRole(role: unknown, name?: unknown, email?: unknown): void {
     noteAccountChange();
     switchConversation(previousOwner);
   }
+  sameSession = sessionMark();
   save();
   leaveSignIn();
   applyLang();
@@ -78,6 +84,16 @@ function sessionCopy(role: Role, name: string, email: string) {
 
 function isOtherAccount({ lastSignedInEmail }: Pick<AppState, 'lastSignedInEmail'>, email: string): boolean {
   return lastSignedInEmail !== '' && lastSignedInEmail !== email;
+}
+
+/** The account stays. Where it has signed in again, what the ended session was refused goes once more. */
+function goOn(): void {
+  leaveSignIn();
+  if (isGuest() || sameSession()) return;
+  sameSession = sessionMark();
+  notePlatformBack();
+  flushWaitingOnReconnect();
+  void syncQuietly();
 }
 
 function leaveSignIn(): void {

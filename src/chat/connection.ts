@@ -1,8 +1,9 @@
 import { sessionOutcome } from '../platform/boot-check';
 import { t } from '../shell/kit/language';
 import { notePlatformBack } from '../shell/kit/platform-back';
-import { toast } from '../shell/kit/toast';
+import { failToast } from '../shell/kit/toast';
 import { onRedraw } from '../shell/redraw';
+import { showScreen } from '../shell/screens';
 import type { TextKey } from '../shell/strings';
 
 export type ConnectionState = 'connecting' | 'preparing' | 'online' | 'offline';
@@ -62,5 +63,7 @@ export async function recheckConnection(): Promise<SessionCheck | undefined> {
 
 /** Somebody was signed in before the check, and the platform no longer knows the session. */
 export function noteSessionRestoreFailure(check: SessionCheck | undefined, wasSignedIn: boolean): void {
-  if (wasSignedIn && check?.me?.ok === false && check.me.reason === 'NOT_SIGNED_IN') toast(t('sessionRestoreFailed'));
+  if (!wasSignedIn || check?.me?.ok !== false || check.me.reason !== 'NOT_SIGNED_IN') return;
+  // Who only finds the way to sign out loses what stands on the device alone.
+  failToast(t('sessionRestoreFailed'), () => showScreen('login'), t('login'));
 }
