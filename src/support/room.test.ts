@@ -75,6 +75,18 @@ test('a ticket is written, sent once and shown with its answer; a text too long 
   expect(support.listTickets()[0]?.messages).toHaveLength(4);
 });
 
+test('a ticket waits for the files that were picked for it', async () => {
+  await write('مع ملف', 'نص');
+  const files = new DataTransfer();
+  files.items.add(new File(['abc'], 'سجل.txt'));
+  const picker = byId('supFiles') as HTMLInputElement;
+  picker.files = files.files;
+  picker.dispatchEvent(new Event('change'));
+  tap(t('supCreateSend'));
+  await vi.waitFor(() => expect(sent()).toBe(1));
+  expect(support.listTickets()[0]?.attachments).toMatchObject([{ name: 'سجل.txt', size: 3 }]);
+});
+
 test('a late answer leaves a second ticket alone that is being written, and is unread behind another screen', async () => {
   await write('الأولى', 'نص');
   tap(t('supCreateSend'));
