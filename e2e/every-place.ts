@@ -1,7 +1,7 @@
 import type { Browser, Page } from 'playwright';
 import { createServer } from 'vite';
 import type { Lang, Theme } from '../src/store/app-state';
-import { usedAccount, usedExperts, usedPhone } from './used-phone';
+import { usedAccount, usedExperts, usedPhone, usedTickets } from './used-phone';
 
 /*
  * Every screen, room and panel of the app, as the code itself lists them, so that a new one is looked at without a word
@@ -62,6 +62,11 @@ export async function visitEveryPlace(
       place: `mode ${name}`,
       open: `house.revealHomeBlock(['modesBar']); house.setUserMode('${name}')`,
     })),
+    // The room draws itself right after this.
+    ...["showDetail('t1')", 'showNew()', "showPage('privacy')"].map((show) => ({
+      place: `support ${show}`,
+      open: `house.openRoom('support'); BexaroSupport.${show}`,
+    })),
   ];
   for (const { place, open } of places) {
     await app.evaluate(open);
@@ -107,6 +112,7 @@ async function openApp(browser: Browser, address: string, { lang, theme, full, w
   const localStorage = [
     { name: 'bexaro.vorla.v2', value: JSON.stringify(state) },
     { name: 'bexaro.vorla.experts.v1', value: JSON.stringify(full ? usedExperts(email) : {}) },
+    { name: 'bexaro.vorla.support.v1', value: JSON.stringify(full ? usedTickets(email) : {}) },
   ];
   const phone = await browser.newContext({
     baseURL: address,

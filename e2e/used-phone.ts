@@ -332,3 +332,45 @@ const CONVERSATION = [
     createdAt: DAY,
   },
 ];
+
+/** What was written to support there; it stands beside the state too. */
+export function usedTickets(ownerEmail: string) {
+  const at = '2026-12-20T08:30:00.000Z';
+  const ticket = { ownerEmail, category: 'technical', createdAt: at, updatedAt: at };
+  const first = { id: 'm1', from: 'user', text: 'بعد دقيقة من المكالمة يختفي الصوت.\nVersion 2.0.19', at, sent: true };
+  return {
+    seq: 2,
+    tickets: [
+      {
+        ...ticket,
+        id: 't1',
+        ref: 'KQ-20261220-0001',
+        title: 'Call with <b>Samer</b> breaks off — المكالمة تنقطع',
+        status: 'waiting-on-user',
+        delivery: 'confirmed',
+        unread: true,
+        attachments: [{ id: 'a1', libraryId: 'f1', name: 'لقطة شاشة 2/3.png', size: 48000, type: 'image/png' }],
+        messages: [
+          first,
+          { id: 'm2', from: 'platform', text: 'وصلت رسالتك عن التذكرة KQ-20261220-0001.', at, sent: true },
+          { id: 'm3', from: 'user', text: 'ما زال ينقطع', at, sent: false },
+        ],
+        history: [
+          { at, actor: 'user', action: 'created', note: 'KQ-20261220-0001' },
+          { at, actor: 'user', action: 'sent-to-platform', note: 'KQ-20261220-0001' },
+          { at, actor: 'user', action: 'reply-not-sent', note: 'send-error' },
+        ],
+      },
+      {
+        ...ticket,
+        id: 't2',
+        ref: 'KQ-20261220-0002',
+        title: 'اقتراح: ألوان أهدأ',
+        status: 'open',
+        delivery: 'failed',
+        deliveryError: 'تعذّر الرد',
+        messages: [{ ...first, sent: false }],
+      },
+    ],
+  };
+}
