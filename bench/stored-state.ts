@@ -9,6 +9,7 @@ export function storedState(): string {
   return JSON.stringify({
     version: 3,
     seenLogin: true,
+    tourSeenLocal: true,
     activeConversationId: 'long',
     conversations: [
       { id: 'long', title: LONG_CHAT, ownerEmail: '', messages },

@@ -59,7 +59,7 @@ afterAll(async () => {
 
 /** A phone on which the app was used before, or a new one. */
 export async function phone(stored?: Partial<AppState>, timezoneId?: string): Promise<BrowserContext> {
-  const localStorage = stored ? [{ name: STORED_AT, value: JSON.stringify(stored) }] : [];
+  const localStorage = stored ? [{ name: STORED_AT, value: JSON.stringify({ tourSeenLocal: true, ...stored }) }] : [];
   const context = await browser.newContext({
     baseURL: server.url,
     viewport: { width: 360, height: 740 },

@@ -103,6 +103,7 @@ async function openApp(browser: Browser, address: string, { lang, theme, full, w
     lang,
     theme,
     seenLogin: true,
+    tourSeenLocal: true,
     role: 'user',
     userName: 'ليان الخطيب',
     userEmail: email,

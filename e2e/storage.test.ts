@@ -22,8 +22,9 @@ test('with a full store the user is told, goes on, and finds everything again', 
   // A key-value store takes 5.2 million characters.
   const text = 'كلام كثير '.repeat(1000);
   const messages = Array.from({ length: 518 }, (_, place) => ({ id: `m${place}`, role: 'user', text }));
+  const used = { seenLogin: true, tourSeenLocal: true };
   const app = await openApp(await phone());
-  await write(app, { [STORED_AT]: JSON.stringify({ seenLogin: true, conversations: [{ id: 'c', messages }] }) });
+  await write(app, { [STORED_AT]: JSON.stringify({ ...used, conversations: [{ id: 'c', messages }] }) });
   await app.reload();
   await expect(app.locator('#toast')).toContainText('ما اكتمل الحفظ على الجهاز');
   await send(app, 'ترجمة');

@@ -59,6 +59,8 @@ import './chat/published';
 import './chat/approvals/approvals-screen';
 import './chat/cards/expert-strip';
 import './chat/cards/decision-strip';
+import './home/profession-strips';
+import './home/starters';
 import './home/suggestions-strip';
 import './home/modes/modes-bar';
 import './agent/automation-chat';

@@ -10,6 +10,7 @@ import { startPendingTicker } from '../chat/countdown';
 import { keepNewestInView } from '../chat/log-scroll';
 import { syncQuietly } from '../chat/quiet-sync';
 import { flushWaitingOnReconnect, noteModelComponent } from '../chat/turn';
+import { maybeShowTour } from '../home/tour';
 import { finishSignOut } from '../platform/sign-out';
 import { applyAccessibility } from '../shell/accessibility';
 import { guarded } from '../shell/kit/guard';
@@ -50,6 +51,7 @@ const steps = [
   applyLang,
   readSkillsCatalog,
   () => showScreen(isGuest() && !state.seenLogin ? 'login' : 'home'),
+  () => void maybeShowTour(),
   watchAutomations,
   noteModelComponent,
   () => setTimeout(restorePendingAttachments, SESSION_CHECK_AFTER_MS),

@@ -1,8 +1,10 @@
 import { html, render } from 'lit-html';
+import { unfoldStrip } from '../chat/cards/card-strip';
 import { renderChat } from '../chat/conversation-view';
 import { t } from '../shell/kit/language';
 import { currentScreen, showScreen } from '../shell/screens';
 import type { TextKey } from '../shell/strings';
+import { onAccountChange } from '../store/account';
 import { isGuest } from '../store/roles';
 import { setDock } from './dock';
 
@@ -24,6 +26,11 @@ interface EmptyNote {
   action?: () => void;
 }
 
+/** What a note says is true of one account. */
+onAccountChange(() => {
+  for (const note of document.querySelectorAll('.more-empty-card')) note.remove();
+});
+
 /** Brings blocks into view; they stay there until the app starts again. */
 export function revealHomeBlock(ids: HomeBlock[], emptyNote: EmptyNote = {}): void {
   if (currentScreen !== 'home') showScreen('home');
@@ -35,7 +42,10 @@ export function revealHomeBlock(ids: HomeBlock[], emptyNote: EmptyNote = {}): vo
     block.classList.add('clean-revealed');
     block.hidden = false;
     block.style.removeProperty('display');
+    unfoldStrip(block.id);
   }
+  // What is revealed may have to be read first.
+  renderChat();
   const noteId = `moreEmpty-${ids[0]}`;
   let note = document.getElementById(noteId);
   if (blocks.some(isFilled)) {
@@ -59,16 +69,12 @@ function buildNote({ noteKey, actionLabel, action }: EmptyNote, revealAgain: () 
   const text = noteKey ?? (guest ? 'moreGuestNote' : 'moreEmptyNote');
   const label = actionLabel ?? (guest ? 'login' : 'retry');
   const signIn = () => showScreen('login');
-  const retry = () => {
-    renderChat();
-    revealAgain();
-  };
   const note = document.createElement('div');
   note.className = 'card more-empty-card';
   // Built once, and named by key, so that a change of language reaches them.
   render(
     html`<p data-i18n=${text}>${t(text)}</p>
-      <button class="btn main" data-i18n=${label} @click=${action ?? (guest ? signIn : retry)}>${t(label)}</button>`,
+      <button class="btn main" data-i18n=${label} @click=${action ?? (guest ? signIn : revealAgain)}>${t(label)}</button>`,
     note,
   );
   return note;

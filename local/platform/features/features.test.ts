@@ -380,3 +380,18 @@ test('a sender is muted by the decision, and a website copy waits at the approva
     pending: [{ action: 'skill.build', summary: 'https://example.com/' }],
   });
 });
+
+test('suggestions come from the profession’s words, open papers and what runs today in Amman', async () => {
+  await ask('PATCH', '/api/auth/profile', { professions: ['معلمة رياضيات، في إربد'] });
+  for (const time of ['14:00', '18:30']) await ask('POST', '/api/automations', { action: 'refresh_guide', time });
+  await ask('POST', '/api/automations', { action: 'refresh_guide', kind: 'once', runAt: '2024-05-08T21:30:00Z' });
+  const { suggestions } = await ask<{ suggestions: { id: string; time?: string }[] }>('GET', '/api/vorla/proactive');
+  expect(suggestions.map(({ id, time }) => time ?? id)).toEqual(['14:00', '18:30', 'teach-review']);
+});
+
+test('the digest keeps a notice once, though every start sends it', async () => {
+  await ask('PATCH', '/api/vorla/quiet', { enabled: true });
+  const notice = { kind: 'proactive', title: 'Plan the week' };
+  for (let start = 0; start < 2; start++) await ask('POST', '/api/vorla/quiet/notify', notice);
+  expect(await ask('GET', '/api/vorla/quiet/digest')).toMatchObject({ deferredCount: 1 });
+});

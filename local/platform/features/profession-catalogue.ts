@@ -14,6 +14,60 @@ export interface Profession {
 
 const CATALOGUE: Profession[] = [
   {
+    key: 'baker',
+    names: ['خباز', 'خبازة', 'صاحب مخبز', 'صاحبة مخبز', 'baker'],
+    prompts: [
+      text('bake-plan', 'رتّب لي خطة الخبز لصباح الغد', 'Plan tomorrow morning’s baking'),
+      text('bake-offer', 'اكتب إعلانًا عن كعك العيد', 'Write a notice for the holiday biscuits'),
+      text('bake-cost', 'احسب كلفة كيلو الخبز', 'Work out what a kilo of bread costs me'),
+    ],
+    ideas: [
+      text('bake-subscription', 'اشتراك شهري بخبز الصباح للجيران', 'A monthly subscription to morning bread'),
+      text('bake-evening', 'سلة المساء: ما بقي من اليوم بنصف السعر', 'An evening basket: what is left, at half price'),
+    ],
+    study: [
+      text('bake-heat', 'ضبط حرارة الفرن لكل عجين', 'The oven’s heat for each dough'),
+      text('bake-hygiene', 'سلامة الغذاء وتخزين الطحين', 'Food safety and keeping flour'),
+    ],
+  },
+  {
+    key: 'grocer',
+    names: ['بقال', 'بقالة', 'صاحب بقالة', 'خضرجي', 'تاجر خضار', 'grocer', 'greengrocer'],
+    prompts: [
+      text('grocer-list', 'جهّز لي قائمة خضار لليوم', 'Prepare today’s vegetable list for me'),
+      text('grocer-debts', 'اكتب تذكيرًا لطيفًا بحساب مفتوح', 'Write a friendly reminder of an open account'),
+    ],
+    ideas: [
+      text('grocer-basket', 'سلة أسبوعية جاهزة بسعر ثابت', 'A ready weekly basket at a fixed price'),
+      text('grocer-orders', 'طلبات مسبقة بالرسائل قبل المساء', 'Orders by message before the evening'),
+    ],
+    study: [text('grocer-fresh', 'حفظ الخضار طازجة في الصيف', 'Keeping vegetables fresh in summer')],
+  },
+  {
+    key: 'teacher',
+    names: ['معلم', 'معلمة', 'مدرس', 'مدرسة', 'أستاذ', 'teacher', 'tutor'],
+    prompts: [
+      text('teach-plan', 'حضّر لي خطة درس لأربعين دقيقة', 'Prepare a plan for a lesson of forty minutes'),
+      text('teach-quiz', 'اكتب اختبارًا قصيرًا من خمسة أسئلة', 'Write a short test of five questions'),
+      text('teach-parents', 'اكتب رسالة إلى ولي أمر طالب', 'Write a message to a pupil’s parents'),
+    ],
+    ideas: [
+      text('teach-review', 'مراجعة أسبوعية قصيرة قبل الامتحانات', 'A short weekly review before the exams'),
+      text('teach-bank', 'بنك أسئلة مرتب حسب الدروس', 'A collection of questions, lesson by lesson'),
+    ],
+    study: [text('teach-differences', 'مراعاة الفروق بين الطلاب', 'Teaching pupils who learn differently')],
+  },
+  {
+    key: 'tailor',
+    names: ['خياط', 'خياطة', 'tailor', 'seamstress'],
+    prompts: [
+      text('tailor-sizes', 'رتّب لي نموذج قياسات لزبون جديد', 'Lay out a form for a new client’s measurements'),
+      text('tailor-ready', 'اكتب رسالة بأن الثوب جاهز', 'Write a message that the dress is ready'),
+    ],
+    ideas: [text('tailor-school', 'عرض على الزي المدرسي قبل أيلول', 'An offer on school uniforms before September')],
+    study: [text('tailor-fabrics', 'اختيار القماش المناسب للموسم', 'Choosing the fabric for the season')],
+  },
+  {
     key: 'hairdresser',
     names: ['حلاق', 'حلاقة', 'مصفف شعر', 'مصففة شعر', 'كوافير', 'كوافيرة', 'hairdresser', 'barber'],
     prompts: [
@@ -95,9 +149,22 @@ export const SMALL_BUSINESS_IDEAS = [
   ),
 ];
 
+/** By its words, wherever they stand in what people write; the longest name says most. */
 export function knownProfession(written: string): Profession | undefined {
-  const name = written.trim().toLowerCase();
-  return CATALOGUE.find(({ names }) => names.includes(name));
+  const words = spaced(written);
+  const lengthIn = ({ names }: Profession) =>
+    Math.max(0, ...names.map((name) => (words.includes(spaced(name)) ? name.length : 0)));
+  const [best] = CATALOGUE.toSorted((one, other) => lengthIn(other) - lengthIn(one));
+  return best && lengthIn(best) > 0 ? best : undefined;
+}
+
+function spaced(text: string): string {
+  return ` ${
+    text
+      .toLowerCase()
+      .match(/[\p{L}\p{N}]+/gu)
+      ?.join(' ') ?? ''
+  } `;
 }
 
 /** Where to begin with a profession that the catalogue doesn't know. */

@@ -30,7 +30,11 @@ export const quietFeatures: Feature[] = [
     });
     const { quietNow } = state(my(settings));
     const isDeferred = quietNow && !URGENT.test(notice.kind);
-    if (isDeferred) mine(deferred).add(notice);
+    // Every start of the app hands over what it would have shown.
+    const isKept = mine(deferred)
+      .all()
+      .some(({ kind, title }) => kind === notice.kind && title === notice.title);
+    if (isDeferred && !isKept) mine(deferred).add(notice);
     return { deferred: isDeferred };
   }),
   get('/api/vorla/quiet/digest', ({ mine }) => ({ deferredCount: mine(deferred).all().length })),

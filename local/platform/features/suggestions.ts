@@ -1,9 +1,12 @@
 import type { ProactiveReply, ProactiveSuggestion } from '../../../src/platform/endpoints/suggestions';
+import type { Automation } from '../../../src/store/app-state';
+import { automationIsDue, automationNextRunAt } from '../../../src/store/automation-schedule';
+import { ammanClock, ammanDay } from '../../../src/util/time';
 import { type Asked, type Feature, get, patch, post } from '../feature';
 import { flag, needed, readFields, trimmed } from '../fields';
 import { single } from '../records';
 import { approvals } from './approvals';
-import { automations, due, titleOf } from './automations';
+import { automations, titleOf } from './automations';
 import { waitingAnswers } from './memory';
 import { knownProfession } from './profession-catalogue';
 import { professionOf } from './profile';
@@ -33,33 +36,40 @@ export const suggestionFeatures: Feature[] = [
 
 function suggestionsFor(asked: Asked): ProactiveSuggestion[] {
   const { mine } = asked;
-  const [waiting] = mine(approvals)
+  const waiting = mine(approvals)
     .all()
     .filter(({ status }) => status === 'pending');
   const pendingCards = waitingAnswers(asked);
   const [idea] = knownProfession(professionOf(asked))?.ideas ?? [];
   return [
-    ...(waiting
-      ? [
-          {
-            id: `approval-${waiting.id}`,
-            kind: 'approvals-pending' as const,
-            title: waiting.title,
-            action: open('approvals'),
-          },
-        ]
-      : []),
-    ...due(mine(automations).all()).map((automation) => ({
-      id: `automation-${automation.id}`,
-      kind: 'automation-due' as const,
-      title: titleOf(automation),
-      time: automation.time,
+    ...waiting.map(({ id, title }) => ({
+      id: `approval-${id}`,
+      kind: 'approvals-pending' as const,
+      title,
+      action: open('approvals'),
     })),
+    ...mine(automations)
+      .all()
+      .filter(runsToday)
+      .map((automation) => ({
+        // Who is rid of today's hears of tomorrow's.
+        id: `automation-${automation.id}-${ammanDay()}`,
+        kind: 'automation-due' as const,
+        title: titleOf(automation),
+        time: automation.time || ammanClock(automation.runAt).slice(-5),
+        action: open('automations'),
+      })),
     ...(pendingCards.length
       ? [{ id: 'memory-pending', kind: 'memory-pending' as const, count: pendingCards.length, action: open('memory') }]
       : []),
     ...(idea ? [{ id: idea.id, kind: 'profession-idea' as const, text: idea, action: { type: 'chat' as const } }] : []),
   ];
+}
+
+/** Still to come today in Amman, or overdue. */
+function runsToday(automation: Automation): boolean {
+  const next = automationNextRunAt(automation);
+  return next !== null && (automationIsDue(automation) || ammanClock(next).startsWith(ammanDay()));
 }
 
 function open(target: string) {

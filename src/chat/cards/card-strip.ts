@@ -53,6 +53,11 @@ export function isUnfolded(id: string): boolean {
   return unfolded.has(id);
 }
 
+/** The user asked for the strip by another way. */
+export function unfoldStrip(id: string): void {
+  unfolded.set(id, lastQuestion());
+}
+
 /** Back to the messages. */
 export function foldStrips(): void {
   unfolded.clear();

@@ -4,6 +4,7 @@ import { askChips } from '../../chat/ask-chips';
 import { requestSend } from '../../chat/composer';
 import type { DyeMix, HairColor } from '../../platform/endpoints/profession';
 import type { BilingualText } from '../../platform/endpoints/records';
+import { bilingual } from '../../shell/kit/bilingual';
 import { textField } from '../../shell/kit/form-fields';
 import { t } from '../../shell/kit/language';
 import { recordCard } from '../../shell/kit/record-card';
@@ -66,7 +67,7 @@ const mixes = openingPanel('hairMixesBtn', dyeMixes.load);
 /** A hairdresser's requests from the catalogue, and their own colours and mixes. */
 export function hairdresserTools(items: BilingualText[]) {
   return html`
-    ${catalogue.button()}${catalogue.panel(() => html`<h3>${t('hairCatalogTitle')}</h3>${askChips(items)}`)}
+    ${catalogue.button()}${catalogue.panel(() => html`<h3>${t('hairCatalogTitle')}</h3>${askChips(items.map(bilingual))}`)}
     <div class="pair">${colors.button()}${mixes.button()}</div>
     ${colors.panel(hairColors.view)}${mixes.panel(dyeMixes.view)}`;
 }

@@ -59,7 +59,7 @@ function study(reply: ProfessionStudy) {
     ${reply.matched === 'hairdresser' ? hairdresserTools(items) : nothing}
     ${isRepairTrade(reply.matched) ? technicianTools(reply.matched, reply.profession) : nothing}
     ${learningPath(reply, items)}
-    ${reply.status === 'catalog' ? askChips(recordsOf(prompts.reply?.prompts)) : nothing}
+    ${reply.status === 'catalog' ? askChips(recordsOf(prompts.reply?.prompts).map(bilingual)) : nothing}
     ${isDraft ? html`<button id="studyReviewBtn" class=${look('btn wide')} aria-disabled=${String(task.isRunning())} @click=${() => review(reply)}>${t('studyReviewBtn')}</button>` : nothing}`;
 }
 

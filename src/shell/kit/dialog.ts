@@ -18,13 +18,15 @@ interface DialogOptions {
   onClose?: () => void;
   /** Only the dialog's own buttons lead out of it. */
   needsAnswer?: boolean;
+  /** What Back and Escape do where a tap beside the dialog does nothing. */
+  onBack?: () => void;
 }
 
 /** The open dialogs, the newest last. */
 const layers: Dialog[] = [];
 
 /** Opens a dialog over whatever is shown. A tap beside it closes it. */
-export function openDialog({ title, content, onClose, needsAnswer }: DialogOptions): Dialog {
+export function openDialog({ title, content, onClose, needsAnswer, onBack }: DialogOptions): Dialog {
   const returnFocusTo = document.activeElement;
   const element = document.createElement('div');
   element.className = 'modal-wrap';
@@ -40,11 +42,12 @@ export function openDialog({ title, content, onClose, needsAnswer }: DialogOptio
       if (onClose) guarded(onClose);
     },
     dismiss() {
-      if (!needsAnswer) dialog.close();
+      if (onBack) onBack();
+      else if (!needsAnswer) dialog.close();
     },
   };
   element.addEventListener('click', (event) => {
-    if (event.target === element) dialog.dismiss();
+    if (event.target === element && !onBack) dialog.dismiss();
   });
   render(
     html`<div class="modal" role="dialog" aria-modal="true" aria-label=${title}>
