@@ -38,6 +38,7 @@ import type { appUpdate } from './shell/updates/app-update';
 import type { wipeGate } from './shell/wipe-gate/wipe-gate';
 import type { published as store } from './store';
 import type { addressing } from './store/addressing';
+import type { education } from './support/learning';
 import type { access } from './voice/access-menu';
 import type { dialects } from './voice/published-dialects';
 import type { speechEngine } from './voice/speech-engine';
@@ -82,7 +83,7 @@ declare global {
     BexaroGoals: typeof goals;
     BexaroModes: typeof userModes;
     BexaroMarket: typeof marketBook;
-    BexaroEducation?: { go?(view: string): unknown };
+    BexaroEducation?: Partial<typeof education>;
     BexaroAvatarUI?: typeof avatarCircle;
     BexaroAvatarEngine?: typeof AvatarEngine;
     /** The one engine of the page, made with the circle. */

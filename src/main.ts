@@ -78,6 +78,7 @@ import './home/news-door';
 import './chat/commands';
 import './chat/buttons/room';
 import './support';
+import './support/learning';
 import './voice/voice-engine';
 import './voice/voice-room';
 import './voice/access-room';

@@ -1,0 +1,20 @@
+import { html } from 'lit-html';
+import { t } from '../../shell/kit/language';
+import { mixedText } from '../../shell/kit/mixed-text';
+import { emptyNote, listRow } from '../../shell/kit/rows';
+import type { LearningResult } from '../../store/app-state';
+import { state } from '../../store/live-state';
+
+export function resultsView() {
+  const { results } = state.education;
+  return html`
+    <h2 class="room-sec" tabindex="-1">${t('eduResults')}</h2>
+    ${results.length ? html`<div class="rows">${results.map(resultRow)}</div>` : emptyNote(t('eduNoResults'))}`;
+}
+
+function resultRow({ topic, score, total, at }: LearningResult) {
+  return listRow({
+    title: html`${mixedText(topic || t('eduQuizTitle'))} — <bdo dir="ltr">${score}/${total}</bdo>`,
+    details: at,
+  });
+}
