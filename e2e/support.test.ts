@@ -9,7 +9,7 @@ async function openSupport(app: Page): Promise<void> {
   await app.locator('#drawer').getByRole('button', { name: 'الدعم' }).click();
 }
 
-test('a ticket whose answer was lost goes on with a reply, and a later answer waits with a badge', async () => {
+test('a ticket whose answer was lost goes on with a reply, and finds the answers that come later', async () => {
   const { phone, email } = await signedInPhone();
   const app = await openApp(phone);
   await openSupport(app);
@@ -38,4 +38,24 @@ test('a ticket whose answer was lost goes on with a reply, and a later answer wa
   expect(await phone.request.post(new URL('/local/answer', address).href, { data: answer })).toBeOK();
   await tap(app, 'تحقق من الردود');
   await expect(app.locator('.support-message').last()).toContainText('update the app');
+});
+
+test('an answer that comes while the user is elsewhere waits in house and drawer until its ticket is opened', async () => {
+  const { phone } = await signedInPhone();
+  const app = await openApp(phone);
+  await openSupport(app);
+  await tap(app, 'تذكرة جديدة');
+  await app.getByRole('textbox', { name: 'العنوان' }).fill('ألوان أهدأ');
+  await app.getByRole('textbox', { name: 'نص التذكرة' }).fill('الأخضر قوي.');
+  await platformIs('slow', { seconds: 1, count: 1, path: '/api/vorla/assistant' });
+  await tap(app, 'أنشئ التذكرة وأرسلها');
+  await app.locator('#screenHead [data-back]').click();
+  await expect(app.locator('.room .badge')).toHaveText('1');
+  await app.locator('#menuBtn').click();
+  const entry = app.locator('#drawer').getByRole('button', { name: 'الدعم' });
+  await expect(entry.locator('.badge')).toHaveText('1');
+  await entry.click();
+  await app.getByRole('button', { name: /ألوان أهدأ/ }).click();
+  await app.locator('#menuBtn').click();
+  await expect(entry.locator('.badge')).toHaveCount(0);
 });

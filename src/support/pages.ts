@@ -86,7 +86,8 @@ Their full licences are in the file LICENSES.txt inside the app.
 • محادثاتك كاملة، واللغة والمظهر، ورقم الجهاز العشوائي، حتى تجدها على أجهزتك الأخرى.
 • الملفات التي ترفقها بالمحادثة أو ترفعها إلى حسابك.
 • ما تسجّله في الغرف: المهام والأهداف والدفاتر والذاكرة والمشتريات والفواتير والسفر والصحة والوجبات ومواعيد الأطفال والموظفون والممتلكات والألعاب وغيرها.
-• موافقاتك وقراراتك وأزرارك ومهامك المجدولة ونتائجها، والخدمات التي تربطها وما يلزم لربطها.
+• ما تطلب جلبه أو البحث عنه: روابط وأسعار ومهارات جديدة ورسائل في بريدك المربوط.
+• موافقاتك وقراراتك وأزرارك وتفضيلاتك مثل وضع الهدوء، ومهامك المجدولة ونتائجها، والخدمات التي تربطها وما يلزم لربطها.
 • الأماكن التي تسمّيها، وأنك في أحدها حين تضغط «أنا هنا»، وما يعجبك من الأخبار وتعليقاتك عليها.
 • حالة البطارية والذاكرة عندما تفتح غرفة الجهاز، وفرق التوقيت في سجل النشاط، ومتى فتحت بطاقتي الذاكرة والتعليمات.
 • ما تجعله «عاماً» من محادثات وملفات قد يراه غيرك، إلى أن تعيده خاصاً.
@@ -118,7 +119,8 @@ What also reaches it once you are signed in
 • Your whole conversations, language and theme, and the device’s random number, so that your other devices have them too.
 • The files that you attach in the chat or upload to your account.
 • What you record in the rooms: tasks, goals, notebooks, memory, purchases, bills, travel, health, meals, children’s appointments, employees, belongings, games and the like.
-• Your approvals, decisions, buttons and scheduled tasks with their results, and the services that you connect with what that takes.
+• What you ask to have fetched or looked for: links, prices, new skills, and mails in your connected mailbox.
+• Your approvals, decisions, buttons, preferences such as quiet mode, and scheduled tasks with their results, and the services that you connect with what that takes.
 • The places that you name, that you are at one of them when you tap “I am here”, and the news that you like or comment on.
 • The state of battery and memory when you open the device room, your time zone for the activity log, and when you opened the cards of memory and instructions.
 • Conversations and files that you make “public” may be seen by others until you make them private again.
