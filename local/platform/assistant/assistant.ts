@@ -2,6 +2,7 @@ import type { Answer } from './answer';
 import { askModel, type ModelSettings, type Question } from './language-model';
 import { aboutMarket, answerByRule, answerToStep, introduction, mailToSend, stepResult, whatIsKnown } from './rules';
 import { aboutTicket } from './support';
+import { teach } from './tutor';
 
 export type Assistant = (question: Question, origin: string) => Answer;
 
@@ -12,6 +13,7 @@ export function createAssistant(model?: ModelSettings): Assistant {
     const known = expertRun
       ? answerToStep(command, lang, origin)
       : (aboutTicket(command, origin) ??
+        teach(command, !model) ??
         answerByRule(command, lang, origin) ??
         aboutMarket(command, profession)?.(lang, origin) ??
         whatIsKnown(question, origin));
