@@ -24,6 +24,7 @@ test.each([
   [new Error('البريد مسجّل'), 'البريد مسجّل', 'البريد مسجّل'],
   [{ message: 'Email already taken' }, undefined, 'Email already taken'],
   [new TypeError('Failed to fetch'), undefined, undefined],
+  [new TypeError('network error'), undefined, undefined],
   [{}, undefined, undefined],
   [new Error(''), undefined, undefined],
   [null, undefined, undefined],
