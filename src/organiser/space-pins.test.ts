@@ -60,6 +60,20 @@ test('a thing that another device pinned is one pin, with the account’s title,
   expect([allPins(), state.spacePins, rows]).toEqual([[], [], []]);
 });
 
+test('what another device unpins goes here too, and what is pinned during the reading stays', async () => {
+  toggleSpacePin('file', 'f1', 'عقد الإيجار');
+  answer();
+  await settled();
+  rows = [];
+  const reading = accountPins.load();
+  toggleSpacePin('file', 'f2', 'فاتورة');
+  answer();
+  await reading;
+  await settled();
+  expect(allPins().map(({ refId }) => refId)).toEqual(['f2']);
+  expect(localPinFor('file', 'f1')).toBeUndefined();
+});
+
 test('a guest’s pins stay on the device and ask nothing', async () => {
   signInAs('');
   toggleSpacePin('localfile', 'l1', 'صورة');

@@ -14,10 +14,7 @@ import { textOf } from '../util/text';
 import { dockSection, renderDockPanel } from './dock';
 
 /** What the account has pinned, from any device. */
-export const accountPins = remoteSource(
-  () => (isGuest() ? undefined : window.BexaroPlatform?.fetchSpacePins()),
-  refreshSpaceViews,
-);
+export const accountPins = remoteSource(() => (isGuest() ? undefined : readPins()), refreshSpaceViews);
 
 /** The pins that are on their way to the account. */
 const sending = new Map<SpacePin, Promise<void>>();
@@ -88,6 +85,19 @@ export async function unpinSpacePin({ kind, refId, ...pin }: SpacePin): Promise<
 export function refreshSpaceViews(): void {
   if (dockSection === 'files') renderDockPanel();
   if (currentScreen === 'library') redrawScreen();
+}
+
+/** What another device has unpinned since is no pin here either. */
+async function readPins() {
+  const sameAccount = accountMark();
+  const known = ownRecords(state.spacePins).filter(({ serverId }) => serverId !== null);
+  const reply = (await window.BexaroPlatform?.fetchSpacePins()) ?? null;
+  if (!sameAccount() || !Array.isArray(reply?.pins)) return reply;
+  const listed = new Set<unknown>(recordsOf(reply.pins).map(({ id }) => id));
+  const gone = known.filter(({ serverId }) => !listed.has(serverId));
+  for (const pin of gone) takeOut(state.spacePins, pin);
+  if (gone.length > 0) save();
+  return reply;
 }
 
 async function send(pin: SpacePin): Promise<void> {
