@@ -41,7 +41,10 @@ test('a technician’s diagram comes from behind the session, and a download wai
   await app.locator('#menuBtn').click();
   await app.locator('.user-card').click();
   await app.getByRole('button', { name: 'أدوات الفني' }).click();
-  await expect(app.getByRole('img', { name: 'LG-500.png' })).toHaveAttribute('src', /^blob:/);
+  const diagram = app.getByRole('img', { name: 'LG-500.png' });
+  // Only pictures near the view are read, and the cards above may still grow.
+  await diagram.scrollIntoViewIfNeeded();
+  await expect(diagram).toHaveAttribute('src', /^blob:/);
   const saved = app.waitForEvent('download');
   await app.getByRole('button', { name: 'تنزيل', exact: true }).click();
   expect((await saved).suggestedFilename()).toBe('LG-500.png');
