@@ -120,3 +120,22 @@ test('a further try of a bundle makes only what is missing', async () => {
   expect(platform.createNotebookOnPlatform).toHaveBeenCalledExactlyOnceWith('ولاء', []);
   expect(platform.createAutomation).toHaveBeenCalledExactlyOnceWith('morning_summary', '09:00');
 });
+
+test('a bundle that a sign-in interrupts makes nothing for the next account', async () => {
+  let answer = (_: object) => {};
+  platform.createNotebookOnPlatform.mockReturnValueOnce(
+    new Promise((resolve) => {
+      answer = resolve;
+    }),
+  );
+  renderChat();
+  await settled();
+  ideas().querySelector<HTMLElement>('article')?.click();
+  button(document.querySelector('.modal'), t('ideaBundleStart'))?.click();
+  await settled();
+  signInAs('b@example.com');
+  noteAccountChange();
+  answer({ notebook: { title: 'ولاء' } });
+  await settled();
+  expect(platform.createAutomation).not.toHaveBeenCalled();
+});

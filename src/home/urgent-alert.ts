@@ -1,9 +1,9 @@
 import { html } from 'lit-html';
 import { drawHomeStrip, homeStrips } from '../chat/home-strips';
 import type { ProactiveSuggestion } from '../platform/endpoints/suggestions';
+import { icon } from '../shell/kit/icon';
 import { t } from '../shell/kit/language';
 import { ownSentence } from '../shell/kit/mixed-text';
-import { rowButton } from '../shell/kit/rows';
 import { onAccountChange } from '../store/account';
 import { keyOf, proactiveSuggestionText } from './suggestion-texts';
 import { playUrgentAlert } from './urgent-tones';
@@ -21,7 +21,9 @@ homeStrips.urgentAlertBanner = () => {
   const text = urgentText();
   return text
     ? html`<p class="grow"><b>${t('urgentAlertTitle')}</b> ${ownSentence(text)}</p>
-        ${rowButton(t('urgentAlertDismiss'), () => showUrgentAlert([]))}`
+        <button class="tap" aria-label=${t('urgentAlertDismiss')} @click=${() => showUrgentAlert([])}>
+          ${icon('close')}
+        </button>`
     : undefined;
 };
 

@@ -1,6 +1,7 @@
 import { html, render } from 'lit-html';
 import { unfoldStrip } from '../chat/cards/card-strip';
 import { renderChat } from '../chat/conversation-view';
+import { inPlace } from '../chat/log-scroll';
 import { t } from '../shell/kit/language';
 import { currentScreen, showScreen } from '../shell/screens';
 import type { TextKey } from '../shell/strings';
@@ -57,7 +58,9 @@ export function revealHomeBlock(ids: HomeBlock[], emptyNote: EmptyNote = {}): vo
     first.after(note);
     removeWhenFilled(note, blocks);
   }
-  (note ?? first).scrollIntoView();
+  const revealed = note ?? first;
+  // The closing panel would lead on to the newest message.
+  inPlace(() => revealed.scrollIntoView());
 }
 
 function isFilled(block: HTMLElement): boolean {

@@ -35,13 +35,13 @@ export function cardStrip({ id, title, waiting, control, cards, isPlain = false 
   const head = html`<b>${t(title)}</b>${countBadge(waiting)}`;
   return html`
     <div class="strip-head">
-      ${
+      <h2>${
         folds
           ? html`<button class="strip-fold" aria-expanded=${String(isOpen)} @click=${() => toggle(id)}>
               ${head}${icon('down', isOpen ? 'open' : '')}
             </button>`
-          : html`<h2>${head}</h2>`
-      }
+          : head
+      }</h2>
       ${isOpen && !isPlain ? control : nothing}
     </div>
     ${isOpen ? cards : nothing}`;
