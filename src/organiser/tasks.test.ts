@@ -65,6 +65,16 @@ test('a task is one on both of its roads', async () => {
   expect([rows.length, sent]).toEqual([3, ['create خبز']]);
 });
 
+test('what the account has taken at once does not go with the next sync, where it could undo another phone’s change', async () => {
+  addTask({ title: 'خبز', date: '', note: '' });
+  const [task] = tasks.records() as [Task];
+  expect(task.syncState).toBe('dirty');
+  await vi.waitFor(() => expect(task.syncState).toBe('clean'));
+  changeTask(task, { done: true });
+  changeTask(task, { title: 'خبز وحليب' });
+  await vi.waitFor(() => expect([task.syncState, rows[0]?.title]).toEqual(['clean', 'خبز وحليب']));
+});
+
 test('a pull gives way to what the sync still has to send or has just brought', async () => {
   rows = ['قديمة', 'تغيّرت هنا', 'تغيّرت هناك', 'حُذفت هنا', 'حُذفت هناك'].map((title, place) =>
     row(title, { id: place, clientId: `c${place}` }),

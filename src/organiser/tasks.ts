@@ -40,11 +40,15 @@ export const tasks = collection({
   redraw: redrawTasks,
   policy: policies.complete,
   notes: { created: 'trvSavedLocalOnly', changed: 'goalSyncFailed' },
-  create: ({ title, date, note, clientId }: Task) =>
-    window.BexaroPlatform?.saveUserTask({ title, date, note, clientId }).then((reply) => {
+  create: (task: Task) => {
+    const { title, date, note, done, clientId, updatedAt } = task;
+    return window.BexaroPlatform?.saveUserTask({ title, date, note, clientId }).then((reply) => {
+      // That it is done goes after it.
+      if (reply?.task && !done) noteTaken(task, updatedAt);
       void achievements.load();
       return reply?.task;
-    }),
+    });
+  },
   changes: { update: { send: sendChange } },
   pull: () => window.BexaroPlatform && pullRows(window.BexaroPlatform.fetchUserTasks),
   fieldsOf: ({ id: _, ...fields }: PulledTask) => fields,
@@ -86,12 +90,21 @@ function redrawTasks(): void {
 }
 
 async function sendChange(serverId: number, task: Task): Promise<void> {
-  const { title, date, note, done, evidence = '' } = task;
+  const { title, date, note, done, evidence = '', updatedAt } = task;
   const reply = await window.BexaroPlatform?.updateUserTask(serverId, { title, date, note, done, evidence });
+  if (reply?.task) noteTaken(task, updatedAt);
   const doneAt = reply?.task?.doneAt;
   // Unless it was reopened or finished since.
   if (doneAt !== undefined && task.done === done) task.doneAt = doneAt || null;
   void achievements.load();
+}
+
+/**
+ * What the account has taken does not go with the next sync again: another phone may have changed it by then, and would
+ * lose that to a phone whose clock is fast.
+ */
+function noteTaken(task: Task, updatedAt: string): void {
+  if (task.updatedAt === updatedAt && task.syncState === 'dirty') task.syncState = 'clean';
 }
 
 /** What the account says of a task; nothing where this device knows better. */
