@@ -71,68 +71,78 @@ Their full licences are in the file LICENSES.txt inside the app.
     ar: `ماذا يحدث لبياناتك
 
 ما يبقى على جهازك
-• محادثاتك ودفاترك ومهامك ومواعيدك وأهدافك وأفكارك وذاكرتك وقراراتك وإعداداتك، مع نسخة احتياطية منها.
+• محادثاتك ودفاترك ومهامك ومواعيدك وأهدافك وأفكارك وذاكرتك وتعليماتك وقراراتك وأزرارك وملفك الشخصي وإعداداتك.
+• سجلات التوفير والتسوق والبيت والسفر، وبطاقات الأخبار، وسجل ما جرى في التطبيق. ومن هذا كله نسخة احتياطية على الجهاز نفسه.
 • ملفات مكتبتك، وتذاكر الدعم، ونتائج الدروس، وأعمال الخبراء وطلبات المهارات، وسجل أعطال الخدمات المربوطة، ونسخة من سجل نشاط حسابك.
-• رقم عشوائي يميّز هذا الجهاز، وجلسة دخولك، ومفتاح المحادثة النصية إن أدخلته، وبصمة رمز حماية المسح إن وضعته، وعلامات صغيرة مثل تأجيل سؤال.
+• رقم عشوائي يميّز هذا الجهاز، وجلسة دخولك، ومفتاح المحادثة النصية إن أدخلته، وبصمة رقمية لرمز حماية المسح أو معرّف قفل الهاتف إن حميت المسح بأحدهما، وعلامات صغيرة مثل تأجيل سؤال.
 • قائمة تطبيقات هاتفك وأحجامها: تُعرض لك ولا تُرسل.
 
 ما يصل إلى المنصة بلا تسجيل دخول
 • ما تكتبه للمساعد مع آخر رسائل المحادثة، حتى يفهم سؤالك. وكذلك نص تذاكر الدعم، ومواضيع المعلّم.
 • صوتك عندما لا يستطيع جهازك التعرّف على كلامك، والنصوص التي تُقرأ لك بصوت عالٍ. أما خدمة الكلام في هاتفك فتعمل بشروط صانعها، وقد ترسل صوتك إليه.
 • رقم نسخة التطبيق عند البحث عن تحديث، وأسئلة لا تحمل شيئاً عنك: هل المنصة متاحة، وماذا تقدّم، وكيف يُسجَّل الدخول.
+• أما صورة بطاقة الأخبار فتُحمَّل من الموقع الذي وضعت رابطه، فيرى ذلك الموقع عنوان اتصالك بالإنترنت.
 
 ما يصل إليها أيضاً بعد تسجيل الدخول
-• بريدك وكلمة مرورك عند الدخول، وما تكتبه في ملفك: الاسم والمهن وتاريخ الميلاد والدراسة وساعات العمل واللهجة.
+• بريدك وكلمة مرورك عند الدخول، واسم نشاطك عند إنشاء الحساب، وما تكتبه في ملفك: الاسم والمهن وتاريخ الميلاد والدراسة وساعات العمل واللهجة.
 • محادثاتك كاملة، واللغة والمظهر، ورقم الجهاز العشوائي، حتى تجدها على أجهزتك الأخرى.
+• تعليماتك الدائمة للمساعد، مع كل رسالة تكتبها له.
 • الملفات التي ترفقها بالمحادثة أو ترفعها إلى حسابك.
 • ما تسجّله في الغرف: المهام والأهداف والدفاتر والذاكرة والمشتريات والفواتير والسفر والصحة والوجبات ومواعيد الأطفال والموظفون والممتلكات والألعاب وغيرها.
 • ما تطلب جلبه أو البحث عنه: روابط وأسعار ومهارات جديدة ورسائل في بريدك المربوط.
-• موافقاتك وقراراتك وأزرارك وتفضيلاتك مثل وضع الهدوء، ومهامك المجدولة ونتائجها، والخدمات التي تربطها وما يلزم لربطها.
-• الأماكن التي تسمّيها، وأنك في أحدها حين تضغط «أنا هنا»، وما يعجبك من الأخبار وتعليقاتك عليها.
-• حالة البطارية والذاكرة عندما تفتح غرفة الجهاز، وفرق التوقيت في سجل النشاط، ومتى فتحت بطاقتي الذاكرة والتعليمات.
+• موافقاتك وقراراتك وأزرارك وتفضيلاتك، ووضع الهدوء وما يؤجّله من إشعارات، ومهامك المجدولة ونتائجها.
+• الخدمات التي تربطها وما يلزم لربطها، وما تسمح للمنصة بقراءته فيها، كبريدك وجهات الاتصال في حسابك.
+• الأماكن التي تسمّيها، وأنك في أحدها حين تضغط «أنا هنا»، وما يعجبك من الأخبار وتعليقاتك عليها، والاقتراحات التي تستبعدها، وأنك شاهدت جولة البداية.
+• حالة البطارية والذاكرة والاتصال عندما تفتح غرفة الجهاز، وفرق التوقيت في سجل النشاط، ومتى فتحت بطاقتي الذاكرة والتعليمات.
 • ما تجعله «عاماً» من محادثات وملفات قد يراه غيرك، إلى أن تعيده خاصاً.
 
 ما يبقى بعد الخروج أو المسح
 • تسجيل الخروج يمسح من الجهاز المحادثات والسجلات وملفات المكتبة، ولا يمسح حسابك على المنصة.
 • المسح الكامل لا ينهي تسجيل دخولك: عند فتح التطبيق ثانية يعود من حسابك ما تحفظه المنصة. سجّل الخروج إن لم ترد ذلك.
-• بعد الخروج، وبعد المسح الكامل أيضاً، تبقى على الجهاز تذاكر الدعم، وأعمال الخبراء وطلبات المهارات، وسجل الأعطال، ونسخة سجل النشاط، وإعدادات الصوت والشخصية، ورمز حماية المسح، والعلامات الصغيرة. تذاكرك تحذفها بنفسك من غرفة الدعم، وحذف التطبيق من الهاتف يزيل كل شيء.
+• بعد الخروج، وبعد المسح الكامل أيضاً، تبقى على الجهاز تذاكر الدعم، وأعمال الخبراء وطلبات المهارات، وسجل الأعطال، ونسخة سجل النشاط، وإعدادات الصوت والشخصية، وحماية المسح، ورقم الجهاز العشوائي، والعلامات الصغيرة. أما مفتاح المحادثة النصية فيمسحه تسجيل الخروج وحده.
+• تذاكرك تحذفها بنفسك من غرفة الدعم، وحذف التطبيق من الهاتف يزيل كل ما يحفظه فيه. أما النسخ التي حفظتها في التنزيلات فتبقى إلى أن تحذفها.
 
 ما لا يفعله التطبيق
 • لا إعلانات فيه، ولا أدوات تتبّع.
-• لا يقرأ موقعك ولا جهات اتصالك ولا رسائل هاتفك.
+• لا يقرأ موقعك، ولا جهات الاتصال والرسائل المحفوظة في هاتفك.
 • لا يفتح الميكروفون قبل أن توافق.`,
     en: `What happens to your data
 
 What stays on your device
-• Your conversations, notebooks, tasks, appointments, goals, ideas, memory, decisions and settings, with a backup copy of them.
+• Your conversations, notebooks, tasks, appointments, goals, ideas, memory, instructions, decisions, buttons, profile and settings.
+• Your records of savings, shopping, home and travel, news cards, and a log of what was done in the app. A backup copy of all this is on the same device.
 • The files of your library, support tickets, results of lessons, the experts’ runs and your skill requests, a log of faults of connected services, and a copy of your account’s activity log.
-• A random number that tells this device from others, your sign-in session, the key of the text-only chat if you entered one, a fingerprint of the wipe PIN if you set one, and small marks such as a question put off.
+• A random number that tells this device from others, your sign-in session, the key of the text-only chat if you entered one, a digital fingerprint of the wipe PIN or the identifier of your phone’s lock if one of them protects the wipe, and small marks such as a question put off.
 • The list of your phone’s apps and their sizes: it is shown to you and sent nowhere.
 
 What reaches the platform without signing in
 • What you write to the assistant, with the latest messages of the conversation so that it understands you. The text of support tickets and the tutor’s topics go the same way.
 • Your voice when your device cannot recognise your speech, and the texts that are read aloud to you. Your phone’s own speech service works under its maker’s terms, and may send your voice there.
 • The app’s version when it looks for an update, and questions that carry nothing about you: whether the platform can be reached, what it offers, and how one signs in.
+• The picture of a news card is loaded from the site whose link you gave, and that site sees your internet address.
 
 What also reaches it once you are signed in
-• Your e-mail and password when you sign in, and what you write in your profile: name, professions, birth date, studies, work hours and dialect.
+• Your e-mail and password when you sign in, your business name when you open the account, and what you write in your profile: name, professions, birth date, studies, work hours and dialect.
 • Your whole conversations, language and theme, and the device’s random number, so that your other devices have them too.
+• Your standing instructions to the assistant, with each message that you write to it.
 • The files that you attach in the chat or upload to your account.
 • What you record in the rooms: tasks, goals, notebooks, memory, purchases, bills, travel, health, meals, children’s appointments, employees, belongings, games and the like.
 • What you ask to have fetched or looked for: links, prices, new skills, and mails in your connected mailbox.
-• Your approvals, decisions, buttons, preferences such as quiet mode, and scheduled tasks with their results, and the services that you connect with what that takes.
-• The places that you name, that you are at one of them when you tap “I am here”, and the news that you like or comment on.
-• The state of battery and memory when you open the device room, your time zone for the activity log, and when you opened the cards of memory and instructions.
+• Your approvals, decisions, buttons and preferences, quiet mode with the notices that it puts off, and scheduled tasks with their results.
+• The services that you connect with what that takes, and what you let the platform read there, such as your mail and your account’s contacts.
+• The places that you name, that you are at one of them when you tap “I am here”, the news that you like or comment on, the suggestions that you dismiss, and that you have seen the first tour.
+• The state of battery, memory and connection when you open the device room, your time zone for the activity log, and when you opened the cards of memory and instructions.
 • Conversations and files that you make “public” may be seen by others until you make them private again.
 
 What remains after a sign-out or a wipe
 • Signing out removes conversations, records and library files from the device. It does not delete your account on the platform.
 • A full wipe does not end your sign-in: when the app is opened again, what the platform keeps comes back from your account. Sign out if you do not want that.
-• After a sign-out, and after a full wipe too, support tickets, the experts’ runs, skill requests, the log of faults, the copy of the activity log, the settings of voice and character, the wipe PIN and the small marks stay on the device. You delete tickets yourself in the support room; removing the app from the phone removes everything.
+• After a sign-out, and after a full wipe too, support tickets, the experts’ runs, skill requests, the log of faults, the copy of the activity log, the settings of voice and character, the protection of the wipe, the device’s random number and the small marks stay on the device. Only signing out removes the key of the text-only chat.
+• You delete tickets yourself in the support room. Removing the app from the phone removes all that it keeps there; copies that you saved among your downloads stay until you delete them.
 
 What the app does not do
 • It has no advertisements and no tracking tools.
-• It does not read your location, your contacts or your phone’s messages.
+• It does not read your location, or the contacts and messages on your phone.
 • It does not open the microphone before you agree.`,
   },
   terms: {
