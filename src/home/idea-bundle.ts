@@ -15,6 +15,8 @@ const IDEA_BUNDLE_TIME = '09:00';
 const TITLE_LENGTH = 80;
 
 let sheet: Dialog | undefined;
+/** The last try for each idea. */
+const underWay = new WeakMap<ProfessionIdea, Promise<void>>();
 
 /** Tells what one tap makes of an idea: a notebook, and a summary each morning. */
 export function openIdeaBundleSheet(idea: ProfessionIdea, text: string): void {
@@ -60,10 +62,23 @@ function ideaBundleNotebookTitle(text: string): string {
   return cut(text, TITLE_LENGTH);
 }
 
-/** Makes what the account doesn't have yet of the bundle: the answer to an earlier try may have been lost. */
-async function startIdeaBundle(idea: ProfessionIdea, text: string, overlay: HTMLElement): Promise<void> {
+/** One try after the other for each idea: the sheet can be closed and opened again before the first has ended. */
+function startIdeaBundle(idea: ProfessionIdea, text: string, overlay: HTMLElement): Promise<void> {
   const sameAccount = accountMark();
   draw(overlay, idea, text, { isOff: true });
+  const earlier = underWay.get(idea) ?? Promise.resolve();
+  const making = earlier.then(() => makeBundle(idea, text, overlay, sameAccount));
+  underWay.set(idea, making);
+  return making;
+}
+
+/** Makes what the account doesn't have yet of the bundle: the answer to an earlier try may have been lost. */
+async function makeBundle(
+  idea: ProfessionIdea,
+  text: string,
+  overlay: HTMLElement,
+  sameAccount: () => boolean,
+): Promise<void> {
   try {
     const { notebook, isNew } = await notebookNamed(ideaBundleNotebookTitle(text), sameAccount);
     if (!sameAccount()) return;

@@ -33,7 +33,7 @@ const reveal = () => revealHomeBlock(['professionChips', 'professionIdeas', 'sma
 
 beforeEach(() => {
   closeDialogs();
-  vi.clearAllMocks();
+  vi.resetAllMocks();
   showPage();
   replaceState(blankState());
   signInAs('a@example.com');
@@ -119,6 +119,31 @@ test('a further try of a bundle makes only what is missing', async () => {
   expect(await start()).toContain('أُنشئت الحزمة');
   expect(platform.createNotebookOnPlatform).toHaveBeenCalledExactlyOnceWith('ولاء', []);
   expect(platform.createAutomation).toHaveBeenCalledExactlyOnceWith('morning_summary', '09:00');
+});
+
+test('a sheet that is opened again during the first try makes no second notebook', async () => {
+  let answer = (_: object) => {};
+  platform.createNotebookOnPlatform.mockReturnValueOnce(
+    new Promise((resolve) => {
+      answer = resolve;
+    }),
+  );
+  renderChat();
+  await settled();
+  for (const _ of ['first', 'again']) {
+    ideas().querySelector<HTMLElement>('article')?.click();
+    button(document.querySelector('.modal'), t('ideaBundleStart'))?.click();
+    await settled();
+  }
+  const notebook = { title: 'ولاء', createdAt: '2027-01-01T09:00:00Z' };
+  const summary = { action: 'morning_summary', time: '09:00', createdAt: '2027-01-01T09:00:01Z' };
+  platform.fetchNotebooks.mockResolvedValue({ notebooks: [notebook] });
+  platform.fetchAutomations.mockResolvedValue([summary]);
+  answer({ notebook });
+  await settled();
+  expect(document.querySelector('.modal [role=status]')?.textContent).toContain('أُنشئت الحزمة');
+  expect(platform.createNotebookOnPlatform).toHaveBeenCalledOnce();
+  expect(platform.createAutomation).toHaveBeenCalledOnce();
 });
 
 test('a bundle that a sign-in interrupts makes nothing for the next account', async () => {
