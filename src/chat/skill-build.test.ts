@@ -1,13 +1,17 @@
 import { expect, test, vi } from 'vitest';
+import { byId } from '../shell/kit/page';
+import { noteAccountChange } from '../store/account';
 import { addMessage, newConversation } from '../store/conversations';
 import { state } from '../store/live-state';
+import { signInAs } from '../testing/account';
 import { showPage } from '../testing/page';
 import { requestSkillBuildForMessage } from './skill-build';
+
+const skillBuildOffer = { description: 'احجز لي طاولة' };
 
 test('two quick taps ask for one skill', async () => {
   showPage();
   state.role = 'user';
-  const skillBuildOffer = { description: 'احجز لي طاولة' };
   const message = addMessage(newConversation().id, 'bexaro', 'لا أستطيع', { skillBuildOffer });
   const requestCreation = vi.fn(async () => ({ approvalId: 7 }));
   window.BexaroSkills = { requestCreation };
@@ -15,4 +19,19 @@ test('two quick taps ask for one skill', async () => {
   await Promise.all([tap(), tap()]);
   expect(requestCreation).toHaveBeenCalledOnce();
   expect(message?.skillBuildRequested).toMatchObject({ approvalId: '7' });
+});
+
+test.each([false, true])('the next user is not told what became of the request, failed: %s', async (fails) => {
+  showPage();
+  signInAs('a@example.com');
+  const message = addMessage(newConversation().id, 'bexaro', 'لا أستطيع', { skillBuildOffer });
+  const requestCreation = async () => {
+    signInAs('b@example.com');
+    noteAccountChange();
+    if (fails) throw new Error('غير متاح');
+    return { approvalId: 7 };
+  };
+  window.BexaroSkills = { requestCreation };
+  await requestSkillBuildForMessage(message?.id ?? '');
+  expect(byId('toast').textContent?.trim()).toBe('');
 });

@@ -1,6 +1,7 @@
 import { safeErrMsg } from '../shell/kit/failure-text';
 import { t } from '../shell/kit/language';
 import { failToast, toast } from '../shell/kit/toast';
+import { accountMark } from '../store/account';
 import { activeConversation } from '../store/conversations';
 import { save } from '../store/persistence';
 import { isGuest } from '../store/roles';
@@ -19,6 +20,7 @@ export async function requestSkillBuildForMessage(messageId: string): Promise<vo
     toast(t('skillBuildFailed'));
     return;
   }
+  const sameAccount = accountMark();
   asking.add(messageId);
   try {
     const answer = await skills.requestCreation(window.BexaroPlatform, message.skillBuildOffer);
@@ -28,9 +30,11 @@ export async function requestSkillBuildForMessage(messageId: string): Promise<vo
       status: textOf(answer?.status) || 'pending_approval',
     };
     save();
+    if (!sameAccount()) return;
     renderChat();
     toast(t('skillBuildPending'));
   } catch (error) {
+    if (!sameAccount()) return;
     failToast(safeErrMsg(error, 'skillBuildFailed'), () => requestSkillBuildForMessage(messageId));
   } finally {
     asking.delete(messageId);

@@ -30,8 +30,8 @@ export function isGuest(): boolean {
 }
 
 /** The role by which the app shows itself: an administrator may look at it as an ordinary user does. */
-export function shownRole(): Role {
-  const role = normalizeRole(state.role);
+export function shownRole(own: unknown = state.role): Role {
+  const role = normalizeRole(own);
   return role === 'admin' && state.settings.adminPreviewAsUser ? 'user' : role;
 }
 

@@ -5,7 +5,7 @@ import { byId } from '../../shell/kit/page';
 import { showScreen } from '../../shell/screens';
 import type { TextKey } from '../../shell/strings';
 import { noteAccountChange } from '../../store/account';
-import { replaceState } from '../../store/live-state';
+import { replaceState, state } from '../../store/live-state';
 import { blankState } from '../../store/state-fields';
 import { signInAs } from '../../testing/account';
 import { showPage } from '../../testing/page';
@@ -136,21 +136,26 @@ test('a bot’s token is in the request and nowhere else, also when the refusal 
 });
 
 test.each([
-  ['user', 0],
-  ['owner', 1],
-])('a linked interface has a switch for the platform’s %s: %i', async (role, switches) => {
-  showScreen('integrations');
-  await settled();
-  await answer('me', { user: { role } });
-  await answer('fetchLinkedProviders', [
-    { id: 'groq', label: 'Groq', free: '', hint: 'x7Qz', enabled: true, state: 'ready' },
-  ]);
-  const found = [...screen().querySelectorAll<HTMLElement>('[data-provider=groq] button')];
-  expect(found).toHaveLength(switches);
-  for (const one of [...found, ...found]) one.click();
-  const sent = asked.filter(({ name }) => name === 'setLinkedProviderEnabled').map((request) => request.sent);
-  expect(sent).toEqual(found.map(() => ['groq', false]));
-});
+  ['user', false, 0],
+  ['owner', false, 1],
+  ['owner', true, 0],
+])(
+  'a linked interface for the platform’s %s, who looks as a user does: %s, has switches: %i',
+  async (role, looksAsUser, switches) => {
+    state.settings.adminPreviewAsUser = looksAsUser;
+    showScreen('integrations');
+    await settled();
+    await answer('me', { user: { role } });
+    await answer('fetchLinkedProviders', [
+      { id: 'groq', label: 'Groq', free: '', hint: 'x7Qz', enabled: true, state: 'ready' },
+    ]);
+    const found = [...screen().querySelectorAll<HTMLElement>('[data-provider=groq] button')];
+    expect(found).toHaveLength(switches);
+    for (const one of [...found, ...found]) one.click();
+    const sent = asked.filter(({ name }) => name === 'setLinkedProviderEnabled').map((request) => request.sent);
+    expect(sent).toEqual(found.map(() => ['groq', false]));
+  },
+);
 
 test('the log keeps twenty failures of each service, and everybody reads their own', () => {
   centre.logError('notion', 'test', 'الأقدم');

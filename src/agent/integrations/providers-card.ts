@@ -10,6 +10,7 @@ import { emptyNote, listRow, rowButton } from '../../shell/kit/rows';
 import { failToast } from '../../shell/kit/toast';
 import type { TextKey } from '../../shell/strings';
 import { accountMark } from '../../store/account';
+import { shownRole } from '../../store/roles';
 import { recordsOf } from '../../util/record';
 import { wasMade } from './change';
 import { live, refresh } from './live-state';
@@ -48,13 +49,12 @@ function providersRead(): LinkedProvider[] {
 function providerRow(provider: LinkedProvider) {
   const { id, label: name, free, hint, enabled, state } = provider;
   const look = state === 'ready' ? 'good' : state === 'disabled' ? 'plain' : 'warn';
-  const maySwitch = live.role === 'admin' || live.role === 'owner';
   return html`<div data-provider=${id}>${listRow({
     title: name,
     details: [free, hint].filter(Boolean).join(' · '),
     end: badge(label(STATES, state, 'provNoKey'), look),
     controls:
-      maySwitch &&
+      shownRole(live.role) === 'admin' &&
       rowButton(t(enabled ? 'provDisable' : 'provEnable'), () => switchProvider(provider), {
         running: switching.isRunning(id),
       }),
