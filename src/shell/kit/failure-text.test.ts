@@ -25,6 +25,7 @@ test.each([
   [{ message: 'Email already taken' }, undefined, 'Email already taken'],
   [new TypeError('Failed to fetch'), undefined, undefined],
   [new TypeError('network error'), undefined, undefined],
+  [new Error('HTTP 0'), undefined, undefined],
   [{}, undefined, undefined],
   [new Error(''), undefined, undefined],
   [null, undefined, undefined],

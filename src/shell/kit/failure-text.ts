@@ -3,7 +3,7 @@ import type { TextKey } from '../strings';
 import { currentLang, t } from './language';
 
 const TECHNICAL =
-  /HTTP\s*\d{3}|Failed to fetch|NetworkError|network error|BRIDGE_[A-Z_]+|TypeError|ReferenceError|SyntaxError|QuotaExceededError|AbortError|ERR_[A-Z_]+|\bundefined\b|\[object/;
+  /HTTP\s*(?:\d{3}|0\b)|Failed to fetch|NetworkError|network error|BRIDGE_[A-Z_]+|TypeError|ReferenceError|SyntaxError|QuotaExceededError|AbortError|ERR_[A-Z_]+|\bundefined\b|\[object/;
 const FAILURE_WORDS =
   /تعذّر|تعذر|فشل|لم يكتمل|ما اكتمل|لم يتم|خطأ|غير متاح|غير متوفر|رُفض|رفض|انتهت صلاحية|أعد المحاولة|failed|failure|error|unavailable|could not|not sent/i;
 const ARABIC_LETTER = /[\u0600-\u06FF]/;

@@ -12,6 +12,7 @@ import { AUTOMATION_TIME_RE } from '../../../store/automation-schedule';
 import { state } from '../../../store/live-state';
 import type { TravelPlace } from '../../../store/records/travel';
 import { isGuest } from '../../../store/roles';
+import { recordsOf } from '../../../util/record';
 import { places, trvRefresh } from './lists';
 import { travelForm, travelRows } from './travel-card';
 
@@ -72,11 +73,17 @@ const alert = entryForm(
   { texts: { failed: 'trvReminderFailed' }, redraw: trvRefresh },
 );
 
-function makeAlert(time: string): Promise<void> | undefined {
+async function makeAlert(time: string): Promise<void> {
   const sameAccount = accountMark();
-  return window.BexaroPlatform?.createAutomation('chat_reminder', time, t('trvMorningNote')).then(() => {
-    if (sameAccount()) keepAlert('trvMorningBundleCreated');
-  });
+  const platform = window.BexaroPlatform;
+  if (!platform) throw new Error('No platform client');
+  const note = t('trvMorningNote');
+  // An earlier answer may have been lost, and nobody wants to be reminded twice.
+  const known = await platform.fetchAutomations().catch(() => []);
+  if (!sameAccount()) return;
+  const isMade = recordsOf(known).some((automation) => automation.time === time && automation.note === note);
+  if (!isMade) await platform.createAutomation('chat_reminder', time, note);
+  if (sameAccount()) keepAlert('trvMorningBundleCreated');
 }
 
 /** Only an account has automations that run every day. */

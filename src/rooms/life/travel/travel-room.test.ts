@@ -171,10 +171,17 @@ test('the morning alert is made once, and not for a session that ended meanwhile
   await enter('trvMorningBundle', { time: '8:00' });
   expect(toasted()).toContain(t('trvReminderFailed'));
   await enter('trvMorningBundle', { time: '07:30' });
-  await answer('createAutomation', new Error('offline'));
+  await answer('fetchAutomations', []);
+  expect(await answer('createAutomation', new Error('offline'))).toEqual([
+    'chat_reminder',
+    '07:30',
+    t('trvMorningNote'),
+  ]);
   expect([state.travelMorningBundle, state.tasks]).toEqual([false, []]);
+  // The account has made it, and only its answer was lost.
   await enter('trvMorningBundle', {});
-  expect(await answer('createAutomation', {})).toEqual(['chat_reminder', '07:30', t('trvMorningNote')]);
+  await answer('fetchAutomations', [{ time: '07:30', note: t('trvMorningNote') }]);
+  expect(asked.map(({ name }) => name)).not.toContain('createAutomation');
   expect(toasted()).toBe(t('trvMorningBundleCreated'));
   expect(state.tasks).toHaveLength(1);
 
@@ -182,6 +189,7 @@ test('the morning alert is made once, and not for a session that ended meanwhile
   use('b@example.com');
   openRoom('travel');
   await enter('trvMorningBundle', {});
+  await answer('fetchAutomations', new Error('offline'));
   use('');
   await answer('createAutomation', {});
   expect([state.travelMorningBundle, state.tasks.length]).toEqual([false, 1]);
