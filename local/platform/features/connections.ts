@@ -122,7 +122,7 @@ function connect(asked: Asked, name: string, given: unknown): void {
   const secrets = service.fields.filter((field) => field.secret).map(({ key }) => values[key] ?? '');
   const hint = secrets.join('').slice(-4) || earlier?.hint || '';
   if (secrets.length && !hint) throw new Refusal(400, 'الرمز السري مطلوب');
-  const open = service.fields.filter((field) => !field.secret).map(({ key }) => [key, values[key] ?? '']);
+  const open = service.fields.flatMap(({ key, secret }) => (!secret && values[key] ? [[key, values[key]]] : []));
   const saved = { service: name, hint, fields: Object.fromEntries(open), updatedAt: new Date().toISOString() };
   if (earlier) Object.assign(earlier, saved);
   else asked.mine(connections).add(saved);
