@@ -5,6 +5,7 @@ import { toast } from '../../shell/kit/toast';
 import { accountMark } from '../../store/account';
 import type { DecisionCard } from '../../store/app-state';
 import { markDecisionAnswerSynced, pendingDecisionAnswers, saveDecisionAnswerLocal } from '../../store/decision-cards';
+import { isGuest } from '../../store/roles';
 import { drawHomeStrips } from '../home-strips';
 
 /*
@@ -28,6 +29,7 @@ export async function saveAnswer({ id }: DecisionCard, choice: string, note: str
 
 /** Sends what the device has kept, one answer after the other. Gives whether the platform has them all. */
 export async function flushDecisionAnswers(): Promise<boolean> {
+  if (isGuest()) return false;
   const sameAccount = accountMark();
   let all = true;
   for (const card of pendingDecisionAnswers()) {
