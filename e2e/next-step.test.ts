@@ -60,6 +60,7 @@ test('a late suggestion leaves the newest message in view, and a decided paper t
   await app.locator('#proactiveIdeas .strip-fold').click();
   await app.locator('#proactiveIdeas').getByRole('button', { name: 'افتح' }).first().click();
   const requests = app.locator('#apprPlatformList').getByRole('article');
+  await expect(requests.first()).toBeVisible();
   while (await requests.first().isVisible()) {
     const left = await requests.count();
     await requests.first().getByRole('button', { name: 'أرفض' }).click();

@@ -29,6 +29,7 @@ test('with a full store the user is told, goes on, and finds everything again', 
   await expect(app.locator('#toast')).toContainText('ما اكتمل الحفظ على الجهاز');
   await send(app, 'ترجمة');
   await expect(app.getByRole('log')).toContainText('Bonjour');
+  await expect.poll(() => app.evaluate(isInCopy, 'Bonjour')).toBe(true);
   await app.reload();
   await expect(app.getByRole('log')).toContainText('Bonjour');
 });
@@ -52,6 +53,20 @@ test('of two pages the one in view keeps what the other saved', async () => {
 /** The test browser holds every page for the one in view, and tells none of a change. */
 function lookAt(app: Page): Promise<unknown> {
   return app.evaluate(() => window.dispatchEvent(new Event('focus')));
+}
+
+/** Whether the copy in the object store has the text; writing that copy takes a moment. */
+function isInCopy(text: string): Promise<boolean> {
+  return new Promise((resolve) => {
+    const opening = indexedDB.open('bexaro-vorla-v2-copy');
+    opening.onsuccess = () => {
+      const reading = opening.result.transaction('state').objectStore('state').get('text');
+      reading.onsuccess = () => {
+        opening.result.close();
+        resolve(String(reading.result).includes(text));
+      };
+    };
+  });
 }
 
 function write(app: Page, texts: Record<string, string>): Promise<void> {
