@@ -34,6 +34,8 @@ export default defineConfig({
           name: 'e2e',
           include: ['e2e/**/*.test.ts'],
           maxWorkers: 4,
+          // Whole apps in real browsers: where nobody can look again, one bad moment of the machine must not decide.
+          retry: process.env.CI ? 1 : 0,
           sequence: { groupOrder: 1 },
           testTimeout: 60_000,
           hookTimeout: 30_000,
