@@ -84,6 +84,19 @@ test('what ran for one account is reported for no other', async () => {
   expect(requests()).toEqual([]);
 });
 
+test('what one account claimed is not asked in the name of the next', async () => {
+  signInAs('a@example.com');
+  noteAccountChange();
+  await loadQueue();
+  const [first] = requests();
+  if (!first) throw new Error('No requests');
+  const running = runRequest(first);
+  signInAs('b@example.com');
+  noteAccountChange();
+  await running;
+  expect(sendChat).not.toHaveBeenCalled();
+});
+
 test('a guest’s requests stay on the device, and one that broke off waits again', async () => {
   signInAs('');
   noteAccountChange();

@@ -85,6 +85,8 @@ export async function runRequest(request: WaitingRequest): Promise<void> {
     await loadQueue();
     return;
   }
+  // The next account must not ask what this one queued.
+  if (!sameAccount()) return;
 
   // Named by the request, so that a second run of it gets the first one's reply.
   const answer = await askPlatform(request.command, { messageId: `queue-${request.id}` });

@@ -63,7 +63,9 @@ async function send({ conversation, attach }: PendingAttachment, picked?: Blob):
   const { libraryId, name, type } = attach;
   try {
     if (!libraryId) return { stored: await platform?.uploadLink(name) };
+    const sameAccount = accountMark();
     const bytes = picked ?? (await libraryBytes(libraryId));
+    if (!sameAccount()) return {};
     return bytes ? { stored: await platform?.uploadFile(bytes, name, type, conversation.id) } : { isGone: true };
   } catch (error) {
     const reason = safeErrMsg(error, 'attachUploadFailed');

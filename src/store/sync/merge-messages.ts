@@ -49,7 +49,7 @@ export function removeMessage({ counts, messages }: Page, { clientId }: Pulled):
   for (const conversation of visibleConversations()) {
     const gone = conversation.messages.find((message) => message.clientId === clientId || message.id === clientId);
     if (!takeOut(conversation.messages, gone)) continue;
-    messages.delete(conversation);
+    if (messages.has(conversation)) messages.set(conversation, indexById(conversation.messages));
     counts.trashed++;
     return;
   }

@@ -153,3 +153,15 @@ test('messages that a conversation in the trash did not take come after its rest
   expect(pullMessage({})).toEqual({ skipped: 1 });
   expect(conversation.missedMessages).toBe(true);
 });
+
+test('a page that also deletes a message leaves the others in the order of their times', () => {
+  const { id } = known();
+  Object.assign(addMessage(id, 'user', 'الثاني') ?? {}, { clientId: 'second', createdAt: at('10:00:00') });
+  Object.assign(addMessage(id, 'user', 'يُحذف') ?? {}, { clientId: 'gone', createdAt: at('11:00:00') });
+  const data = { conversationClientId: 'c', role: 'user', text: 'الأول', createdAt: at('09:00:00') };
+  applySyncChanges([
+    { kind: 'message', op: 'upsert', clientId: 'first', data },
+    { kind: 'message', op: 'delete', clientId: 'gone' },
+  ]);
+  expect(state.conversations[0]?.messages.map(({ text }) => text)).toEqual(['الأول', 'الثاني']);
+});
