@@ -1,7 +1,9 @@
+import { storedText, storeText } from '../store/key-value-store';
 import { state } from '../store/live-state';
 import { save as saveState } from '../store/persistence';
 import { clamp, isNumber } from '../util/number';
 import { isRecord, parseJson } from '../util/record';
+import { isFilled } from '../util/text';
 import { DIALECTS } from '../voice/dialects';
 
 /** How the avatar speaks through the web view's voices. */
@@ -40,10 +42,10 @@ window.BexaroAvatarSettings = avatarSettings;
 function load(): AvatarSettings {
   const { voiceName, voiceRate, avatarDialect, avatarVolume } = state.settings;
   return {
-    ...soundSettings(parseJson(readStored())),
-    ...(isText(voiceName) && { voiceName }),
+    ...soundSettings(parseJson(storedText(AVATAR_SETTINGS_KEY))),
+    ...(isFilled(voiceName) && { voiceName }),
     ...(isNumber(voiceRate) && voiceRate > 0 && { rate: voiceRate }),
-    ...(isText(avatarDialect) && { dialect: avatarDialect }),
+    ...(isFilled(avatarDialect) && { dialect: avatarDialect }),
     ...(isNumber(avatarVolume) && { volume: avatarVolume }),
   };
 }
@@ -51,11 +53,8 @@ function load(): AvatarSettings {
 /** Always writes a whole record: what is missing takes its default. */
 function save(wanted: unknown): AvatarSettings {
   const settings = soundSettings(wanted);
-  try {
-    localStorage.setItem(AVATAR_SETTINGS_KEY, JSON.stringify(settings));
-  } catch {
-    // The app's settings keep it.
-  }
+  // Where this finds no room, the app's settings keep it.
+  storeText(AVATAR_SETTINGS_KEY, JSON.stringify(settings));
   const engine = window.BexaroAvatarEngineInstance;
   if (engine) engine.applyAvatarSettings(settings);
   else mirrorSettings(settings);
@@ -77,21 +76,9 @@ export function mirrorSettings({ dialect, voiceName, rate, volume }: Partial<Ava
 function soundSettings(stored: unknown): AvatarSettings {
   const { dialect, voiceName, rate, volume } = isRecord(stored) ? stored : {};
   return {
-    dialect: isText(dialect) ? dialect : DEFAULT_AVATAR_SETTINGS.dialect,
+    dialect: isFilled(dialect) ? dialect : DEFAULT_AVATAR_SETTINGS.dialect,
     voiceName: typeof voiceName === 'string' ? voiceName : DEFAULT_AVATAR_SETTINGS.voiceName,
     rate: isNumber(rate) && rate > 0 ? clamp(rate, SPEEDS.min, SPEEDS.max) : DEFAULT_AVATAR_SETTINGS.rate,
     volume: isNumber(volume) ? clamp(volume, 0, 1) : DEFAULT_AVATAR_SETTINGS.volume,
   };
-}
-
-function readStored(): string {
-  try {
-    return localStorage.getItem(AVATAR_SETTINGS_KEY) ?? '';
-  } catch {
-    return '';
-  }
-}
-
-function isText(value: unknown): value is string {
-  return typeof value === 'string' && value !== '';
 }

@@ -38,9 +38,6 @@ export function stripSource<Reply>({ id, read, about, taken }: StripSource<Reply
     get reply() {
       return source.failure ? undefined : source.reply;
     },
-    get isLoading() {
-      return source.isLoading;
-    },
     get hasFailed() {
       return source.failure !== undefined;
     },

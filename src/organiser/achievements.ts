@@ -23,7 +23,7 @@ export function achievementsText(): string {
   return `${t('achTitle')} — ${line} · ${t(ofAccount ? 'achAccount' : 'achLocal')}`;
 }
 
-export function achievementsLine({ done, total, doneToday, streakDays }: TaskAchievements): string {
+function achievementsLine({ done, total, doneToday, streakDays }: TaskAchievements): string {
   return t('achLine', { done, total, today: doneToday, streak: streakDays });
 }
 

@@ -82,7 +82,7 @@ export async function unpinSpacePin({ kind, refId, ...pin }: SpacePin): Promise<
 }
 
 /** Draws again what shows pins. */
-export function refreshSpaceViews(): void {
+function refreshSpaceViews(): void {
   if (dockSection === 'files') renderDockPanel();
   if (currentScreen === 'library') redrawScreen();
 }

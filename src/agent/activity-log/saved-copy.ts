@@ -1,5 +1,5 @@
 import type { ActivityLogFilter, ActivityLogItem } from '../../platform/endpoints/activity';
-import { storeText } from '../../store/key-value-store';
+import { storedText, storeText } from '../../store/key-value-store';
 import { currentOwnerEmail } from '../../store/owner';
 import { isRecord, parseJson } from '../../util/record';
 
@@ -14,14 +14,6 @@ export function saveCache(filter: ActivityLogFilter, items: ActivityLogItem[]): 
 }
 
 export function loadCache(filter: ActivityLogFilter): ActivityLogItem[] | null {
-  const saved = parseJson(read(cacheKey(filter)));
+  const saved = parseJson(storedText(cacheKey(filter)));
   return isRecord(saved) && saved.ownerEmail === currentOwnerEmail() && Array.isArray(saved.items) ? saved.items : null;
-}
-
-function read(key: string): string {
-  try {
-    return localStorage.getItem(key) ?? '';
-  } catch {
-    return '';
-  }
 }

@@ -1,5 +1,5 @@
 import { onAccountChange } from '../../store/account';
-import { storeText } from '../../store/key-value-store';
+import { storedText, storeText } from '../../store/key-value-store';
 import { state } from '../../store/live-state';
 import { currentOwnerEmail } from '../../store/owner';
 import { isGuest } from '../../store/roles';
@@ -86,17 +86,9 @@ function decide(next: Decision): void {
 
 /** What the device keeps of an earlier start, unless it is somebody else's. */
 function readCopy(): Decision {
-  const about = parseJson(read(ABOUT_KEY));
+  const about = parseJson(storedText(ABOUT_KEY));
   const { ownerEmail, unsent } = isRecord(about) ? about : {};
   const owner = isText(ownerEmail) ? ownerEmail : state.lastSignedInEmail;
-  const granted = { granted: true, denied: false }[read(KEY)] ?? null;
+  const granted = { granted: true, denied: false }[storedText(KEY)] ?? null;
   return owner === currentOwnerEmail() ? { granted, unsent: unsent === true } : { granted: null, unsent: false };
-}
-
-function read(key: string): string {
-  try {
-    return localStorage.getItem(key) ?? '';
-  } catch {
-    return '';
-  }
 }

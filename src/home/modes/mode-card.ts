@@ -11,6 +11,7 @@ import { openRoom } from '../../shell/rooms';
 import { showScreen } from '../../shell/screens';
 import type { TextKey } from '../../shell/strings';
 import { recordsOf } from '../../util/record';
+import { cut } from '../../util/text';
 import { marketCard } from './market-card';
 import { recipeBook } from './recipes';
 import { currentModes, type Mode } from './user-modes';
@@ -110,7 +111,7 @@ function topicChip(topic: (typeof HADITH_TOPICS)[number]) {
 }
 
 function request(typed: string, about: TextKey, general: TextKey): void {
-  const name = typed.slice(0, LONGEST_NAME);
+  const name = cut(typed, LONGEST_NAME);
   void requestSend(name ? t(about, { name }) : t(general));
 }
 

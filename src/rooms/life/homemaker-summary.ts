@@ -2,7 +2,7 @@ import { html, nothing } from 'lit-html';
 import type { HomemakerSummary } from '../../platform/endpoints/household';
 import { cardSection } from '../../shell/kit/card-section';
 import { t } from '../../shell/kit/language';
-import { remoteSource } from '../../shell/kit/remote-source';
+import { remoteSource, soundReply } from '../../shell/kit/remote-source';
 import { emptyNote, listRow } from '../../shell/kit/rows';
 import { redrawScreen } from '../../shell/screens';
 import { state } from '../../store/live-state';
@@ -16,10 +16,7 @@ const LINES = {
   tasksOpen: 'hwTasksLine',
 } as const;
 
-const source = remoteSource(async () => {
-  const reply = await window.BexaroPlatform?.fetchHousewifeSummary();
-  return reply?.ok === true ? reply : null;
-}, redrawScreen);
+const source = remoteSource(() => soundReply(window.BexaroPlatform?.fetchHousewifeSummary()), redrawScreen);
 
 /** What is still open in the household, for who runs it by profession. */
 export const homemakerSummary = {

@@ -5,6 +5,7 @@ import { save } from '../../store/persistence';
 import { isGuest } from '../../store/roles';
 import { isRecord } from '../../util/record';
 import { once } from './once';
+import { unlessGone } from './unless-gone';
 
 type Draft<Entry> = Omit<Entry, 'id' | keyof Owned>;
 
@@ -115,9 +116,7 @@ export function accountList<Entry extends Owned & { id: string }>(rules: Rules<E
     if (!isLocal(entry)) {
       const request = send();
       if (!request) throw new Error('No platform client');
-      await request.catch((error: unknown) => {
-        if (!isRecord(error) || error.status !== 404) throw error;
-      });
+      await unlessGone(request);
     }
     drop(entry.id);
   }

@@ -11,6 +11,7 @@ import { t } from './language';
 import { once } from './once';
 import { onPlatformBack } from './platform-back';
 import { toastNote } from './toast';
+import { unlessGone } from './unless-gone';
 
 /** A record as every list keeps it. */
 interface Listed {
@@ -256,9 +257,7 @@ export function collection<Entry extends Listed, Row extends { id: number }, Cha
     const request =
       does === 'remove' ? rules.remove?.(record.serverId) : sendChange(record, record.serverId, does, value);
     // A record that the account no longer has is owed nothing.
-    await request?.catch((error: unknown) => {
-      if (!isRecord(error) || error.status !== 404) throw error;
-    });
+    await unlessGone(request);
     if (does === 'remove') drop(record);
   }
 

@@ -1,3 +1,4 @@
+import { storedText } from '../../store/key-value-store';
 import { toBase64 } from '../../util/base64';
 
 /** Which credential of the device's authenticator stands for its owner. Like the PIN, it belongs to the device. */
@@ -17,7 +18,7 @@ export function webauthnAvailable(): boolean {
 }
 
 export function wipeWebauthnEnrolled(): boolean {
-  return storedId() !== '';
+  return storedText(WIPE_WEBAUTHN_KEY) !== '';
 }
 
 /** Lets the device's authenticator know its owner from now on. Never rejects. */
@@ -51,7 +52,7 @@ export async function enrolWebauthn(): Promise<boolean> {
 
 /** Whether the device's owner is there now. What counts is that the authenticator says so. Never rejects. */
 export async function verifyWebauthn(): Promise<boolean> {
-  const id = storedId();
+  const id = storedText(WIPE_WEBAUTHN_KEY);
   if (!id || !webauthnAvailable()) return false;
   try {
     const assertion = await navigator.credentials.get({
@@ -65,14 +66,6 @@ export async function verifyWebauthn(): Promise<boolean> {
     return assertion !== null;
   } catch {
     return false;
-  }
-}
-
-function storedId(): string {
-  try {
-    return localStorage.getItem(WIPE_WEBAUTHN_KEY) ?? '';
-  } catch {
-    return '';
   }
 }
 

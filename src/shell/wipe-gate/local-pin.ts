@@ -1,3 +1,4 @@
+import { storedText } from '../../store/key-value-store';
 import { sha256Hex } from '../../util/sha256';
 import type { TextKey } from '../strings';
 
@@ -22,18 +23,10 @@ export async function setWipePin(pin: string, confirm: string): Promise<true> {
 }
 
 export function verifyWipePin(pin: string): boolean {
-  const digest = storedDigest();
+  const digest = storedText(WIPE_PIN_KEY);
   return digest !== '' && digest === sha256Hex(String(pin));
 }
 
 export function wipePinHashStored(): boolean {
-  return storedDigest() !== '';
-}
-
-function storedDigest(): string {
-  try {
-    return localStorage.getItem(WIPE_PIN_KEY) ?? '';
-  } catch {
-    return '';
-  }
+  return storedText(WIPE_PIN_KEY) !== '';
 }

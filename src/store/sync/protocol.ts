@@ -2,8 +2,6 @@ import type { AnyRecord } from '../../util/record';
 
 /** What a device and the platform say to each other in a sync round. */
 
-export type SyncKindName = 'conversation' | 'message' | 'task' | 'memory' | 'settings';
-
 /** One change made on this device. */
 export interface SyncChange {
   opId: string;

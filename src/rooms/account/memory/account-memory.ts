@@ -9,7 +9,7 @@ import { onSyncRound } from '../../../store/sync/round-end';
 /** Whatever shows something of the account's memory adds here how it is read. */
 export const memoryReads: (() => Promise<unknown>)[] = [];
 
-export function readMemory(): Promise<unknown> {
+function readMemory(): Promise<unknown> {
   return Promise.all(memoryReads.map((read) => read()));
 }
 
