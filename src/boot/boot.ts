@@ -13,7 +13,6 @@ import { flushWaitingOnReconnect, noteModelComponent } from '../chat/turn';
 import { maybeShowTour } from '../home/tour';
 import { finishSignOut } from '../platform/sign-out';
 import { applyAccessibility } from '../shell/accessibility';
-import { guarded } from '../shell/kit/guard';
 import { addIconSymbols } from '../shell/kit/icon';
 import { applyLang } from '../shell/language';
 import { openRoom } from '../shell/rooms';
@@ -26,6 +25,7 @@ import { state } from '../store/live-state';
 import { takeCharge } from '../store/page-in-charge';
 import { load, prepareLoad, save } from '../store/persistence';
 import { isGuest } from '../store/roles';
+import { guarded } from '../util/guard';
 import { normalizeA11ySettings } from '../voice/stored-settings';
 import { bindStatic } from './bindings';
 

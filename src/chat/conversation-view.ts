@@ -1,6 +1,5 @@
 import { html, nothing, render } from 'lit-html';
 import { repeat } from 'lit-html/directives/repeat.js';
-import { guarded } from '../shell/kit/guard';
 import { t } from '../shell/kit/language';
 import { byId } from '../shell/kit/page';
 import { emptyNote } from '../shell/kit/rows';
@@ -11,6 +10,7 @@ import type { ChatMessage, Conversation } from '../store/app-state';
 import { activeConversation } from '../store/conversations';
 import { isGuest } from '../store/roles';
 import { afterFrame } from '../util/async';
+import { guarded } from '../util/guard';
 import { bubble } from './bubble';
 import { drawHomeStrips, homeReads } from './home-strips';
 import { followNewest, goesToNewest, showNewest } from './log-scroll';

@@ -1,6 +1,6 @@
 import { nothing, render } from 'lit-html';
-import { guarded } from '../shell/kit/guard';
 import { byId } from '../shell/kit/page';
+import { guarded } from '../util/guard';
 
 type HomeStrip =
   | 'professionReminder'

@@ -1,7 +1,6 @@
 import { saveText } from '../shell/downloads';
 import { closeDrawer, isDrawerOpen } from '../shell/drawer-panel';
 import { closeTopDialog } from '../shell/kit/dialog';
-import { guarded } from '../shell/kit/guard';
 import { t } from '../shell/kit/language';
 import { openAddress } from '../shell/open-address';
 import { openRoom } from '../shell/rooms';
@@ -9,6 +8,7 @@ import { type ScreenName, showScreen } from '../shell/screens';
 import type { TextKey } from '../shell/strings';
 import type { Conversation } from '../store/app-state';
 import { appendMessage } from '../store/conversations';
+import { guarded } from '../util/guard';
 import { type AnyRecord, recordsOf } from '../util/record';
 import { isFilled } from '../util/text';
 

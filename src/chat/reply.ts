@@ -1,9 +1,9 @@
-import { guarded } from '../shell/kit/guard';
 import type { ChatMessage, Conversation, MessageExtras } from '../store/app-state';
 import { appendMessage, conversationVisible, getConversation } from '../store/conversations';
 import { addDecisionCards } from '../store/decision-cards';
 import { state } from '../store/live-state';
 import { save } from '../store/persistence';
+import { guarded } from '../util/guard';
 import { type AnyRecord, isRecord, recordsOf } from '../util/record';
 import { cut, isFilled, isText, textOf } from '../util/text';
 import { settleAvatar } from '../voice/settle-avatar';

@@ -1,6 +1,5 @@
 import { CHAT_MAX_CHARS } from '../platform/chat-turn';
 import { showBlockedCard } from '../shell/kit/dialogs';
-import { guarded } from '../shell/kit/guard';
 import { t } from '../shell/kit/language';
 import { failToast, toast } from '../shell/kit/toast';
 import { showScreen } from '../shell/screens';
@@ -17,6 +16,7 @@ import {
 } from '../store/conversations';
 import { isInCharge } from '../store/page-in-charge';
 import { save } from '../store/persistence';
+import { guarded } from '../util/guard';
 import { isFilled } from '../util/text';
 import { settleAvatar } from '../voice/settle-avatar';
 import { pendingAttachments } from './attachments/pending-attachments';

@@ -1,12 +1,12 @@
 import { html, nothing, render } from 'lit-html';
 import { keyed } from 'lit-html/directives/keyed.js';
-import { guarded } from '../shell/kit/guard';
 import { t } from '../shell/kit/language';
 import { byId } from '../shell/kit/page';
 import { emptyNote } from '../shell/kit/rows';
 import { onRedraw } from '../shell/redraw';
 import type { TextKey } from '../shell/strings';
 import { accountMark } from '../store/account';
+import { guarded } from '../util/guard';
 
 interface Panel {
   title: TextKey;

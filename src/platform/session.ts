@@ -1,4 +1,5 @@
 import { noteSessionChange, sessionMark } from '../store/account';
+import { isRefusedSignIn } from '../util/refusal';
 import { textOf } from '../util/text';
 import { statusOf } from './platform-error';
 import { jsonApi, read } from './request';
@@ -77,16 +78,12 @@ export async function openSession<Reply>(path: string, proof: object, timeoutMs?
   ownerUnknown = true;
   const reply = await jsonApi<Reply>(path, 'POST', proof, timeoutMs).catch((error: unknown) => {
     // Without a clear refusal the session may have been opened, and only the answer was lost.
-    if (isRefusal(statusOf(error))) ownerUnknown = before;
+    if (isRefusedSignIn(error)) ownerUnknown = before;
     throw error;
   });
   forgetSignOut();
   noteSessionChange();
   return reply;
-}
-
-function isRefusal(status = 0): boolean {
-  return status >= 400 && status < 500;
 }
 
 /** Learns whose the session is, where a sign-in ended without a word on that. */

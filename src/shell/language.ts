@@ -1,6 +1,6 @@
 import { state } from '../store/live-state';
+import { guarded } from '../util/guard';
 import { closeDialogs } from './kit/dialog';
-import { guarded } from './kit/guard';
 import { t, useLang } from './kit/language';
 import { renderAll } from './redraw';
 import { lookUp, packs, type TextKey } from './strings';

@@ -1,6 +1,6 @@
 import { webAddress } from '../util/address';
+import { guarded } from '../util/guard';
 import { PLATFORM_ORIGIN } from '../util/platform-origin';
-import { guarded } from './kit/guard';
 
 /** An address from the platform, whose paths it leaves without its origin. */
 export function platformAddress(value: unknown): string | undefined {

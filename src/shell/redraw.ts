@@ -1,13 +1,9 @@
-import { guarded } from './kit/guard';
+import { listeners } from '../util/listeners';
 
-const steps: (() => void)[] = [];
+const steps = listeners();
 
 /** Adds a step to the full redraw, after those that are there already. */
-export function onRedraw(step: () => void): void {
-  steps.push(step);
-}
+export const onRedraw = steps.add;
 
 /** Draws everything that is shown again, after a change of language or account or of what several places show. */
-export function renderAll(): void {
-  for (const step of steps) guarded(step);
-}
+export const renderAll = steps.tell;

@@ -1,7 +1,7 @@
 import { html, nothing, render } from 'lit-html';
 import { accountMark } from '../store/account';
+import { guarded } from '../util/guard';
 import { closeDrawer } from './drawer-panel';
-import { guarded } from './kit/guard';
 import { icon } from './kit/icon';
 import { t } from './kit/language';
 import { mixedText } from './kit/mixed-text';

@@ -1,5 +1,5 @@
 import { state } from '../store/live-state';
-import { guarded } from './kit/guard';
+import { guarded } from '../util/guard';
 
 /** Colours the page, and the host's system bars with it, by the stored theme. */
 export function applyTheme(): void {

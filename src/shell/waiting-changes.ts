@@ -1,10 +1,8 @@
-const listeners: (() => void)[] = [];
+import { listeners } from '../util/listeners';
+
+const change = listeners();
 
 /** Runs when what waits for the user has changed: a request was decided, or quiet mode switched. */
-export function onWaitingChange(listener: () => void): void {
-  listeners.push(listener);
-}
+export const onWaitingChange = change.add;
 
-export function noteWaitingChange(): void {
-  for (const listener of listeners) listener();
-}
+export const noteWaitingChange = change.tell;

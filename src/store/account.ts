@@ -1,16 +1,19 @@
+import { listeners } from '../util/listeners';
+
 /**
  * Accounts change while requests run. Whoever asks takes a mark first, and lets the reply act only while the mark
  * still holds.
  */
 type StillHolds = () => boolean;
 
-const account = { number: 0, listeners: [] as (() => void)[] };
+const change = listeners();
+let account = 0;
 let session = 0;
 
 /** Holds while the same account, or the same guest, uses the app. */
 export function accountMark(): StillHolds {
-  const asked = account.number;
-  return () => asked === account.number;
+  const asked = account;
+  return () => asked === account;
 }
 
 /**
@@ -23,14 +26,12 @@ export function sessionMark(): StillHolds {
 }
 
 /** Runs at every change of account, to drop what is kept in memory for the one before. */
-export function onAccountChange(listener: () => void): void {
-  account.listeners.push(listener);
-}
+export const onAccountChange = change.add;
 
 export function noteAccountChange(): void {
-  account.number++;
+  account++;
   noteSessionChange();
-  for (const listener of account.listeners) listener();
+  change.tell();
 }
 
 export function noteSessionChange(): void {

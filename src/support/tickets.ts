@@ -1,8 +1,8 @@
-import { guarded } from '../shell/kit/guard';
 import { onAccountChange } from '../store/account';
 import { audit } from '../store/audit';
 import { storedText, storeText } from '../store/key-value-store';
 import { otherLists, owned, ownRecords } from '../store/owner';
+import { guarded } from '../util/guard';
 import { isRecord, parseJson, recordsOf } from '../util/record';
 import { asText, cut, oneOf } from '../util/text';
 import { deviceDay, nowIso } from '../util/time';

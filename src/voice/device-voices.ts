@@ -1,4 +1,5 @@
 import { webViewSpeech } from '../platform/speech/web-view';
+import { listeners } from '../util/listeners';
 import { quietly } from '../util/quietly';
 import { parseJson, recordsOf } from '../util/record';
 import { isText, textOf } from '../util/text';
@@ -9,20 +10,18 @@ export interface DeviceVoice {
 }
 
 let known: DeviceVoice[] | undefined;
-const listeners: (() => void)[] = [];
+const change = listeners();
 
 // Many web views load their voices only after the page.
 quietly(() =>
   speechSynthesis.addEventListener('voiceschanged', () => {
     known = undefined;
-    for (const listener of listeners) listener();
+    change.tell();
   }),
 );
 
 /** Runs whenever the device's voices have changed. */
-export function onVoicesChange(listener: () => void): void {
-  listeners.push(listener);
-}
+export const onVoicesChange = change.add;
 
 /** The voices that the device reports: the host app's, then the web view's own. */
 export function listRealVoices(): DeviceVoice[] {

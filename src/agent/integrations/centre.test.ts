@@ -95,7 +95,7 @@ test('a service is disconnected once, and what failed is told, logged and tried 
   button('intDisconnect').click();
   button('intDisconnect').click();
   expect(asked.map(({ name, sent }) => [name, ...sent])).toEqual([['googleUnlink', 7]]);
-  await answer('googleUnlink', refused('غير متاح الآن', 503));
+  await answer('googleUnlink', refused('غير متاح الآن', 409));
   expect(screen().querySelector('[role=status]')?.textContent).toContain('غير متاح الآن');
   expect(centre.getLog('drive')).toMatchObject([{ action: 'disconnect', message: 'غير متاح الآن' }]);
   button('intDisconnect').click();

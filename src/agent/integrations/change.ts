@@ -1,5 +1,5 @@
-import { wasRefused } from '../../shell/kit/act';
 import { accountMark } from '../../store/account';
+import { isRefusal } from '../../util/refusal';
 import { logError } from './check-log';
 import { refresh, wordsOf } from './live-state';
 
@@ -26,7 +26,7 @@ export async function changed<Reply>(
 
 /** Whether a change was made that seems to have failed: without an answer, only the platform knows. */
 export async function wasMade(error: unknown, isMade: () => boolean): Promise<boolean> {
-  if (wasRefused(error)) return false;
+  if (isRefusal(error)) return false;
   const sameAccount = accountMark();
   await refresh();
   return sameAccount() && isMade();

@@ -5,10 +5,10 @@ import type {
   LinkedProvider,
   SocialLinksResponse,
 } from '../../platform/endpoints/connections';
-import { wasRefused } from '../../shell/kit/act';
 import { accountMark, onAccountChange } from '../../store/account';
 import { latest } from '../../util/async';
 import { isRecord } from '../../util/record';
+import { isRefusedSignIn } from '../../util/refusal';
 import { textOf } from '../../util/text';
 import { nowIso } from '../../util/time';
 import { failureText } from '../ask-platform';
@@ -142,7 +142,7 @@ async function readSession(): Promise<Pick<IntegrationLiveState, 'signedIn' | 's
     return { signedIn: role !== null, signInError: null, role };
   } catch (error) {
     // Without an answer, the user may well be signed in.
-    return { signedIn: wasRefused(error) ? false : null, signInError: wordsOf(error), role: null };
+    return { signedIn: isRefusedSignIn(error) ? false : null, signInError: wordsOf(error), role: null };
   }
 }
 

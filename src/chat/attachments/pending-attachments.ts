@@ -1,6 +1,7 @@
 import type { ChatMessage, Conversation, MessageAttachmentRef } from '../../store/app-state';
 import { activeConversation } from '../../store/conversations';
 import { save } from '../../store/persistence';
+import { listeners } from '../../util/listeners';
 import { renderChat } from '../conversation-view';
 
 /**
@@ -16,12 +17,10 @@ export interface PendingAttachment {
 /** In the order of adding, whatever conversation they belong to. */
 export const pendingAttachments: PendingAttachment[] = [];
 
-const listeners: (() => void)[] = [];
+const change = listeners();
 
 /** Runs whenever a pending attachment came, went or changed. */
-export function onPendingChange(listener: () => void): void {
-  listeners.push(listener);
-}
+export const onPendingChange = change.add;
 
 export function notePendingChange(): void {
   save();
@@ -30,9 +29,7 @@ export function notePendingChange(): void {
 }
 
 /** The same for who saves and draws the conversation anyway. */
-export function tellPendingChange(): void {
-  for (const listener of listeners) listener();
-}
+export const tellPendingChange = change.tell;
 
 /** An attachment by its uid; one without a card is looked for in the open conversation. */
 export function findPendingEntry(uid: string): PendingAttachment | undefined {

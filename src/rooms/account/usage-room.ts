@@ -1,9 +1,9 @@
 import { html } from 'lit-html';
-import { guarded } from '../../shell/kit/guard';
 import { t } from '../../shell/kit/language';
 import { pairs } from '../../shell/kit/pairs';
 import { rooms } from '../../shell/rooms';
 import { state } from '../../store/live-state';
+import { guarded } from '../../util/guard';
 
 /** What was done on this device, in numbers, whoever of its users did it. */
 rooms.usage.content = () => {

@@ -1,5 +1,5 @@
 import { html } from 'lit-html';
-import { guarded } from '../kit/guard';
+import { guarded } from '../../util/guard';
 import { label } from '../kit/label';
 import { t } from '../kit/language';
 import { emptyNote } from '../kit/rows';

@@ -1,5 +1,5 @@
 import { html } from 'lit-html';
-import { guarded } from '../kit/guard';
+import { guarded } from '../../util/guard';
 import { hostModule } from '../kit/host-module';
 import { t } from '../kit/language';
 import { emptyNote } from '../kit/rows';

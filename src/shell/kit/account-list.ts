@@ -4,6 +4,7 @@ import { isOwn, owned } from '../../store/owner';
 import { save } from '../../store/persistence';
 import { isGuest } from '../../store/roles';
 import { isRecord } from '../../util/record';
+import { isRefusal } from '../../util/refusal';
 import { once } from './once';
 import { unlessGone } from './unless-gone';
 
@@ -99,7 +100,7 @@ export function accountList<Entry extends Owned & { id: string }>(rules: Rules<E
       const row = await send();
       return sameAccount() && isRecord(row) ? keep({ ...draft, ...row }) : undefined;
     } catch (error) {
-      if (isRefused(error) || !sameAccount()) return undefined;
+      if (isRefusal(error) || !sameAccount()) return undefined;
       // The answer was lost, and the entry may have been made all the same.
       return (await pull()) ? entries().find((known) => !isLocal(known) && rules.isSame(known, draft)) : undefined;
     }
@@ -141,8 +142,4 @@ export function accountList<Entry extends Owned & { id: string }>(rules: Rules<E
     /** The account's list could not be read, so this one may be old. */
     hasFailed: () => failed,
   };
-}
-
-function isRefused(error: unknown): boolean {
-  return isRecord(error) && Number(error.status) >= 400;
 }

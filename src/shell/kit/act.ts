@@ -1,4 +1,5 @@
 import { accountMark } from '../../store/account';
+import { isRefusal } from '../../util/refusal';
 import type { TextKey } from '../strings';
 import type { Busy } from './busy';
 import { t } from './language';
@@ -58,7 +59,7 @@ export async function act<Reply>(
 /** Whether the platform said no; otherwise nobody knows what became of the request. */
 export function wasRefused(error: unknown): boolean {
   if (error instanceof KnownFailure) return error.wasAnswered;
-  return error instanceof Error && 'status' in error && Number(error.status) >= 400;
+  return isRefusal(error);
 }
 
 /** For a change whose failure text names a cause, such as a wrong title: where no answer came, nobody knows one. */

@@ -5,7 +5,7 @@ import { save } from '../../store/persistence';
 import { isGuest } from '../../store/roles';
 import { pushFront } from '../../util/list';
 import { isNumber } from '../../util/number';
-import { isRecord } from '../../util/record';
+import { isRefusal } from '../../util/refusal';
 import type { TextKey } from '../strings';
 import { t } from './language';
 import { once } from './once';
@@ -386,10 +386,4 @@ export function collection<Entry extends Listed, Row extends { id: number }, Cha
   });
 
   return { records, add, take, change, remove, pull, pullOnce: once(pull) };
-}
-
-/** The account said no, so nothing was done. A session that ran out says nothing about the record. */
-function isRefusal(error: unknown): boolean {
-  const status = isRecord(error) ? Number(error.status) : 0;
-  return status >= 400 && status < 500 && status !== 401;
 }

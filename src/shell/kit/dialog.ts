@@ -1,5 +1,5 @@
 import { html, render } from 'lit-html';
-import { guarded } from './guard';
+import { guarded } from '../../util/guard';
 import { ownSentence } from './mixed-text';
 import { byId } from './page';
 

@@ -1,5 +1,5 @@
+import { guarded } from '../../util/guard';
 import type { TextKey } from '../strings';
-import { guarded } from './guard';
 import { t } from './language';
 import { emptyNote } from './rows';
 

@@ -1,10 +1,8 @@
-const listeners: (() => void)[] = [];
+import { listeners } from '../../util/listeners';
+
+const back = listeners();
 
 /** Runs each time that the platform answers again after it could not be reached. */
-export function onPlatformBack(listener: () => void): void {
-  listeners.push(listener);
-}
+export const onPlatformBack = back.add;
 
-export function notePlatformBack(): void {
-  for (const listener of listeners) listener();
-}
+export const notePlatformBack = back.tell;

@@ -1,9 +1,9 @@
 import { html, nothing, render } from 'lit-html';
 import { state } from '../../store/live-state';
 import { retrySave, storage } from '../../store/persistence';
+import { guarded } from '../../util/guard';
 import type { TextKey } from '../strings';
 import { cleanToastMsg, isFailureReport } from './failure-text';
-import { guarded } from './guard';
 import { t } from './language';
 import { ownSentence } from './mixed-text';
 

@@ -1,10 +1,8 @@
-const listeners: (() => void)[] = [];
+import { listeners } from '../../util/listeners';
+
+const round = listeners();
 
 /** Runs after each sync round that went well, for what goes to the platform beside it. */
-export function onSyncRound(listener: () => void): void {
-  listeners.push(listener);
-}
+export const onSyncRound = round.add;
 
-export function noteSyncRound(): void {
-  for (const listener of listeners) listener();
-}
+export const noteSyncRound = round.tell;

@@ -1,0 +1,22 @@
+import { isRecord } from './record';
+
+/** They say nothing of the request itself: the session ran out, the platform was slow, or busy. */
+const SAYS_NOTHING = [401, 408, 429];
+
+/**
+ * Whether the platform said no, so that nothing was done. After any other failure nobody knows what became of the
+ * request: it drops nothing that waits on the phone, and is not told as a refusal.
+ */
+export function isRefusal(error: unknown): boolean {
+  const status = statusOf(error);
+  return status >= 400 && status < 500 && !SAYS_NOTHING.includes(status);
+}
+
+/** The same where somebody signs in, or asks who has: there a 401 is the answer. */
+export function isRefusedSignIn(error: unknown): boolean {
+  return statusOf(error) === 401 || isRefusal(error);
+}
+
+function statusOf(error: unknown): number {
+  return isRecord(error) ? Number(error.status) : 0;
+}
