@@ -183,9 +183,12 @@ test.each([
   ['2026-03-01T20:59:59Z', '2026-03-01', '2026-03'],
   ['2026-03-01T21:00:00Z', '2026-03-02', '2026-03'],
   ['2026-01-31T21:30:00Z', '2026-02-01', '2026-02'],
-])('at %s it is %s in Amman', (now, day, month) => {
+])('at %s it is %s in Amman, also for a new expense and a new bill', async (now, day, month) => {
   vi.setSystemTime(now);
+  await open({});
   expect([window.BexaroDaily.today(), window.BexaroDaily.budgetMonth()]).toEqual([day, month]);
+  const dates = ['hbAddExpenseForm-date', 'blAddBtnForm-dueDate'].map((id) => (place(id) as HTMLInputElement).value);
+  expect(dates).toEqual([day, day]);
 });
 
 test('a guest reads that the room needs an account, and asks the platform nothing', async () => {

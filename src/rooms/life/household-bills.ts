@@ -7,7 +7,7 @@ import { recordCard } from '../../shell/kit/record-card';
 import { remoteSource } from '../../shell/kit/remote-source';
 import { redrawScreen } from '../../shell/screens';
 import { recordsOf } from '../../util/record';
-import { utcDay } from '../../util/time';
+import { ammanDay } from '../../util/time';
 
 /** The household's bills. When one is due the platform tells, from the stored dates. */
 export const householdBills = recordCard({
@@ -34,7 +34,7 @@ export const householdBills = recordCard({
       amount: amountField('blAmountPh', { above: 0 }),
       dueDate: dateField('blDuePh'),
     },
-    start: () => ({ dueDate: utcDay() }),
+    start: () => ({ dueDate: ammanDay() }),
     button: 'blAddBtn',
     keeps: ['amount', 'dueDate'],
     save: (bill) => window.BexaroPlatform?.saveHouseholdBill({ ...bill, dueDate: bill.dueDate || null }),

@@ -14,7 +14,7 @@ import { remoteSource } from '../../shell/kit/remote-source';
 import { loadingSign } from '../../shell/kit/remote-view';
 import { redrawScreen } from '../../shell/screens';
 import { recordsOf } from '../../util/record';
-import { ammanDay, utcDay } from '../../util/time';
+import { ammanDay } from '../../util/time';
 
 /** The month in Amman, as YYYY-MM. */
 export function budgetMonth(): string {
@@ -78,10 +78,10 @@ const budgetForm = entryForm(
 const expenseForm = entryForm(
   {
     fields: { date: dateField('hbDateLabel'), ...spending, note: textField('hbNotePh') },
-    start: () => ({ date: utcDay() }),
+    start: () => ({ date: ammanDay() }),
     button: 'hbAddExpense',
     keeps: ['date', 'category', 'amount', 'note'],
-    save: (expense) => window.BexaroPlatform?.saveHouseholdExpense({ ...expense, date: expense.date || utcDay() }),
+    save: (expense) => window.BexaroPlatform?.saveHouseholdExpense({ ...expense, date: expense.date || ammanDay() }),
   },
   surroundings,
 );

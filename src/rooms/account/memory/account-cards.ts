@@ -10,7 +10,7 @@ import { emptyNote, rowButton } from '../../../shell/kit/rows';
 import { toggleRow } from '../../../shell/kit/setting-row';
 import { redrawScreen, showScreen } from '../../../shell/screens';
 import { recordsOf } from '../../../util/record';
-import { bringTogether, deleteCard, memoryReads } from './account-memory';
+import { bringTogether, deleteCard, deletionsSent, memoryReads } from './account-memory';
 
 const GROUPS = {
   personal: 'memGroupPersonal',
@@ -22,7 +22,10 @@ const GROUPS = {
 const groupNames = Object.keys(GROUPS) as (keyof typeof GROUPS)[];
 
 const cards = remoteView({
-  read: () => listReply(window.BexaroPlatform?.fetchMemoryItems(), 'items'),
+  async read() {
+    await deletionsSent();
+    return listReply(window.BexaroPlatform?.fetchMemoryItems(), 'items');
+  },
   content: ({ items }): unknown => {
     const filled = groups.filter(({ name }) => cardsOf(items, name).length > 0);
     return [

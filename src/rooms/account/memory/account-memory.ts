@@ -4,6 +4,7 @@ import { unlessGone } from '../../../shell/kit/unless-gone';
 import { currentRoom } from '../../../shell/rooms';
 import { currentScreen } from '../../../shell/screens';
 import { isGuest } from '../../../store/roles';
+import { ownDeletions } from '../../../store/sync/deletions';
 import { onSyncRound } from '../../../store/sync/round-end';
 
 /** Whatever shows something of the account's memory adds here how it is read. */
@@ -11,6 +12,22 @@ export const memoryReads: (() => Promise<unknown>)[] = [];
 
 function readMemory(): Promise<unknown> {
   return Promise.all(memoryReads.map((read) => read()));
+}
+
+/** Something was deleted here that the account has not heard of. */
+export function areDeletionsWaiting(): boolean {
+  return ownDeletions().some(({ kind }) => kind === 'memory');
+}
+
+let sending: Promise<void> | undefined;
+
+/** What was deleted here goes out before the account is read, where it would still stand. */
+export function deletionsSent(): Promise<void> | undefined {
+  if (!areDeletionsWaiting()) return undefined;
+  sending ??= syncQuietly().finally(() => {
+    sending = undefined;
+  });
+  return sending;
 }
 
 /** What is added or deleted on the account comes to its devices with a sync, and the other way round. */
@@ -27,7 +44,8 @@ export function deleteCard(id: number): Promise<unknown> | undefined {
 
 const isShown = () => currentScreen === 'room' && currentRoom === 'memory' && !isGuest();
 onSyncRound(() => {
-  if (isShown()) void readMemory();
+  // Who sends deletions reads after them.
+  if (isShown() && !sending) void readMemory();
 });
 // What was changed while it was gone has reached one half alone.
 onPlatformBack(() => {

@@ -1,5 +1,4 @@
 import { html, nothing } from 'lit-html';
-import { syncQuietly } from '../../../chat/quiet-sync';
 import { facts } from '../../../organiser/row-texts';
 import { KnownFailure } from '../../../shell/kit/act';
 import { cardSection } from '../../../shell/kit/card-section';
@@ -9,11 +8,13 @@ import { listReply } from '../../../shell/kit/remote-source';
 import { remoteView } from '../../../shell/kit/remote-view';
 import { redrawScreen } from '../../../shell/screens';
 import { accountMark } from '../../../store/account';
-import { ownDeletions } from '../../../store/sync/deletions';
 import { recordsOf } from '../../../util/record';
-import { bringTogether, deleteCard, memoryReads } from './account-memory';
+import { areDeletionsWaiting, bringTogether, deleteCard, deletionsSent, memoryReads } from './account-memory';
 
-const read = () => listReply(window.BexaroPlatform?.fetchMemoryDuplicates(), 'groups');
+async function read() {
+  await deletionsSent();
+  return listReply(window.BexaroPlatform?.fetchMemoryDuplicates(), 'groups');
+}
 
 const doubles = remoteView({
   read,
@@ -52,11 +53,9 @@ const list = recordList({
 /** Deletes all but the first card that is there now: what was read before may have been the last copy by now. */
 async function merge(key: string): Promise<void> {
   const sameAccount = accountMark();
-  await syncQuietly();
-  // The card that would stay may be one that this device has deleted already.
-  if (ownDeletions().some(({ kind }) => kind === 'memory')) throw new KnownFailure('memDupFailed');
   const reply = await read();
-  if (!reply) throw new KnownFailure('memDupFailed');
+  // The card that would stay may be one that this device has deleted already.
+  if (!reply || areDeletionsWaiting()) throw new KnownFailure('memDupFailed');
   const ids = recordsOf(reply.groups).find((group) => group.key === key)?.ids ?? [];
   try {
     for (const id of ids.slice(1)) if (sameAccount()) await deleteCard(id);

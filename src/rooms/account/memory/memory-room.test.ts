@@ -7,7 +7,7 @@ import { byId } from '../../../shell/kit/page';
 import { renderAll } from '../../../shell/redraw';
 import { openRoom } from '../../../shell/rooms';
 import { noteAccountChange } from '../../../store/account';
-import { replaceState } from '../../../store/live-state';
+import { replaceState, state } from '../../../store/live-state';
 import { handRecordsOver } from '../../../store/owner';
 import { blankState } from '../../../store/state-fields';
 import { collectSyncChanges } from '../../../store/sync/local-changes';
@@ -88,6 +88,29 @@ test('a deletion on the account is told to the devices, and one that was made el
   await says(t('memoryDeleted'));
   await shows(t('memServerEmpty'));
   expect(platform.syncNow).toHaveBeenCalled();
+});
+
+test('what was deleted while the account could not be reached goes out before a retry reads the cards', async () => {
+  const item = addMemoryItem('إربد');
+  item.syncState = 'clean';
+  answer = { ok: false };
+  openRoom('memory');
+  await shows(t('memLoadFailed'));
+  platform.syncNow.mockRejectedValueOnce(new Error('offline'));
+  byId('memoryList').querySelector('button')?.click();
+  await says(t('memoryDeleted'));
+  answer = undefined;
+  platform.syncNow.mockImplementationOnce(async () => {
+    await Promise.resolve();
+    cards = [];
+    state.sync.deleted = [];
+    noteSyncRound();
+    return { ok: true, merged };
+  });
+  platform.fetchMemoryItems.mockClear();
+  tap(t('retry'));
+  await shows(t('memServerEmpty'));
+  expect(platform.fetchMemoryItems).toHaveBeenCalledTimes(1);
 });
 
 test('an answer without use is a failure, and one without cards is none', async () => {
