@@ -1,4 +1,5 @@
-const DAY_MS = 24 * 60 * 60 * 1000;
+import { DAY_MS } from '../src/util/time';
+
 const MB = 1024 ** 2;
 
 /** Apps as a phone has them. The system does not tell the size, the name and the last use of each. */

@@ -1,6 +1,4 @@
-import { ammanDay, parseDay } from '../../src/util/time';
-
-const DAY_MS = 24 * 60 * 60 * 1000;
+import { ammanDay, DAY_MS, parseDay } from '../../src/util/time';
 
 /** From today in Amman to a day written as YYYY-MM-DD; negative for one that has passed, undefined for none. */
 export function daysUntil(day: string | null | undefined): number | undefined {

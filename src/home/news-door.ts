@@ -1,6 +1,7 @@
 import { showScreen } from '../shell/screens';
+import { displayAmmanMoment } from '../util/time';
 import { cycleSteps } from './cycle-screen';
-import { newsCountdown, newsCountdownText, newsDateTimeAmman } from './news/deadlines';
+import { newsCountdown, newsCountdownText } from './news/deadlines';
 import { filterNewsCards, NEWS_FILTERS } from './news/filters';
 import './news/news-screen';
 
@@ -9,7 +10,7 @@ export const newsDoor = {
   countdown: newsCountdown,
   countdownText: newsCountdownText,
   filter: filterNewsCards,
-  dateTime: newsDateTimeAmman,
+  dateTime: displayAmmanMoment,
   filters: [...NEWS_FILTERS],
   openNews: () => showScreen('news'),
   openCycle: () => showScreen('cycle'),

@@ -6,9 +6,7 @@ import { state } from '../store/live-state';
 import { ownRecords } from '../store/owner';
 import { isGuest } from '../store/roles';
 import { isNumber } from '../util/number';
-import { utcDay } from '../util/time';
-
-const DAY_MS = 24 * 60 * 60 * 1000;
+import { DAY_MS, utcDay } from '../util/time';
 
 /** The account's own count, which knows what was done on other devices. */
 export const achievements = remoteSource(
@@ -24,7 +22,7 @@ export function achievementsText(): string {
 }
 
 function achievementsLine({ done, total, doneToday, streakDays }: TaskAchievements): string {
-  return t('achLine', { done, total, today: doneToday, streak: streakDays });
+  return t('achLine', { done, total, today: doneToday, streak: t('dayCount', { n: streakDays }) });
 }
 
 /** Counted from the device's own list, by UTC days as the platform does. */

@@ -1,6 +1,6 @@
 import { type AnyRecord, isRecord, recordsOf } from '../util/record';
 import { isText, textOf } from '../util/text';
-import { ammanDay } from '../util/time';
+import { ammanDay, DAY_MS } from '../util/time';
 
 /** When automations run. `now` is a moment, the present one unless given; what is no automation never runs. */
 
@@ -37,8 +37,6 @@ export function automationRunStatus(automation: unknown, now?: Moment): 'pending
   if (automationIsMissed(automation, present)) return 'missed';
   return automationIsDue(automation, present) ? 'due' : 'pending';
 }
-
-const DAY_MS = 24 * 60 * 60 * 1000;
 
 function momentOf(now: Moment = 0): number {
   return Number(now) || Date.now();

@@ -4,7 +4,7 @@ import { t } from '../shell/kit/language';
 import { mixedText } from '../shell/kit/mixed-text';
 import { toast } from '../shell/kit/toast';
 import { formatFileSize } from '../util/file-size';
-import { clockTime, localDay } from '../util/time';
+import { displayMoment } from '../util/time';
 import type { Delivery } from './channel';
 import { STATUS_TEXTS, type SupportTicket, type TicketAttachment, type TicketStatus } from './ticket-record';
 
@@ -36,8 +36,7 @@ export function fileDetails({ size, type }: Pick<TicketAttachment, 'size' | 'typ
 
 /** The device's day and clock at a stored time. */
 export function moment(iso: string) {
-  const at = Date.parse(iso);
-  return mixedText(`${localDay(at)} ${clockTime(at)}`.trim());
+  return mixedText(displayMoment(iso));
 }
 
 /** What became of a message. */

@@ -1,5 +1,7 @@
 /** Every notion of a day and of the present moment. Tests replace the clock and the timers themselves. */
 
+export const DAY_MS = 24 * 60 * 60 * 1000;
+
 export function nowIso(): string {
   return new Date().toISOString();
 }
@@ -47,11 +49,28 @@ export function ammanClock(at: unknown): string {
   return Number.isNaN(moment) ? '' : new Date(moment + AMMAN_OFFSET_MS).toISOString().slice(0, 16).replace('T', ' ');
 }
 
+/*
+ * How days and times show everywhere: 05/03/2024, 09:05, or both. `displayDate` is for a stored day, the others for a
+ * moment; which clock they go by is the device's, except where people agreed on a time in Amman.
+ */
+
 /** The day of an ISO time as DD/MM/YYYY, as written; another text unchanged. */
 export function displayDate(value: unknown): string {
   if (typeof value !== 'string') return '';
   const iso = /^(\d{4})-(\d{2})-(\d{2})/.exec(value);
   return iso ? `${iso[3]}/${iso[2]}/${iso[1]}` : value;
+}
+
+/** A moment on the device's clock; empty for none. */
+export function displayMoment(iso: unknown): string {
+  const at = typeof iso === 'string' ? Date.parse(iso) : Number.NaN;
+  return `${localDay(at)} ${clockTime(at)}`.trim();
+}
+
+/** A moment on Amman's clocks; empty for none. */
+export function displayAmmanMoment(iso: unknown): string {
+  const [day, time] = ammanClock(iso).split(' ');
+  return time ? `${displayDate(day)} ${time}` : '';
 }
 
 /** Hours and minutes of a moment on the device's clock; empty for no valid moment. */

@@ -1,13 +1,12 @@
 import { clamp } from '../../util/number';
 import { asText, textOf } from '../../util/text';
-import { twoDigits } from '../../util/time';
+import { DAY_MS, twoDigits } from '../../util/time';
 
 /*
  * The log's days follow the device's clock, given in minutes east of UTC. Its headings and times are Arabic in either
  * language of the app.
  */
 
-const DAY_MS = 24 * 60 * 60 * 1000;
 const MONTHS = [
   'كانون الثاني',
   'شباط',

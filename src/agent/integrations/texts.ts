@@ -1,8 +1,9 @@
 import { html } from 'lit-html';
 import { label } from '../../shell/kit/label';
 import { t } from '../../shell/kit/language';
+import { mixedText } from '../../shell/kit/mixed-text';
 import type { TextKey } from '../../shell/strings';
-import { twoDigits } from '../../util/time';
+import { displayMoment } from '../../util/time';
 import type { IntegrationServiceState } from './service-state';
 
 type Status = IntegrationServiceState['status'];
@@ -39,13 +40,9 @@ export function arabic(text: string) {
 
 /** A time of the platform on the device's clock; what is no time shows as it came. */
 export function fmtTime(iso: string | null | undefined): string {
-  if (!iso) return t('intNever');
-  const at = new Date(iso);
-  if (Number.isNaN(at.getTime())) return iso;
-  const clock = `${twoDigits(at.getHours())}:${twoDigits(at.getMinutes())}`;
-  return `${at.getFullYear()}/${at.getMonth() + 1}/${at.getDate()} ${clock}`;
+  return iso ? displayMoment(iso) || iso : t('intNever');
 }
 
 export function shownTime(iso: string | null | undefined) {
-  return html`<bdi dir="ltr">${fmtTime(iso)}</bdi>`;
+  return mixedText(fmtTime(iso));
 }

@@ -7,7 +7,7 @@ import { rowButton } from '../../shell/kit/rows';
 import { openPlatform } from '../../shell/open-address';
 import { redrawScreen } from '../../shell/screens';
 import { isGuest } from '../../store/roles';
-import { newsDateTimeAmman } from './deadlines';
+import { displayAmmanMoment } from '../../util/time';
 
 const status = remoteSource(() => soundReply(window.BexaroPlatform?.fetchBrowserStatus()), redrawScreen);
 
@@ -41,7 +41,7 @@ function statusLines() {
   if (isLoading || !(reply || failure)) return html`<p class="meta">${t('accountLoading')}</p>`;
   if (!reply || failure) return html`<p>${t('browserLoadFailed')}</p>`;
   const { active, lastActivityAt, lastSessionName } = reply;
-  const lastActivity = newsDateTimeAmman(lastActivityAt) || t('browserNeverActive');
+  const lastActivity = displayAmmanMoment(lastActivityAt) || t('browserNeverActive');
   return html`
     <p>${t(active ? 'browserActive' : 'browserNoSession')}</p>
     <p class="meta">${ownSentence(`${t('browserLastActivity')}: ${lastActivity}`)}</p>

@@ -1,25 +1,20 @@
 import { expect, test } from 'vitest';
-import { newsCountdownText, newsDateTimeAmman } from './deadlines';
+import { newsCountdownText } from './deadlines';
 import { filterNewsCards } from './filters';
 
 const now = Date.parse('2027-01-01T10:00:00.000Z');
 const after = (seconds: number) => new Date(now + seconds * 1000).toISOString();
 
 test.each([
-  [after(2 * 86_400 + 3 * 3600 + 4 * 60), '2 يوم 3 ساعة 4 دقيقة'],
-  [after(86_400), '1 يوم'],
-  [after(90), '1 دقيقة'],
+  [after(2 * 86_400 + 3 * 3600 + 4 * 60), 'يومان 3 ساعات 4 دقائق'],
+  [after(86_400), 'يوم واحد'],
+  [after(90), 'دقيقة واحدة'],
   [after(59), '0 دقيقة 59 ثانية'],
   [after(0), 'انتهت المهلة'],
   ['next week', ''],
   [null, ''],
 ])('until %s there is "%s" left', (deadline, text) => {
   expect(newsCountdownText(deadline, now)).toBe(text);
-});
-
-test('a moment is shown on the clocks of Amman', () => {
-  expect(newsDateTimeAmman('2024-05-01T21:30:00.000Z')).toBe('02/05/2024 00:30');
-  expect(newsDateTimeAmman('soon')).toBe('');
 });
 
 test('a filter shows the open and the passed deadlines apart, and an unreadable one under neither', () => {

@@ -1,5 +1,4 @@
 import { t } from '../../shell/kit/language';
-import { ammanClock, displayDate } from '../../util/time';
 
 interface Countdown {
   expired: boolean;
@@ -31,17 +30,11 @@ export function newsCountdownText(deadlineAt: unknown, nowMs?: number): string {
   const { days, hours, minutes, seconds } = left;
   const isWithinAnHour = !days && !hours;
   return [
-    days && `${days} ${t('newsLeftDays')}`,
-    hours && `${hours} ${t('newsLeftHours')}`,
-    (minutes || isWithinAnHour) && `${minutes} ${t('newsLeftMinutes')}`,
-    isWithinAnHour && !minutes && `${seconds} ${t('newsLeftSeconds')}`,
+    days && t('newsLeftDays', { n: days }),
+    hours && t('newsLeftHours', { n: hours }),
+    (minutes || isWithinAnHour) && t('newsLeftMinutes', { n: minutes }),
+    isWithinAnHour && !minutes && t('newsLeftSeconds', { n: seconds }),
   ]
     .filter(Boolean)
     .join(' ');
-}
-
-/** A moment on Amman's clocks as DD/MM/YYYY HH:MM; empty for no moment. */
-export function newsDateTimeAmman(iso: unknown): string {
-  const clock = ammanClock(iso);
-  return clock && `${displayDate(clock)} ${clock.slice(11)}`;
 }

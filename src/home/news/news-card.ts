@@ -15,7 +15,8 @@ import type { TextKey } from '../../shell/strings';
 import type { NewsCard } from '../../store/records/news';
 import { webAddress } from '../../util/address';
 import { recordsOf } from '../../util/record';
-import { newsCountdown, newsCountdownText, newsDateTimeAmman } from './deadlines';
+import { displayAmmanMoment } from '../../util/time';
+import { newsCountdown, newsCountdownText } from './deadlines';
 import { loadNews, newsKeeper } from './news-keeper';
 
 const changing = busy(redrawScreen);
@@ -28,7 +29,7 @@ export function newsCardView(card: NewsCard) {
   const running = changing.isRunning(id);
   const picture = webAddress(imageUrl, '');
   const comments = recordsOf(card.comments).length;
-  const added = `${t('newsAddedAt')}: ${newsDateTimeAmman(createdAt)}`;
+  const added = `${t('newsAddedAt')}: ${displayAmmanMoment(createdAt)}`;
   return html`<article class="card news-card">
     <h2 class="room-sec">${mixedText(title)}</h2>
     ${picture ? html`<img src=${picture} alt=${title} loading="lazy" @error=${hide}>` : nothing}
@@ -86,7 +87,7 @@ function about({ url, deadlineAt }: NewsCard) {
   return html`<div class="note">
     ${url ? rowButton(t('newsOpenSource'), open) : nothing}
     <p>${url ? ownSentence(`${t('newsSource')}: ${url}`) : t('newsNoSource')}</p>
-    <p>${ownSentence(`${t('newsDeadline')}: ${deadlineAt ? newsDateTimeAmman(deadlineAt) : t('newsNoDeadline')}`)}</p>
+    <p>${ownSentence(`${t('newsDeadline')}: ${deadlineAt ? displayAmmanMoment(deadlineAt) : t('newsNoDeadline')}`)}</p>
   </div>`;
 }
 

@@ -137,7 +137,7 @@ test('the countdowns run while the screen is shown, and a card whose time is up 
   showScreen('news');
   expect(list()).toContain('0 دقيقة 40 ثانية');
   vi.advanceTimersByTime(30_000);
-  expect(list()).toContain('0 دقيقة 10 ثانية');
+  expect(list()).toContain('0 دقيقة 10 ثوانٍ');
   vi.advanceTimersByTime(30_000);
   expect(list()).toContain(t('newsExpired'));
   showScreen('cycle');

@@ -4,13 +4,13 @@ import { msgDisplayText } from '../../chat/message-text';
 import { icon } from '../../shell/kit/icon';
 import { t } from '../../shell/kit/language';
 import { mixedText } from '../../shell/kit/mixed-text';
+import { facts } from '../../shell/kit/row-texts';
 import { listRow } from '../../shell/kit/rows';
 import { openChat } from '../../shell/open-chat';
 import type { Conversation } from '../../store/app-state';
 import { categories, workspaces } from '../../store/labels';
 import { cut } from '../../util/text';
 import { displayDate } from '../../util/time';
-import { facts } from '../row-texts';
 import { type ChatAction, chatActionsMenu } from './chat-actions';
 
 /** More than fits on a line; the whole of a long answer would only slow the drawing down. */
@@ -34,7 +34,7 @@ function chatRow(conversation: Conversation, actions: ChatAction[]) {
       chatPreview(conversation),
       facts(
         shownDay(updatedAt),
-        `${messages.length} ${t('items')}`,
+        t('items', { n: messages.length }),
         categories.get(categoryId)?.name,
         workspaces.get(workspaceId)?.name,
       ),

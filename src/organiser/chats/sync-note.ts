@@ -10,8 +10,8 @@ export function syncNote(): string {
   if (status !== 'enabled') return lastProbeAt ? `${t(label)} (${t('syncChecked')} ${lastProbeAt})` : t(label);
   return [
     lastSyncAt ? `${t(label)} (${displayDate(lastSyncAt)})` : t(label),
-    pendingCount && t('syncPending').replace('{n}', String(pendingCount)),
-    conflictsCount && t('syncConflict').replace('{n}', String(conflictsCount)),
+    pendingCount && t('syncPending', { n: pendingCount }),
+    conflictsCount && t('syncConflict', { n: conflictsCount }),
   ]
     .filter(Boolean)
     .join(' · ');

@@ -3,11 +3,11 @@ import { repeat } from 'lit-html/directives/repeat.js';
 import type { AccountNotebook } from '../../platform/endpoints/notebooks';
 import { t } from '../../shell/kit/language';
 import { remoteView } from '../../shell/kit/remote-view';
+import { facts } from '../../shell/kit/row-texts';
 import { emptyNote, listRow } from '../../shell/kit/rows';
 import { toast } from '../../shell/kit/toast';
 import { currentScreen, redrawScreen, screenMark } from '../../shell/screens';
 import { displayDate } from '../../util/time';
-import { facts } from '../row-texts';
 import { localPinFor } from '../space-pins';
 import { pinButton, pinOpeners } from '../space-view';
 import { openServerNotebook } from './notebooks';
@@ -42,7 +42,7 @@ function notebookRow(notebook: AccountNotebook) {
   const { id, title, chatCount, createdAt } = notebook;
   return listRow({
     title,
-    details: facts(`${chatCount ?? 0} ${t('items')}`, displayDate(createdAt)),
+    details: facts(t('items', { n: chatCount ?? 0 }), displayDate(createdAt)),
     icon: 'notebook',
     onTap: () => openServerNotebook(notebook),
     controls: pinButton('notebook', id, title, localPinFor('notebook', id) !== undefined),

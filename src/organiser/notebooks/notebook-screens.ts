@@ -2,6 +2,7 @@ import { html } from 'lit-html';
 import { repeat } from 'lit-html/directives/repeat.js';
 import { drawerEntries } from '../../shell/drawer';
 import { t } from '../../shell/kit/language';
+import { facts } from '../../shell/kit/row-texts';
 import { emptyNote, listRow } from '../../shell/kit/rows';
 import { rooms } from '../../shell/rooms';
 import { screens, showScreen } from '../../shell/screens';
@@ -9,7 +10,6 @@ import type { Notebook } from '../../store/app-state';
 import { conversationVisible, getConversation } from '../../store/conversations';
 import { state } from '../../store/live-state';
 import { chatList } from '../chats/chat-list';
-import { facts } from '../row-texts';
 import { notebookForm } from './notebook-form';
 
 /** The notebook that its screen shows. */
@@ -54,7 +54,7 @@ function notebookRows() {
 function notebookRow({ id, title, chatIds, createdAt }: Notebook) {
   return listRow({
     title,
-    details: facts(`${chatIds.length} ${t('items')}`, createdAt),
+    details: facts(t('items', { n: chatIds.length }), createdAt),
     icon: 'notebook',
     onTap: () => showScreen('notebook', { id }),
   });

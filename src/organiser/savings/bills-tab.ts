@@ -6,6 +6,7 @@ import { amountField, choiceField, longField, textField } from '../../shell/kit/
 import { t } from '../../shell/kit/language';
 import { mixedText } from '../../shell/kit/mixed-text';
 import { recordForm } from '../../shell/kit/record-form';
+import { facts, priced } from '../../shell/kit/row-texts';
 import { listRow, rowButton } from '../../shell/kit/rows';
 import { state } from '../../store/live-state';
 import { owned, ownRecords } from '../../store/owner';
@@ -16,7 +17,6 @@ import { cut } from '../../util/text';
 import { renderDockPanel } from '../dock';
 import { keepPart } from '../parts';
 import { addButton, recordRows } from '../record-rows';
-import { facts, priced } from '../row-texts';
 import { bestPlan } from './figures';
 import { bills } from './lists';
 

@@ -3,13 +3,13 @@ import { amountField, optionalAmount, textField } from '../../shell/kit/form-fie
 import { t } from '../../shell/kit/language';
 import { mixedText } from '../../shell/kit/mixed-text';
 import { recordForm } from '../../shell/kit/record-form';
+import { facts, priced } from '../../shell/kit/row-texts';
 import { listRow, rowButton } from '../../shell/kit/rows';
 import { type SavingsComparison, type SavingsOption, savingsOption } from '../../store/records/savings';
 import { pick } from '../../util/record';
 import { keepPart } from '../parts';
 import { addButton, recordRows } from '../record-rows';
 import { reviewButtons } from '../review';
-import { facts, priced } from '../row-texts';
 import { savBestOption } from './figures';
 import { comparisons } from './lists';
 

@@ -8,12 +8,11 @@ import type {
   SavingsSubscription,
 } from '../../store/records/savings';
 import { roundCents } from '../../util/number';
-import { parseDay } from '../../util/time';
+import { DAY_MS, parseDay } from '../../util/time';
 
 /** What the user's own entries add up to. Nothing here is estimated. */
 
 const FORGOTTEN_DAYS = 90;
-const DAY_MS = 24 * 60 * 60 * 1000;
 
 /** Whether a subscription has not been used for long, by the days of the UTC calendar. */
 export function savingsForgotten({ lastUsedAt }: Pick<SavingsSubscription, 'lastUsedAt'>): boolean {

@@ -3,6 +3,7 @@ import { amountField, textField } from '../../shell/kit/form-fields';
 import { t } from '../../shell/kit/language';
 import { mixedText } from '../../shell/kit/mixed-text';
 import { recordForm } from '../../shell/kit/record-form';
+import { facts, priced } from '../../shell/kit/row-texts';
 import { listRow, rowButton } from '../../shell/kit/rows';
 import { state } from '../../store/live-state';
 import { owned, ownRecords } from '../../store/owner';
@@ -12,7 +13,6 @@ import { pick } from '../../util/record';
 import { displayDate } from '../../util/time';
 import { keepPart } from '../parts';
 import { addButton, recordRows } from '../record-rows';
-import { facts, priced } from '../row-texts';
 import { savCutCandidate, savingsProgress } from './figures';
 import { deposit, savingsGoals } from './lists';
 

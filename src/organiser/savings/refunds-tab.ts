@@ -4,6 +4,7 @@ import { busy } from '../../shell/kit/busy';
 import { amountField, textField } from '../../shell/kit/form-fields';
 import { t } from '../../shell/kit/language';
 import { recordForm } from '../../shell/kit/record-form';
+import { facts, priced } from '../../shell/kit/row-texts';
 import { listRow, rowButton } from '../../shell/kit/rows';
 import { toast } from '../../shell/kit/toast';
 import type { SavingsPurchase, SavingsRefund } from '../../store/records/savings';
@@ -12,7 +13,6 @@ import { displayDate } from '../../util/time';
 import { renderDockPanel } from '../dock';
 import { addButton, recordRows } from '../record-rows';
 import { reviewButtons } from '../review';
-import { facts, priced } from '../row-texts';
 import { purchases, refunds } from './lists';
 
 const purchaseRows = recordRows('savPurchasesEmpty', purchaseRow);

@@ -4,13 +4,13 @@ import { amountField, textField } from '../../shell/kit/form-fields';
 import { t } from '../../shell/kit/language';
 import { mixedText } from '../../shell/kit/mixed-text';
 import { recordForm } from '../../shell/kit/record-form';
+import { facts } from '../../shell/kit/row-texts';
 import { listRow, rowButton } from '../../shell/kit/rows';
 import type { SavingsSubscription } from '../../store/records/savings';
 import { westernDigits } from '../../util/number';
 import { cut } from '../../util/text';
 import { displayDate } from '../../util/time';
 import { addButton, recordRows } from '../record-rows';
-import { facts } from '../row-texts';
 import { savingsForgotten } from './figures';
 import { subscriptions } from './lists';
 

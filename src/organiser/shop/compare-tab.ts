@@ -3,10 +3,10 @@ import { longField, optionalAmount, textField } from '../../shell/kit/form-field
 import { t } from '../../shell/kit/language';
 import { mixedText } from '../../shell/kit/mixed-text';
 import { recordForm } from '../../shell/kit/record-form';
+import { facts } from '../../shell/kit/row-texts';
 import { emptyNote, listRow } from '../../shell/kit/rows';
 import type { FeatureComparison } from '../../store/records/shop';
 import { addButton, recordRows } from '../record-rows';
-import { facts } from '../row-texts';
 import { addOption } from './feature-options';
 import { shpBestPricedOption, shpSpecNames, typedSpecs } from './figures';
 import { comparisons } from './lists';

@@ -3,11 +3,11 @@ import { amountField, checksField, choiceField, textField } from '../../shell/ki
 import { t } from '../../shell/kit/language';
 import { mixedText } from '../../shell/kit/mixed-text';
 import { recordForm } from '../../shell/kit/record-form';
+import { facts } from '../../shell/kit/row-texts';
 import { listRow } from '../../shell/kit/rows';
 import type { InsurancePolicy } from '../../store/records/shop';
 import { addButton, recordRows } from '../record-rows';
 import { reviewButtons } from '../review';
-import { facts } from '../row-texts';
 import { hasPrice, SHP_COVERAGES, sameCoverage, shpCoverageLabel, shpCoverageSig } from './figures';
 import { policies } from './lists';
 

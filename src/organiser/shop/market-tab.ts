@@ -4,13 +4,13 @@ import { longField, optionalAmount, textField } from '../../shell/kit/form-field
 import { t } from '../../shell/kit/language';
 import { mixedText } from '../../shell/kit/mixed-text';
 import { recordForm } from '../../shell/kit/record-form';
+import { facts } from '../../shell/kit/row-texts';
 import { listRow, rowButton } from '../../shell/kit/rows';
 import { toast } from '../../shell/kit/toast';
 import type { MarketDraft, MarketListing, Pickup } from '../../store/records/shop';
 import { cut } from '../../util/text';
 import { addButton, recordRows } from '../record-rows';
 import { reviewButtons } from '../review';
-import { facts } from '../row-texts';
 import { drafts, listings, pickups } from './lists';
 import { tomatoPrice } from './tomato-price';
 

@@ -3,11 +3,11 @@ import { longField, optionalAmount, textField } from '../../shell/kit/form-field
 import { t } from '../../shell/kit/language';
 import { mixedText } from '../../shell/kit/mixed-text';
 import { recordForm } from '../../shell/kit/record-form';
+import { facts, listed } from '../../shell/kit/row-texts';
 import { listRow, rowButton } from '../../shell/kit/rows';
 import { state } from '../../store/live-state';
 import type { ShopOutfit } from '../../store/records/shop';
 import { addButton, recordRows } from '../record-rows';
-import { facts, listed } from '../row-texts';
 import { shpSplitList } from './figures';
 import { outfits } from './lists';
 import { saveProfile } from './profile';

@@ -1,8 +1,8 @@
 import { html } from 'lit-html';
 import { t } from '../../shell/kit/language';
 import { remoteSource } from '../../shell/kit/remote-source';
+import { facts } from '../../shell/kit/row-texts';
 import { renderDockPanel } from '../dock';
-import { facts } from '../row-texts';
 
 const DATE_LENGTH = 10;
 /** The price book is in Arabic, whatever the app speaks. */

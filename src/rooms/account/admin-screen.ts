@@ -1,5 +1,4 @@
 import { html, nothing, type TemplateResult } from 'lit-html';
-import { facts } from '../../organiser/row-texts';
 import type { Gate } from '../../platform/control-panel';
 import { busy } from '../../shell/kit/busy';
 import { cardSection } from '../../shell/kit/card-section';
@@ -7,6 +6,7 @@ import { t } from '../../shell/kit/language';
 import { ownSentence } from '../../shell/kit/mixed-text';
 import { pairs } from '../../shell/kit/pairs';
 import { loadingSign } from '../../shell/kit/remote-view';
+import { facts } from '../../shell/kit/row-texts';
 import { emptyNote, listRow } from '../../shell/kit/rows';
 import { renderAll } from '../../shell/redraw';
 import { currentScreen, redrawScreen, screens, showScreen } from '../../shell/screens';

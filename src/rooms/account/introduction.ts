@@ -11,10 +11,10 @@ import { redrawScreen } from '../../shell/screens';
 import { onAccountChange } from '../../store/account';
 import { storedText, storeText } from '../../store/key-value-store';
 import { isGuest } from '../../store/roles';
-import { nowIso } from '../../util/time';
+import { DAY_MS, nowIso } from '../../util/time';
 
 const INTRO_SNOOZE_LS = 'bexaro.vorla.introSnooze.v1';
-const SNOOZE_MS = 7 * 24 * 60 * 60 * 1000;
+const SNOOZE_MS = 7 * DAY_MS;
 const ANSWER_LENGTH = 180;
 
 const INTRO_QUESTIONS = [

@@ -1,11 +1,11 @@
 import { html, nothing } from 'lit-html';
-import { facts } from '../../organiser/row-texts';
 import type { CarMaintenanceRecord } from '../../platform/endpoints/assets';
 import { dateField, patternField, textField } from '../../shell/kit/form-fields';
 import { t } from '../../shell/kit/language';
 import { mixedText } from '../../shell/kit/mixed-text';
 import { recordCard } from '../../shell/kit/record-card';
 import { remoteSource, soundReply } from '../../shell/kit/remote-source';
+import { facts } from '../../shell/kit/row-texts';
 import { redrawScreen } from '../../shell/screens';
 import { isGuest } from '../../store/roles';
 

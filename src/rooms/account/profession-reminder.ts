@@ -10,6 +10,7 @@ import { storedText, storeText } from '../../store/key-value-store';
 import { state } from '../../store/live-state';
 import { isGuest } from '../../store/roles';
 import { isRecord, parseJson } from '../../util/record';
+import { DAY_MS } from '../../util/time';
 
 const PROF_REMINDER_LS = 'bexaro.vorla.professionReminder.v1';
 const PROF_REMINDER_DAYS = 7;
@@ -42,7 +43,7 @@ function professionReminderDue(): boolean {
 }
 
 function dismissProfessionReminder(): void {
-  const dismissedUntil = Date.now() + PROF_REMINDER_DAYS * 24 * 60 * 60 * 1000;
+  const dismissedUntil = Date.now() + PROF_REMINDER_DAYS * DAY_MS;
   storeText(PROF_REMINDER_LS, JSON.stringify({ dismissedUntil }));
   isShown = false;
   drawHomeStrips();

@@ -33,7 +33,7 @@ rooms.publicReview.content = () => html`
     listRow({
       icon: 'public',
       title: conversation.title || t('newChat'),
-      details: `${conversation.messages.length} ${t('items')}`,
+      details: t('items', { n: conversation.messages.length }),
       onTap: () => openChat(conversation.id),
       controls: rowButton(t('conversationMakePrivate'), () => toggleVisibility(conversation)),
     }),

@@ -1,6 +1,5 @@
 import { html, nothing } from 'lit-html';
 import { requestSend } from '../../chat/composer';
-import { facts } from '../../organiser/row-texts';
 import type { UserAsset, UserAssetsReply } from '../../platform/endpoints/assets';
 import { cardSection } from '../../shell/kit/card-section';
 import { entryForm } from '../../shell/kit/entry-form';
@@ -9,6 +8,7 @@ import { t } from '../../shell/kit/language';
 import { recordList } from '../../shell/kit/record-list';
 import { soundReply } from '../../shell/kit/remote-source';
 import { remoteView } from '../../shell/kit/remote-view';
+import { facts } from '../../shell/kit/row-texts';
 import { redrawScreen } from '../../shell/screens';
 import { oneOf } from '../../util/text';
 import { assetExpiryText, expiryAlerts } from './asset-expiry';

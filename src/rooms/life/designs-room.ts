@@ -1,11 +1,11 @@
 import { html } from 'lit-html';
-import { facts } from '../../organiser/row-texts';
 import type { SavedDesign } from '../../platform/endpoints/designs';
 import { cardSection } from '../../shell/kit/card-section';
 import { t } from '../../shell/kit/language';
 import { recordList } from '../../shell/kit/record-list';
 import { soundReply } from '../../shell/kit/remote-source';
 import { remoteView } from '../../shell/kit/remote-view';
+import { facts } from '../../shell/kit/row-texts';
 import { rowButton } from '../../shell/kit/rows';
 import { toast } from '../../shell/kit/toast';
 import { openAddress } from '../../shell/open-address';

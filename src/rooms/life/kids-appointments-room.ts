@@ -1,5 +1,4 @@
 import { html } from 'lit-html';
-import { facts } from '../../organiser/row-texts';
 import type { KidsAppointment, KidsAppointments } from '../../platform/endpoints/household';
 import { cardSection } from '../../shell/kit/card-section';
 import { entryForm } from '../../shell/kit/entry-form';
@@ -8,6 +7,7 @@ import { t } from '../../shell/kit/language';
 import { recordList } from '../../shell/kit/record-list';
 import { soundReply } from '../../shell/kit/remote-source';
 import { remoteView } from '../../shell/kit/remote-view';
+import { facts } from '../../shell/kit/row-texts';
 import { rooms } from '../../shell/rooms';
 import { redrawScreen } from '../../shell/screens';
 import { filledIn, isRecord } from '../../util/record';

@@ -12,11 +12,11 @@ export function useLang(next: Lang): void {
   lang = next;
 }
 
-/** The text of a key in the language in force, its placeholders filled. */
+/** The text of a key in the language in force, its placeholders filled; its words may go by the number `n`. */
 export function t(key: TextKey, values: Record<string, string | number> = {}): string {
   return Object.entries(values).reduce(
     (text, [name, value]) => text.replace(`{${name}}`, () => String(value)),
-    lookUp(key, lang),
+    lookUp(key, lang, Number(values.n)),
   );
 }
 

@@ -103,7 +103,14 @@ export const common = {
   no: { ar: 'لا', en: 'No' },
   required: { ar: 'هذا الحقل مطلوب', en: 'This field is required' },
   unknown: { ar: 'غير معروف', en: 'Unknown' },
-  items: { ar: 'عنصر', en: 'items' },
+  items: {
+    ar: { one: 'عنصر واحد', two: 'عنصران', few: '{n} عناصر', many: '{n} عنصراً', other: '{n} عنصر' },
+    en: { one: '{n} item', other: '{n} items' },
+  },
+  dayCount: {
+    ar: { one: 'يوم واحد', two: 'يومان', few: '{n} أيام', many: '{n} يوماً', other: '{n} يوم' },
+    en: { one: '{n} day', other: '{n} days' },
+  },
   messagesSent: { ar: 'الرسائل التي أرسلتها', en: 'Messages you sent' },
   cancelReply: { ar: 'إلغاء الرد', en: 'Cancel reply' },
   cleanBrandName: { ar: 'بكسارو', en: 'Bexaro' },

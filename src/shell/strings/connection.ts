@@ -18,8 +18,20 @@ export const connection = {
   syncChecked: { ar: 'تم الفحص: لا توجد مزامنة سحابية بعد.', en: 'Checked: there is no cloud sync yet.' },
   syncEnabledNote: { ar: 'المزامنة السحابية مفعّلة', en: 'Cloud sync is on' },
   syncNow: { ar: 'زامن الآن', en: 'Sync now' },
-  syncPending: { ar: '{n} تغييرات بانتظار المزامنة', en: '{n} changes waiting to sync' },
-  syncConflict: { ar: '{n} تعارضات في المزامنة', en: '{n} sync conflicts' },
+  syncPending: {
+    ar: {
+      one: 'تغيير واحد بانتظار المزامنة',
+      two: 'تغييران بانتظار المزامنة',
+      few: '{n} تغييرات بانتظار المزامنة',
+      many: '{n} تغييراً بانتظار المزامنة',
+      other: '{n} تغيير بانتظار المزامنة',
+    },
+    en: { one: '{n} change waiting to sync', other: '{n} changes waiting to sync' },
+  },
+  syncConflict: {
+    ar: { one: 'تعارض واحد في المزامنة', two: 'تعارضان في المزامنة', few: '{n} تعارضات في المزامنة', many: '{n} تعارضاً في المزامنة', other: '{n} تعارض في المزامنة' },
+    en: { one: '{n} sync conflict', other: '{n} sync conflicts' },
+  },
   bridgeTimeout: { ar: 'المنصة في وضع السكون — أعد المحاولة بعد ~20 ثانية', en: 'The platform is asleep — try again in about 20 seconds' },
   recheck: { ar: 'أعد الفحص', en: 'Check again' },
   platformWaking: { ar: 'المنصة في وضع السكون — جارٍ إيقاظها، انتظر قليلاً…', en: 'The platform is asleep — waking it up, please wait…' },

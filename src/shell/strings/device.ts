@@ -68,7 +68,10 @@ export const device = {
   assetsExpired: { ar: 'انتهت الصلاحية', en: 'Expired' },
   assetsNoExpiry: { ar: 'بلا تاريخ انتهاء', en: 'No expiry date' },
   assetsAlertsTitle: { ar: 'تنبيهات الانتهاء', en: 'Expiry alerts' },
-  assetsDaysLeft: { ar: 'متبقٍ {n} يوم', en: '{n} days left' },
+  assetsDaysLeft: {
+    ar: { one: 'متبقٍ يوم واحد', two: 'متبقٍ يومان', few: 'متبقٍ {n} أيام', many: 'متبقٍ {n} يوماً', other: 'متبقٍ {n} يوم' },
+    en: { one: '{n} day left', other: '{n} days left' },
+  },
   assetsGuest: { ar: 'سجّل دخولك لترى ممتلكاتك المحفوظة', en: 'Sign in to see your saved assets' },
   carMaintTitle: { ar: 'صيانة السيارة — تغيير الزيت', en: 'Car maintenance — oil change' },
   carMaintSub: { ar: 'سجّل كل تغيير زيت بتاريخه وقراءة العدّاد — وآخر تغيير يظهر فوق القائمة.', en: 'Log each oil change with its date and kilometers — the latest one shows above the list.' },

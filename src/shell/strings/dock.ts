@@ -54,7 +54,7 @@ export const dock = {
   translateModelLabel: { ar: 'ترجمة آلية', en: 'Model translation' },
   translateFailed: { ar: 'تعذّرت الترجمة — أعد المحاولة', en: 'Could not translate — try again' },
   achTitle: { ar: 'إنجازاتي', en: 'My achievements' },
-  achLine: { ar: 'أنجزت {done} من {total} — اليوم {today} — السلسلة {streak} أيام', en: 'Done {done} of {total} — today {today} — streak {streak} days' },
+  achLine: { ar: 'أنجزت {done} من {total} — اليوم {today} — السلسلة {streak}', en: 'Done {done} of {total} — today {today} — streak {streak}' },
   achLocal: { ar: 'على هذا الجهاز', en: 'on this device' },
   achAccount: { ar: 'من حسابك', en: 'from your account' },
   goalCatHealth: { ar: 'صحة', en: 'Health' },

@@ -14,13 +14,26 @@ test('every text stands in both languages, whole and with the same placeholders'
   const { ar, en } = packs();
   expect(Object.keys(ar).length).toBeGreaterThanOrEqual(2566);
   expect(Object.keys(en)).toEqual(Object.keys(ar));
-  const faulty = Object.entries(texts).filter(([key, text]) => {
-    const whole = [text.ar, text.en].every((one) => one.trim() !== '' && !/[\r\n]/.test(one));
-    const [arabic, english] = [tokensOf(text.ar), tokensOf(text.en)];
+  const faulty = Object.keys(texts).filter((key) => {
+    const [inArabic = '', inEnglish = ''] = [ar[key], en[key]];
+    const whole = [inArabic, inEnglish].every((one) => one.trim() !== '' && !/[\r\n]/.test(one));
+    const [arabic, english] = [tokensOf(inArabic), tokensOf(inEnglish)];
     const known = [arabic, english].every((tokens) => new Set(tokens).size === tokens.length && tokens.every((token) => TOKENS.includes(token)));
     return !whole || !known || (String(arabic) !== String(english) && !OWN_TOKENS.includes(key));
   });
   expect(faulty).toEqual([]);
+});
+
+test.each([
+  [0, '0 تغيير بانتظار المزامنة', '0 changes waiting to sync'],
+  [1, 'تغيير واحد بانتظار المزامنة', '1 change waiting to sync'],
+  [2, 'تغييران بانتظار المزامنة', '2 changes waiting to sync'],
+  [10, '10 تغييرات بانتظار المزامنة', '10 changes waiting to sync'],
+  [11, '11 تغييراً بانتظار المزامنة', '11 changes waiting to sync'],
+  [100, '100 تغيير بانتظار المزامنة', '100 changes waiting to sync'],
+  [103, '103 تغييرات بانتظار المزامنة', '103 changes waiting to sync'],
+])('the noun behind %s has the form that belongs there', (n, arabic, english) => {
+  expect(['ar', 'en'].map((lang) => lookUp('syncPending', lang, n).replace('{n}', `${n}`))).toEqual([arabic, english]);
 });
 
 test('every text that the page’s own markup names is there', () => {

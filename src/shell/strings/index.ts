@@ -90,14 +90,27 @@ export const texts = {
 
 export type TextKey = keyof typeof texts;
 
-/** The text of a key in a language; Arabic for any other language, and the key itself when there is no such text. */
-export function lookUp(key: string, lang = 'ar'): string {
-  const text: Text | undefined = Object.hasOwn(texts, key) ? texts[key as TextKey] : undefined;
-  return text ? text[lang === 'en' ? 'en' : 'ar'] : key;
+/**
+ * The text of a key in a language; Arabic for any other language, and the key itself when there is no such text. Where
+ * the words go by a number, they have the form that belongs to `n`.
+ */
+export function lookUp(key: string, lang = 'ar', n = Number.NaN): string {
+  const row: Text | undefined = Object.hasOwn(texts, key) ? texts[key as TextKey] : undefined;
+  const known = lang === 'en' ? 'en' : 'ar';
+  const text = row ? row[known] : key;
+  if (typeof text === 'string') return text;
+  return text[formOf(n, known)] ?? text.other;
+}
+
+const rules: Partial<Record<'ar' | 'en', Intl.PluralRules>> = {};
+
+function formOf(n: number, lang: 'ar' | 'en'): Intl.LDMLPluralRule {
+  rules[lang] ??= new Intl.PluralRules(lang);
+  return rules[lang].select(n);
 }
 
 /** The whole table as one pack a language, with the keys in the same order. */
 export function packs(): Record<'ar' | 'en', Record<string, string>> {
-  const pack = (lang: 'ar' | 'en') => Object.fromEntries(Object.entries(texts).map(([key, text]) => [key, text[lang]]));
+  const pack = (lang: 'ar' | 'en') => Object.fromEntries(Object.keys(texts).map((key) => [key, lookUp(key, lang)]));
   return { ar: pack('ar'), en: pack('en') };
 }

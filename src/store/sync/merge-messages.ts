@@ -2,7 +2,7 @@ import { uid } from '../../util/id';
 import { takeOut } from '../../util/list';
 import { isNumber } from '../../util/number';
 import { isFilled, isText, textOf } from '../../util/text';
-import { nowIso, todayNum } from '../../util/time';
+import { DAY_MS, nowIso, todayNum } from '../../util/time';
 import type { ChatMessage, Conversation } from '../app-state';
 import { blankConversation, visibleConversations } from '../conversations';
 import { state } from '../live-state';
@@ -12,7 +12,6 @@ import { indexById } from './sync-kinds';
 
 /** So far apart two clocks may date one message. */
 const SAME_MESSAGE_MS = 5000;
-const DAY_MS = 86400000;
 
 /** Inserts a message that its conversation doesn't show yet, whichever way it came there. */
 export function mergeMessage(page: Page, change: Pulled): void {

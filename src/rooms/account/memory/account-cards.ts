@@ -1,11 +1,11 @@
 import { html } from 'lit-html';
-import { facts } from '../../../organiser/row-texts';
 import type { MemoryCard } from '../../../platform/endpoints/memory';
 import { accountSwitch } from '../../../shell/kit/account-switch';
 import { t } from '../../../shell/kit/language';
 import { recordList } from '../../../shell/kit/record-list';
 import { listReply, remoteSource } from '../../../shell/kit/remote-source';
 import { remoteView } from '../../../shell/kit/remote-view';
+import { facts } from '../../../shell/kit/row-texts';
 import { emptyNote, rowButton } from '../../../shell/kit/rows';
 import { toggleRow } from '../../../shell/kit/setting-row';
 import { redrawScreen, showScreen } from '../../../shell/screens';

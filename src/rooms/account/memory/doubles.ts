@@ -1,11 +1,11 @@
 import { html, nothing } from 'lit-html';
-import { facts } from '../../../organiser/row-texts';
 import { KnownFailure } from '../../../shell/kit/act';
 import { cardSection } from '../../../shell/kit/card-section';
 import { t } from '../../../shell/kit/language';
 import { recordList } from '../../../shell/kit/record-list';
 import { listReply } from '../../../shell/kit/remote-source';
 import { remoteView } from '../../../shell/kit/remote-view';
+import { facts } from '../../../shell/kit/row-texts';
 import { redrawScreen } from '../../../shell/screens';
 import { accountMark } from '../../../store/account';
 import { recordsOf } from '../../../util/record';

@@ -1,9 +1,9 @@
 import { html, nothing } from 'lit-html';
-import { listed } from '../../../organiser/row-texts';
 import type { AttendanceAnalytics, AttendanceSwaps } from '../../../platform/endpoints/attendance';
 import { cardSection } from '../../../shell/kit/card-section';
 import { t } from '../../../shell/kit/language';
 import { mixedText } from '../../../shell/kit/mixed-text';
+import { listed } from '../../../shell/kit/row-texts';
 import { emptyNote } from '../../../shell/kit/rows';
 import { recordsOf } from '../../../util/record';
 import { compliance, count, countWithMinutes, figureLine, line } from './figures';

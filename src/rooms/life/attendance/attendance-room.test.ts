@@ -8,7 +8,7 @@ import { replaceState, state } from '../../../store/live-state';
 import { blankState } from '../../../store/state-fields';
 import { signInAs } from '../../../testing/account';
 import { showPage } from '../../../testing/page';
-import { deviceDay } from '../../../util/time';
+import { DAY_MS, deviceDay } from '../../../util/time';
 import './attendance-room';
 
 const at = '/api/vorla/attendance';
@@ -33,7 +33,7 @@ const button = (within: string, label: TextKey) =>
   [...place(within).querySelectorAll('button')].find(({ textContent }) => textContent?.trim() === t(label));
 
 async function open(answers: Record<string, (Answer | Promise<Answer>)[]> = {}) {
-  const from = deviceDay(Date.now() - 29 * 24 * 60 * 60 * 1000);
+  const from = deviceDay(Date.now() - 29 * DAY_MS);
   const sent = fakeHost({
     [EMPLOYEES]: [{ body: { ok: true, employees: [omar, rana, sara] } }],
     [`GET ${at}/policy`]: [{ body: { ok: true, policy: null } }],

@@ -1,9 +1,9 @@
-import { facts } from '../../../organiser/row-texts';
 import type { AttendanceAdjustment } from '../../../platform/endpoints/attendance';
 import { choiceField, textField, typedDay, typedTime, type Values } from '../../../shell/kit/form-fields';
 import { t } from '../../../shell/kit/language';
 import { recordCard } from '../../../shell/kit/record-card';
 import type { RowButton } from '../../../shell/kit/record-list';
+import { facts } from '../../../shell/kit/row-texts';
 import { filledIn } from '../../../util/record';
 import { oneOf } from '../../../util/text';
 import { deviceDay, isClockTime } from '../../../util/time';

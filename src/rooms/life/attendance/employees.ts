@@ -1,6 +1,6 @@
-import { facts } from '../../../organiser/row-texts';
 import { textField } from '../../../shell/kit/form-fields';
 import { recordCard } from '../../../shell/kit/record-card';
+import { facts } from '../../../shell/kit/row-texts';
 import { filledIn } from '../../../util/record';
 import type { RegisterSource } from './register';
 

@@ -8,9 +8,8 @@ import type {
 } from '../../../platform/endpoints/attendance';
 import { type RemoteSource, soundReply } from '../../../shell/kit/remote-source';
 import { isRecord } from '../../../util/record';
-import { deviceDay } from '../../../util/time';
+import { DAY_MS, deviceDay } from '../../../util/time';
 
-const DAY_MS = 24 * 60 * 60 * 1000;
 const DAYS_SHOWN = 30;
 
 /** All that the room shows before anybody asks for more. */

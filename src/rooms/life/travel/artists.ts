@@ -1,9 +1,9 @@
-import { facts } from '../../../organiser/row-texts';
 import { addTask } from '../../../organiser/tasks';
 import { cardSection } from '../../../shell/kit/card-section';
 import { textField } from '../../../shell/kit/form-fields';
 import { t } from '../../../shell/kit/language';
 import { recordForm } from '../../../shell/kit/record-form';
+import { facts } from '../../../shell/kit/row-texts';
 import { rowButton } from '../../../shell/kit/rows';
 import { toast } from '../../../shell/kit/toast';
 import type { TravelArtist } from '../../../store/records/travel';

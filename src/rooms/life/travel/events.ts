@@ -1,9 +1,9 @@
 import { nothing } from 'lit-html';
-import { facts } from '../../../organiser/row-texts';
 import type { Review } from '../../../platform/endpoints/records';
 import { cardSection } from '../../../shell/kit/card-section';
 import { textField } from '../../../shell/kit/form-fields';
 import { t } from '../../../shell/kit/language';
+import { facts } from '../../../shell/kit/row-texts';
 import { rowButton } from '../../../shell/kit/rows';
 import type { TravelEvent } from '../../../store/records/travel';
 import { displayDate } from '../../../util/time';

@@ -1,10 +1,10 @@
 import { html } from 'lit-html';
-import { facts } from '../../../organiser/row-texts';
 import { cardSection } from '../../../shell/kit/card-section';
 import { textField } from '../../../shell/kit/form-fields';
 import { t } from '../../../shell/kit/language';
 import { mixedText } from '../../../shell/kit/mixed-text';
 import { recordForm } from '../../../shell/kit/record-form';
+import { facts } from '../../../shell/kit/row-texts';
 import { rowButton } from '../../../shell/kit/rows';
 import type { TravelFlight } from '../../../store/records/travel';
 import { displayDate } from '../../../util/time';

@@ -1,10 +1,10 @@
 import { html, nothing } from 'lit-html';
-import { facts } from '../../../organiser/row-texts';
 import type { Review } from '../../../platform/endpoints/records';
 import { cardSection } from '../../../shell/kit/card-section';
 import { amountField, choiceField, textField } from '../../../shell/kit/form-fields';
 import { t } from '../../../shell/kit/language';
 import { mixedText } from '../../../shell/kit/mixed-text';
+import { facts } from '../../../shell/kit/row-texts';
 import type { TravelHotel } from '../../../store/records/travel';
 import { displayDate } from '../../../util/time';
 import { hotels } from './lists';

@@ -1,9 +1,9 @@
-import { facts } from '../../../organiser/row-texts';
 import { addTask } from '../../../organiser/tasks';
 import { cardSection } from '../../../shell/kit/card-section';
 import { entryForm } from '../../../shell/kit/entry-form';
 import { choiceField, textField } from '../../../shell/kit/form-fields';
 import { t } from '../../../shell/kit/language';
+import { facts } from '../../../shell/kit/row-texts';
 import { emptyNote, listRow } from '../../../shell/kit/rows';
 import { toast, toastNote } from '../../../shell/kit/toast';
 import type { TextKey } from '../../../shell/strings';

@@ -1,5 +1,5 @@
 import { html, nothing, type TemplateResult } from 'lit-html';
-import { mixedText } from '../shell/kit/mixed-text';
+import { mixedText } from './mixed-text';
 
 /*
  * Lines of a panel's rows that the app makes of names and numbers. They are read in the direction of the page, whatever
