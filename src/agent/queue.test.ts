@@ -4,6 +4,7 @@ import { t } from '../shell/kit/language';
 import { byId } from '../shell/kit/page';
 import { noteAccountChange } from '../store/account';
 import { replaceState, state } from '../store/live-state';
+import { handRecordsOver } from '../store/owner';
 import { blankState } from '../store/state-fields';
 import { signInAs } from '../testing/account';
 import { showPage } from '../testing/page';
@@ -97,7 +98,7 @@ test('what one account claimed is not asked in the name of the next', async () =
   expect(sendChat).not.toHaveBeenCalled();
 });
 
-test('a guest’s requests stay on the device, and one that broke off waits again', async () => {
+test('a guest’s requests stay on the device through every sign-in, and one that broke off waits again', async () => {
   signInAs('');
   noteAccountChange();
   for (const command of ['قهوة', 'شاي']) await enqueue(command);
@@ -109,5 +110,13 @@ test('a guest’s requests stay on the device, and one that broke off waits agai
   Object.assign(state.queueItems[1] ?? {}, { status: 'running' });
   requeueBrokenOff();
   expect(requests().map(({ status }) => status)).toEqual(['failed', 'queued']);
+  // As an older version left them.
+  Object.assign(state.queueItems[0] ?? {}, { ownerEmail: 'a@example.com' });
+  for (const email of ['a@example.com', '']) {
+    signInAs(email);
+    handRecordsOver('');
+    noteAccountChange();
+    expect(requests().map(({ command }) => command)).toEqual(email ? [] : ['قهوة', 'شاي']);
+  }
   expect(log).toEqual([]);
 });

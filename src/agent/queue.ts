@@ -5,9 +5,7 @@ import { remoteSource } from '../shell/kit/remote-source';
 import { toast } from '../shell/kit/toast';
 import { redrawScreen } from '../shell/screens';
 import { accountMark, onAccountChange } from '../store/account';
-import type { Owned } from '../store/app-state';
 import { state } from '../store/live-state';
-import { owned, ownRecords } from '../store/owner';
 import { save } from '../store/persistence';
 import { isGuest } from '../store/roles';
 import { uid } from '../util/id';
@@ -28,9 +26,9 @@ onAccountChange(() => {
   running = undefined;
 });
 
-/** The oldest first. */
+/** The oldest first. Those of the device are the guest's, whoever signs in meanwhile. */
 export function requests(): WaitingRequest[] {
-  return isGuest() ? guestsRequests() : (platformQueue.reply?.queue ?? []);
+  return isGuest() ? (state.queueItems as unknown as WaitingRequest[]) : (platformQueue.reply?.queue ?? []);
 }
 
 export async function loadQueue(): Promise<void> {
@@ -53,7 +51,7 @@ export async function enqueue(command: string): Promise<void> {
       result: {},
       local: true,
     };
-    state.queueItems.push(owned({ id: `local-${uid()}`, ...request }));
+    state.queueItems.push({ id: `local-${uid()}`, ...request });
     save();
     return;
   }
@@ -100,10 +98,6 @@ export async function runRequest(request: WaitingRequest): Promise<void> {
   noteEnded('queue', t(result.status === 'done' ? 'queueDone' : 'queueFailed'), request.command);
   if (!isLocal(request)) await report(request, result);
   redrawScreen();
-}
-
-function guestsRequests(): WaitingRequest[] {
-  return ownRecords(state.queueItems as unknown as (WaitingRequest & Owned)[]);
 }
 
 function isLocal(request: WaitingRequest): boolean {

@@ -5,7 +5,7 @@ import { confirmDialog } from '../shell/kit/dialogs';
 import { onPlatformBack } from '../shell/kit/platform-back';
 import { currentScreen, showScreen } from '../shell/screens';
 import { noteSessionChange } from '../store/account';
-import { addMessage, newConversation } from '../store/conversations';
+import { addMessage, archiveConversation, newConversation } from '../store/conversations';
 import { setDecisionCards } from '../store/decision-cards';
 import { saveEducationPlan } from '../store/learning';
 import { replaceState, state } from '../store/live-state';
@@ -95,13 +95,31 @@ test('another account begins its own sync, the same one goes on with it', () => 
   expect(state.sync).toMatchObject({ since: '', settingsSynced: null, conflicts: [] });
 });
 
-test('who signs in keeps what they were writing as a guest', () => {
+test('who signs in keeps every conversation that they had as a guest, and the open one stays open', () => {
+  const written = ['قديمة', 'في الأرشيف', 'المفتوحة'].map((text) => {
+    const { id } = newConversation();
+    addMessage(id, 'user', text);
+    return id;
+  });
+  archiveConversation(written[1]);
+  const empty = newConversation();
+  state.activeConversationId = written[2] ?? '';
+  setRole('client', 'ليان', 'a@example.com');
+  expect(state.activeConversationId).toBe(written[2]);
+  const own = state.conversations.filter(({ ownerEmail }) => ownerEmail === 'a@example.com');
+  expect(own.map(({ id }) => id).sort()).toEqual(written.sort());
+  for (const conversation of own) {
+    expect(conversation).toMatchObject({ syncState: 'dirty', messages: [{ syncState: 'dirty' }] });
+  }
+  expect(empty.ownerEmail).toBe('');
+});
+
+test('who has an empty conversation open at the sign-in finds the newest one that they wrote', () => {
   const { id } = newConversation();
   addMessage(id, 'user', 'مرحبا');
+  newConversation();
   setRole('client', 'ليان', 'a@example.com');
   expect(state.activeConversationId).toBe(id);
-  const messages = [{ text: 'مرحبا', syncState: 'dirty' }];
-  expect(state.conversations).toMatchObject([{ id, ownerEmail: 'a@example.com', syncState: 'dirty', messages }]);
 });
 
 test('everybody on the phone finds their own records, and a guest’s go to who signs in next', () => {

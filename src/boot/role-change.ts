@@ -9,14 +9,7 @@ import { currentScreen, showScreen } from '../shell/screens';
 import { noteAccountChange, sessionMark } from '../store/account';
 import { addressing } from '../store/addressing';
 import type { AppState, Conversation, Role } from '../store/app-state';
-import {
-  activeConversation,
-  getConversation,
-  isOpen,
-  newConversation,
-  openConversations,
-  setConversationOwner,
-} from '../store/conversations';
+import { activeConversation, newConversation, openConversations } from '../store/conversations';
 import { state } from '../store/live-state';
 import { handValuesOver } from '../store/own-values';
 import { currentOwnerEmail, handRecordsOver } from '../store/owner';
@@ -102,17 +95,17 @@ function leaveSignIn(): void {
 
 /** Opens a conversation of the account that uses the app now. Nobody's conversations are deleted. */
 function switchConversation(previousOwner: string): void {
-  const open = getConversation(state.activeConversationId);
-  // Who signs in is the guest who just wrote here; an empty conversation that an ended session left behind is nobody's.
-  const isGuests = !previousOwner && open && isOpen(open) && !open.ownerEmail && open.messages.length > 0;
-  if (isGuests && currentOwnerEmail()) adopt(open);
+  const owner = currentOwnerEmail();
+  // Who signs in is the guest who wrote here.
+  if (!previousOwner && owner) for (const conversation of state.conversations) adopt(conversation, owner);
   if (activeConversation()) return;
   const first = openConversations()[0] ?? newConversation();
   state.activeConversationId = first.id;
 }
 
-/** The account keeps the conversation from here on, with all that was said in it before. */
-function adopt(conversation: Conversation): void {
-  setConversationOwner(conversation.id, currentOwnerEmail());
+/** The account keeps a guest's conversation from here on, with all that was said in it before. An empty one stays. */
+function adopt(conversation: Conversation, owner: string): void {
+  if (conversation.ownerEmail || conversation.messages.length === 0) return;
+  conversation.ownerEmail = owner;
   for (const record of [conversation, ...conversation.messages]) record.syncState = 'dirty';
 }

@@ -34,12 +34,12 @@ export function isOwn(record: Owned): boolean {
 
 /**
  * Settles whose everything is when the account has changed: unmarked records stay with the account before, and a
- * guest's go to the one that signed in. The conversations follow rules of their own, and a guest's news cards stay with
- * the guest.
+ * guest's go to the one that signed in. The conversations follow rules of their own, and a guest's news cards and queued
+ * requests stay with the guest.
  */
 export function handRecordsOver(previousEmail: string): void {
   const owner = currentOwnerEmail();
-  const { conversations: _, newsCards: __, ...others } = state;
+  const { conversations: _, newsCards: __, queueItems: ___, ...others } = state;
   const lists: unknown[] = [...Object.values(others), state.sync.deleted, ...otherLists.map((list) => list())];
   for (const record of lists.flatMap((list) => recordsOf(list))) {
     if (!isText(record.ownerEmail)) record.ownerEmail = previousEmail;
