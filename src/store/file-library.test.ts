@@ -1,7 +1,10 @@
 import { beforeEach, expect, test, vi } from 'vitest';
-import { libraryAdd, libraryDelete, libraryGet, libraryList, libraryWipe } from './file-library';
+import { signInAs } from '../testing/account';
+import { noteAccountChange } from './account';
+import { libraryAdd, libraryDelete, libraryGet, libraryList, libraryWipe, withFiles } from './file-library';
 
 beforeEach(async () => {
+  signInAs('');
   await libraryWipe();
 });
 
@@ -9,7 +12,9 @@ test('a file is kept whole, and listed without its content', async () => {
   const bill = await libraryAdd(new File(['42 دينارًا'], 'فاتورة.txt'));
   const photo = await libraryAdd(new File(['…'], 'photo.png', { type: 'image/png' }));
   expect(await (await libraryGet(bill.id))?.blob.text()).toBe('42 دينارًا');
-  const listed = [bill, photo].map(({ blob: _, ...file }) => file).sort((a, b) => (a.id < b.id ? -1 : 1));
+  const listed = [bill, photo]
+    .map(({ blob: _, ownerEmail: __, ...file }) => file)
+    .sort((a, b) => (a.id < b.id ? -1 : 1));
   expect(await libraryList()).toEqual(listed);
   expect(bill).toMatchObject({ name: 'فاتورة.txt', type: '', size: 17 });
 
@@ -18,6 +23,27 @@ test('a file is kept whole, and listed without its content', async () => {
   expect(await libraryGet(bill.id)).toBeNull();
   expect(await libraryWipe()).toBe(true);
   expect(await libraryList()).toEqual([]);
+});
+
+test('everybody sees their own files, and a guest’s go to who signs in', async () => {
+  const shown = async () => (await libraryList()).map(({ name }) => name).sort();
+  const signIn = (email: string) => {
+    signInAs(email);
+    noteAccountChange();
+  };
+  const add = (name: string) => libraryAdd(new File(['…'], name));
+  const { ownerEmail: _, ...unmarked } = await add('old');
+  await withFiles('readwrite', (files) => files.put(unmarked), '');
+  await add('guest');
+  signIn('a@example.com');
+  await add('a');
+  expect(await shown()).toEqual(['a', 'guest', 'old']);
+  signIn('');
+  expect(await shown()).toEqual(['old']);
+  signIn('b@example.com');
+  expect(await shown()).toEqual(['old']);
+  signIn('a@example.com');
+  expect(await shown()).toEqual(['a', 'guest', 'old']);
 });
 
 test('a file that found no room is not told as kept', async () => {

@@ -1,9 +1,12 @@
 import { uid } from '../util/id';
 import { objectStore } from '../util/object-store';
 import { todayNum } from '../util/time';
+import { onAccountChange } from './account';
+import type { Owned } from './app-state';
+import { currentOwnerEmail, owned } from './owner';
 
-/** A file that the user keeps in the app. It belongs to the device, not to an account. */
-export interface LibraryFile {
+/** A file that somebody keeps in the app, on this device alone. An older version didn't say whose it is. */
+export interface LibraryFile extends Owned {
   id: string;
   name: string;
   size: number;
@@ -18,15 +21,22 @@ export const withFiles = objectStore('bexaro-vorla-v2', 'library', { keyPath: 'i
 
 export async function libraryAdd(file: File): Promise<LibraryFile> {
   const { name, size, type } = file;
-  const added: LibraryFile = { id: uid(), name, size, type, addedAt: todayNum(), blob: file };
+  const added: LibraryFile = owned({ id: uid(), name, size, type, addedAt: todayNum(), blob: file });
   await withFiles('readwrite', (files) => files.put(added), 'db-put-failed');
   return added;
 }
 
-/** All files without their content, by the order of their ids. */
-export async function libraryList(): Promise<Omit<LibraryFile, 'blob'>[]> {
-  const files = await withFiles<LibraryFile[]>('readonly', (all) => all.getAll(), 'db-list-failed');
-  return files.map(({ id, name, size, type, addedAt }) => ({ id, name, size, type, addedAt }));
+/** The files of who uses the app now, and those that are nobody's, without their content, by the order of their ids. */
+export async function libraryList(): Promise<Omit<LibraryFile, 'blob' | keyof Owned>[]> {
+  const owner = currentOwnerEmail();
+  const files = await everybodysFiles();
+  return files
+    .filter(({ ownerEmail }) => !ownerEmail || ownerEmail === owner)
+    .map(({ id, name, size, type, addedAt }) => ({ id, name, size, type, addedAt }));
+}
+
+export function everybodysFiles(): Promise<LibraryFile[]> {
+  return withFiles('readonly', (files) => files.getAll(), 'db-list-failed');
 }
 
 export async function libraryGet(id: string): Promise<LibraryFile | null> {
@@ -46,3 +56,20 @@ export function libraryWipe(): Promise<boolean> {
     () => false,
   );
 }
+
+/** A guest's files go to the account that signs in, as their records do. */
+onAccountChange(() => {
+  const ownerEmail = currentOwnerEmail();
+  if (!ownerEmail) return;
+  const handOver = (files: IDBObjectStore) => {
+    const guests = files.openCursor();
+    guests.onsuccess = () => {
+      const file: LibraryFile | undefined = guests.result?.value;
+      if (file?.ownerEmail === '') guests.result?.update({ ...file, ownerEmail });
+      guests.result?.continue();
+    };
+    return guests;
+  };
+  // Where it fails, they stay nobody's, and in view.
+  withFiles('readwrite', handOver, 'db-put-failed').catch(console.error);
+});

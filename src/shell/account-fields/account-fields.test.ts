@@ -11,6 +11,7 @@ import { renderAll } from '../redraw';
 import { pullProfile } from './account-fields';
 import { maybeOfferGuestProfessionsTransfer } from './professions-offer';
 import { saveProfile } from './profile';
+import { wipeProtection } from './wipe-protection';
 
 const me = vi.fn();
 const save = vi.fn();
@@ -69,6 +70,16 @@ test('one request at a start brings everything that the account shares with its 
   await pullProfile();
   expect(state).toMatchObject({ professions: [], profession: '', birthDate: '', isStudent: false });
   expect(question()).toBe('');
+});
+
+test('an account lifts the protection of a wipe only where the device can ask nobody', () => {
+  const sayOff = () => wipeProtection()({ wipeProtection: false });
+  localStorage.setItem('bexaro.vorla.v2.wipe-pin', 'a digest');
+  sayOff();
+  expect(state.settings.wipeProtection).toBe(true);
+  localStorage.clear();
+  sayOff();
+  expect(state.settings.wipeProtection).toBe(false);
 });
 
 test('professions are changed in the account’s newest list, and an answer from before the save brings nothing back', async () => {

@@ -59,7 +59,8 @@ export function wipePinCurrentMethod(): string {
   return wipePinHashStored() ? t('wipeGatePin') : '';
 }
 
-function hasMethod(): boolean {
+/** Whether this device can ask for its owner. */
+export function hasMethod(): boolean {
   return wipeWebauthnEnrolled() || wipePinHashStored();
 }
 
