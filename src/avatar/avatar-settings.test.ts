@@ -1,6 +1,8 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { renderAll } from '../shell/redraw';
 import { replaceState, state } from '../store/live-state';
 import { blankState } from '../store/state-fields';
+import { signInAs } from '../testing/account';
 import { AvatarEngine } from './avatar-engine';
 import { AVATAR_SETTINGS_KEY, avatarSettings } from './avatar-settings';
 
@@ -40,6 +42,18 @@ test('saving writes a whole record, also where reading aloud finds it', () => {
   expect(state.settings).toMatchObject({ avatarDialect: 'gulf', avatarVolume: 1, voiceRate: 1 });
   state.settings.voiceRate = 1.8;
   expect(avatarSettings.load().rate).toBe(1.8);
+});
+
+test('nobody hears with the volume of who signed out, and everybody finds their own again', () => {
+  avatarSettings.save({ volume: 0 });
+  const volumes = ['a@example.com', '', 'b@example.com', 'a@example.com'].map((email) => {
+    // As a sign-out leaves it.
+    replaceState(blankState());
+    signInAs(email);
+    renderAll();
+    return avatarSettings.load().volume;
+  });
+  expect(volumes).toEqual([0, 1, 1, 0]);
 });
 
 const voice = (name: string, lang: string) => ({ name, lang }) as SpeechSynthesisVoice;

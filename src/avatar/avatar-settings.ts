@@ -1,6 +1,10 @@
+import { onRedraw } from '../shell/redraw';
+import type { Owned } from '../store/app-state';
 import { storedText, storeText } from '../store/key-value-store';
 import { state } from '../store/live-state';
+import { isOwn, owned } from '../store/owner';
 import { save as saveState } from '../store/persistence';
+import { isGuest } from '../store/roles';
 import { clamp, isNumber } from '../util/number';
 import { isRecord, parseJson } from '../util/record';
 import { isFilled } from '../util/text';
@@ -38,11 +42,12 @@ export const avatarSettings = {
 };
 window.BexaroAvatarSettings = avatarSettings;
 
-/** The stored record; what the app's settings say about the voice wins over it. */
+/** The stored record, unless it is somebody else's; what the app's settings say about the voice wins over it. */
 function load(): AvatarSettings {
   const { voiceName, voiceRate, avatarDialect, avatarVolume } = state.settings;
+  const stored = storedRecord();
   return {
-    ...soundSettings(parseJson(storedText(AVATAR_SETTINGS_KEY))),
+    ...soundSettings(isOwn(stored) ? stored : {}),
     ...(isFilled(voiceName) && { voiceName }),
     ...(isNumber(voiceRate) && voiceRate > 0 && { rate: voiceRate }),
     ...(isFilled(avatarDialect) && { dialect: avatarDialect }),
@@ -54,7 +59,7 @@ function load(): AvatarSettings {
 function save(wanted: unknown): AvatarSettings {
   const settings = soundSettings(wanted);
   // Where this finds no room, the app's settings keep it.
-  storeText(AVATAR_SETTINGS_KEY, JSON.stringify(settings));
+  storeRecord(settings);
   const engine = window.BexaroAvatarEngineInstance;
   if (engine) engine.applyAvatarSettings(settings);
   else mirrorSettings(settings);
@@ -72,6 +77,23 @@ export function mirrorSettings({ dialect, voiceName, rate, volume }: Partial<Ava
   );
   saveState();
 }
+
+/** The record outlives a sign-out, and then waits for its account. A guest's has no mark. */
+function storeRecord(settings: object): void {
+  storeText(AVATAR_SETTINGS_KEY, JSON.stringify(isGuest() ? settings : owned({ ...settings })));
+}
+
+function storedRecord(): Owned {
+  const stored = parseJson(storedText(AVATAR_SETTINGS_KEY));
+  return isRecord(stored) ? stored : {};
+}
+
+// What a guest has chosen goes along to the account that signs in.
+onRedraw(() => {
+  if (isGuest() || !storedText(AVATAR_SETTINGS_KEY)) return;
+  const stored = storedRecord();
+  if (!stored.ownerEmail) storeRecord(stored);
+});
 
 function soundSettings(stored: unknown): AvatarSettings {
   const { dialect, voiceName, rate, volume } = isRecord(stored) ? stored : {};

@@ -2,9 +2,10 @@ import { beforeEach, expect, test, vi } from 'vitest';
 import { openDrawer } from '../shell/drawer';
 import { closeDialogs } from '../shell/kit/dialog';
 import { confirmDialog } from '../shell/kit/dialogs';
+import { byId } from '../shell/kit/page';
 import { onPlatformBack } from '../shell/kit/platform-back';
 import { currentScreen, showScreen } from '../shell/screens';
-import { noteSessionChange } from '../store/account';
+import { noteSessionChange, onAccountChange } from '../store/account';
 import { addMessage, archiveConversation, newConversation } from '../store/conversations';
 import { setDecisionCards } from '../store/decision-cards';
 import { saveEducationPlan } from '../store/learning';
@@ -73,6 +74,42 @@ test('who signs in again after their session has ended comes home, and gets once
   setRole('client', 'ليان خالد', 'a@example.com');
   expect(currentScreen).toBe('home');
   expect(askAgain).toHaveBeenCalledOnce();
+});
+
+test('an unsent text waits for who wrote it, a guest’s goes along, and nobody else finds it', () => {
+  const composer = byId('composerInput') as HTMLTextAreaElement;
+  /** As a keyboard does it: over everything that stands there. */
+  const write = (text: string) => {
+    composer.select();
+    composer.dispatchEvent(new InputEvent('beforeinput', { bubbles: true }));
+    composer.value = text;
+  };
+  const foundBy = (...emails: string[]) =>
+    emails.map((email) => {
+      setRole(email ? 'client' : 'guest', '', email);
+      return composer.value;
+    });
+  write('كضيف');
+  expect(foundBy('a@example.com', '', 'a@example.com', '', 'b@example.com')).toEqual([...Array(4).fill('كضيف'), '']);
+  write('لسامر');
+  expect(foundBy('')).toEqual(['لسامر']);
+  write('كضيف');
+  expect(foundBy('a@example.com', 'b@example.com')).toEqual(['كضيف', '']);
+});
+
+test('a fault in one place keeps nobody’s words on view', () => {
+  const quiet = vi.spyOn(console, 'error').mockImplementation(() => {});
+  onAccountChange(() => {
+    if (state.userEmail === 'next@example.com') throw new Error('A fault');
+  });
+  setRole('client', '', 'a@example.com');
+  addMessage(state.activeConversationId, 'user', 'بيني وبينك');
+  showScreen('home');
+  expect(byId('chatLog').textContent).toContain('بيني وبينك');
+  setRole('client', '', 'next@example.com');
+  expect(byId('chatLog').textContent).not.toContain('بيني وبينك');
+  expect(quiet).toHaveBeenCalled();
+  quiet.mockRestore();
 });
 
 test('an open drawer shows nothing more of the account before', () => {

@@ -6,6 +6,7 @@ import { notePlatformBack } from '../shell/kit/platform-back';
 import { applyLang } from '../shell/language';
 import { renderAll } from '../shell/redraw';
 import { currentScreen, showScreen } from '../shell/screens';
+import { handTextsOver } from '../shell/typed-texts';
 import { noteAccountChange, sessionMark } from '../store/account';
 import { addressing } from '../store/addressing';
 import type { AppState, Conversation, Role } from '../store/app-state';
@@ -50,6 +51,7 @@ export function setRole(role: unknown, name?: unknown, email?: unknown): void {
   if (before.role === 'guest' || next.role === 'guest' || next.userEmail !== previousOwner) {
     handRecordsOver(before.lastSignedInEmail);
     handValuesOver(previousOwner);
+    handTextsOver(previousOwner);
     noteAccountChange();
     switchConversation(previousOwner);
   }
