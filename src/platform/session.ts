@@ -1,5 +1,5 @@
 import { noteSessionChange, sessionMark } from '../store/account';
-import { isRefusedSignIn } from '../util/refusal';
+import { isRefusal, isRefusedSignIn } from '../util/refusal';
 import { textOf } from '../util/text';
 import { statusOf } from './platform-error';
 import { jsonApi, read } from './request';
@@ -51,12 +51,15 @@ export type SessionCheckResult =
 let askedNow: Promise<MeResponse | null> | undefined;
 
 /**
- * Who is signed in. A session whose sign-out the platform has not heard of ends first. Those who ask at the same moment
- * share the answer.
+ * Who is signed in. A session whose sign-out the platform has not heard of ends first; where the platform refuses that,
+ * nobody is signed in here all the same. Those who ask at the same moment share the answer.
  */
 export function me(): Promise<MeResponse | null> {
   if (!askedNow) {
-    askedNow = settleSignOut().then(whoIsThere);
+    askedNow = settleSignOut().then(whoIsThere, (error: unknown) => {
+      if (isRefusal(error)) return null;
+      throw error;
+    });
     queueMicrotask(() => {
       askedNow = undefined;
     });

@@ -42,6 +42,15 @@ test('a sign-out that the platform did not hear is repeated before anybody is as
   expect(setRole).not.toHaveBeenCalled();
 });
 
+test('a platform that refuses a sign-out is still there, and nobody comes back by that', async () => {
+  const sent = fakeHost({ [LOGOUT]: [403], [ME]: [SARA], 'GET /api/v1/health': [200] });
+  await logout();
+  expect(await refreshSessionAsync()).toMatchObject({ me: { ok: true }, health: { reachable: true } });
+  expect(await checkSessionSignedIn()).toEqual({ signedIn: false, unknown: false });
+  expect(sent.map(({ to }) => to)).not.toContain(ME);
+  expect(setRole).not.toHaveBeenCalled();
+});
+
 test('a new session is not ended in the place of the old one', async () => {
   const late = lateAnswer();
   const sent = fakeHost({ [LOGOUT]: [0], [LOGIN]: [late.promise], [ME]: [SARA] });
