@@ -64,7 +64,7 @@ export function piecesOf(line: string, direction: Direction): Piece[] {
 function keepsItsOrder(text: string, kind: Kind, direction: Direction, isMixed: boolean): boolean {
   if (direction === 'rtl') return /^[0-9]+(?:[.,:/][0-9]+)*$/.test(text);
   // From left to right only a number beside Arabic words changes places, and only one in groups could break.
-  return kind === 'words' || (!isMixed && !text.includes(' '));
+  return kind === 'words' || (!isMixed && !/[ -]/.test(text));
 }
 
 interface Run {
@@ -75,6 +75,7 @@ interface Run {
 
 const MEASURES =
   'دينار|دنانير|قرش|قروش|ليرة|ريال|درهم|دولار|يورو|كيلو|كغ|غرام|لتر|متر|دقيقة|دقائق|ساعة|ساعات|يوم|أيام|شهر|أشهر|سنة|سنوات|مرة|مرات|حبة|حبات';
+const NUMBER = '\\p{Nd}[\\p{Nd}.,]{0,12}';
 /** Numbers that belong together, or that no Latin name before them takes in. Each is looked for in a few characters. */
 const NUMBERS = [
   // An IBAN.
@@ -82,13 +83,24 @@ const NUMBERS = [
   // The groups of a phone, card or order number.
   '[+(]{0,2}(?:0\\p{Nd}{1,2} - )?(?:\\p{Nd}(?:\\) ?| \\(|[ -])?){5,18}\\p{Nd}(?![-/:._]?[\\p{L}\\p{Nd}])',
   // 12 × 4 = 48
-  '(?:\\p{Nd}[\\p{Nd}.,]{0,12} ?[-+×÷*/] ?){1,6}\\p{Nd}[\\p{Nd}.,]{0,12} ?= ?\\p{Nd}[\\p{Nd}.,]{0,12}',
+  `(?:${NUMBER} ?[-+×÷*/] ?){1,6}${NUMBER} ?= ?${NUMBER}`,
+  // 1080 × 1920, 3 / 10. In a sentence "5 - 7" is from 5 to 7, and read as its words are; alone it is a formula.
+  `${NUMBER}(?: [+×x÷*/] ${NUMBER}){1,6}(?![-/:]?\\p{Nd})`,
+  `^${NUMBER}(?: [-+] ${NUMBER}){1,6}$`,
   // 5 kg, 10:30 AM
   '[-+]?\\p{Nd}[\\p{Nd}.,:]{0,12} (?:\\p{Lu}{2,3}|[\\p{Ll}°]{1,2}\\p{Lu}?)(?![\\p{L}\\p{Nd}])',
   // The price in "Netflix 12 دينار".
-  `\\p{Nd}[\\p{Nd}.,]{0,12}(?= (?:${MEASURES}))`,
+  `${NUMBER}(?= (?:${MEASURES}))`,
 ];
-const TOKENS = new RegExp(`(${ADDRESS})|(${NUMBERS.join('|')})|["'“”«(\\[{]|[^\\s${RTL}${UNSEEN}]+|([${RTL}]+)`, 'gu');
+const LATIN = `[^\\s()[\\]{}${RTL}${UNSEEN}]`;
+const TOKENS = new RegExp(
+  `(${ADDRESS})|(${NUMBERS.join('|')})|([()[\\]{}])|["'“”«]|(?:${LATIN}|\\(${LATIN}*\\)|\\[${LATIN}*\\])+|([${RTL}]+)`,
+  'gu',
+);
+/** What stands in brackets behind a Latin name and belongs to it, as in "Galaxy A15 (6 GB RAM)". */
+const IN_BRACKETS = new RegExp(`\\([^()[\\]{}${RTL}]+\\)|\\[[^()[\\]{}${RTL}]+\\]`, 'uy');
+/** A code such as INV-2024/001 stands on one line, as a number does. */
+const NUMBER_CODE = /^(?=.{0,12}\p{Nd})[\p{L}\p{Nd}]{1,12}(?:[-/][\p{L}\p{Nd}]{1,12}){1,4}$/u;
 const LETTER = /\p{L}/u;
 const DIGIT = /\p{Nd}/u;
 
@@ -98,13 +110,25 @@ function runsOf(line: string): Run[] {
   /** The Latin words that just went by; more of them, and a number, go with them. */
   let words: Run | undefined;
   let signBetween = false;
-  for (const { 0: token, 1: address, 2: number, 3: arabic, index: from } of line.matchAll(TOKENS)) {
+  let end = 0;
+  for (const { 0: token, 1: address, 2: number, 3: bracket, 4: arabic, index: from } of line.matchAll(TOKENS)) {
+    if (from < end) continue;
     const to = from + token.length;
     const isWord = !address && !number && !arabic && LETTER.test(token);
     const isNumber = number || (!arabic && DIGIT.test(token));
-    if (words && (isWord || (isNumber && !number && !signBetween))) words.to = to;
-    else if (address || isWord || isNumber) {
-      const run: Run = { from, to, kind: address ? 'address' : isWord ? 'words' : 'number' };
+    if (bracket) {
+      end = words ? endOfBrackets(line, from) : 0;
+      if (words && end) words.to = end;
+      else words = undefined;
+    } else if (words && (isWord || (isNumber && !number && !signBetween))) {
+      words.to = to;
+      words.kind = 'words';
+    } else if (address || isWord || isNumber) {
+      const run: Run = {
+        from,
+        to,
+        kind: address ? 'address' : isWord && !NUMBER_CODE.test(token) ? 'words' : 'number',
+      };
       runs.push(run);
       words = isWord ? run : undefined;
     } else if (arabic) words = undefined;
@@ -113,10 +137,18 @@ function runsOf(line: string): Run[] {
   return runs;
 }
 
+function endOfBrackets(line: string, from: number): number {
+  IN_BRACKETS.lastIndex = from;
+  return IN_BRACKETS.test(line) ? IN_BRACKETS.lastIndex : 0;
+}
+
+/** What an Arabic file name may have before its ending. */
+const ENDS_NAME = new RegExp(`[${RTL})\\]]`);
+
 /** Without the marks that belong to the words around it: a sentence's at its end, the point in an Arabic file name. */
 function trimmed(line: string, { from: first, to }: Run): { from: number; to: number } {
-  const from =
-    /^\.\p{L}/u.test(line.slice(first, first + 2)) && RTL_LETTER.test(line.charAt(first - 1)) ? first + 1 : first;
+  const isEnding = /^\.\p{L}/u.test(line.slice(first, first + 2)) && ENDS_NAME.test(line.charAt(first - 1));
+  const from = isEnding ? first + 1 : first;
   const opened = /[([{]/.test(line.slice(from, to));
   let end = to;
   while (end > from + 1 && (opened ? /[.,:;!?…،؛؟"'”»*]/ : /[.,:;!?…،؛؟"'”»*)\]}]/).test(line.charAt(end - 1))) end--;

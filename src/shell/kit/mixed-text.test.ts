@@ -1,12 +1,15 @@
-import { render } from 'lit-html';
+import { html, render } from 'lit-html';
 import { beforeEach, expect, test } from 'vitest';
 import '../../style.css';
 import { directionOf, piecesOf } from '../../util/mixed-text';
-import { mixedLines, mixedText } from './mixed-text';
+import { useLang } from './language';
+import { mixedLines, mixedText, ownSentence } from './mixed-text';
+import { facts } from './row-texts';
 
 let place: HTMLElement;
 
 beforeEach(() => {
+  useLang('ar');
   place = document.createElement('div');
   place.style.width = '600px';
   document.body.replaceChildren(place);
@@ -47,9 +50,56 @@ test.each([
   expect(onScreen(place)).toBe(seen);
 });
 
-test('a name of codes and units keeps its order in an Arabic row', () => {
-  render(mixedText('LG 8 kg'), place);
-  expect(onScreen(place)).toBe('LG 8 kg');
+/** What rows and notices say, as it stands from left to right on the Arabic page and on the English one. */
+test.each([
+  [() => mixedText('LG 8 kg'), 'LG 8 kg'],
+  [() => mixedText('1080 × 1920'), '1080 × 1920'],
+  [() => ownSentence('الصحيح: 3 / 10'), '3 / 10 :الصحيح'],
+  [() => facts('60 + 40', '35 - 45'), '35 - 45 · 60 + 40', '60 + 40 · 35 - 45'],
+  [() => mixedText('عرض بطاقة Loyalty card (10% off) جديد حتى الغد'), 'الغد حتى جديد Loyalty card (10% off) بطاقة عرض'],
+  [() => mixedText('خطة Trip plan (2 days) لنا معا كلنا'), 'كلنا معا لنا Trip plan (2 days) خطة'],
+  [() => ownSentence('هاتف Galaxy A15 (6 GB RAM)'), 'Galaxy A15 (6 GB RAM) هاتف', 'هاتف Galaxy A15 (6 GB RAM)'],
+  [() => mixedText('تقرير (1).pdf'), 'pdf.(1) تقرير'],
+  [() => mixedText('تقرير [2].pdf'), 'pdf.[2] تقرير'],
+  [() => mixedText('(نسخة v2) beta للفريق'), 'للفريق beta (v2 نسخة)'],
+  [() => facts('05/01/2027', 'Bring papers'), 'Bring papers · 05/01/2027', '05/01/2027 · Bring papers'],
+])('%s is read in its order', (draw, onArabicPage, onEnglishPage = onArabicPage) => {
+  const seen = PAGES.map(([lang, dir]) => {
+    useLang(lang);
+    place.dir = dir;
+    render(draw(), place);
+    return onScreen(place);
+  });
+  expect(seen).toEqual([onArabicPage, onEnglishPage]);
+});
+
+test('letters that are not the page’s say their language', () => {
+  const written = ['سامر', 'Sam', 'اتصل على Sam', 'Ask سامر about it', '12'];
+  const languages = PAGES.map(([lang]) => {
+    useLang(lang);
+    render(written.map(mixedText), place);
+    return [...place.querySelectorAll('[lang]')].map((part) => `${part.getAttribute('lang')}: ${part.textContent}`);
+  });
+  expect(languages).toEqual([
+    ['en: Sam', 'en: Sam', 'en: Ask سامر about it', 'ar: سامر'],
+    ['ar: سامر', 'ar: اتصل على Sam', 'en: Sam', 'ar: سامر'],
+  ]);
+});
+
+test('a run of thousands of letters breaks between characters, and the words around it stay whole', () => {
+  const laugh = `${'هـ'.repeat(700)}${'👩‍👩‍👧'.repeat(200)}`;
+  render(mixedText(`مضحك ${laugh} جدا`), place);
+  const parts = place.innerHTML.replaceAll(/<!--.*?-->|<(?!wbr).*?>/g, '').split('<wbr>');
+  expect(parts.join('')).toBe(`مضحك ${laugh} جدا`);
+  expect(parts.every((part) => part.length < 520 && !/^[\u200d\udc00-\udfff]/.test(part))).toBe(true);
+});
+
+test('a code stays on one line, and an empty line between paragraphs keeps its height', () => {
+  place.style.width = '140px';
+  render(html`<p>الطلب رقم ${mixedText('KQ-20261220-0001')}</p>${mixedLines('أولا\n\nثانيا')}`, place);
+  expect(place.querySelector('bdo')?.getClientRects()).toHaveLength(1);
+  const [, first, empty] = place.children as HTMLCollectionOf<HTMLElement>;
+  expect(empty?.offsetHeight).toBe(first?.offsetHeight);
 });
 
 test('a line of nothing but numbers follows the others, and a phone number stands on one line', () => {
@@ -106,4 +156,9 @@ function onScreen(line: HTMLElement): string {
     .join('');
 }
 
-const MIRRORED: Record<string, string> = { '(': ')', ')': '(' };
+const PAGES = [
+  ['ar', 'rtl'],
+  ['en', 'ltr'],
+] as const;
+
+const MIRRORED: Record<string, string> = { '(': ')', ')': '(', '[': ']', ']': '[' };
