@@ -12,7 +12,7 @@ type PlatformAnswer =
 /** Has the platform carry out one request, outside any conversation. Never rejects. */
 export async function askPlatform(
   command: string,
-  options: Pick<ChatSendOptions, 'expertRun' | 'messageId'>,
+  options: Pick<ChatSendOptions, 'expertRun' | 'messageId' | 'lang'>,
 ): Promise<PlatformAnswer> {
   const sameAccount = accountMark();
   try {

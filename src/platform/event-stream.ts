@@ -1,6 +1,7 @@
 import { type AnyRecord, isRecord, parseJson } from '../util/record';
 import { isFilled, isText, textOf } from '../util/text';
 import type { StageListener } from './chat-turn';
+import { unlessLeft } from './page-left';
 import { errorTextOf, PlatformError, timedOut } from './platform-error';
 
 /**
@@ -42,6 +43,9 @@ export async function readSseStream(
       }
       if (done) return result;
     }
+  } catch (error) {
+    await unlessLeft();
+    throw error;
   } finally {
     clearTimeout(timer);
     stop();

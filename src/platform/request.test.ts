@@ -30,6 +30,17 @@ describe.each(roads)('through %s', (_, answerWith) => {
     await failure;
   });
 
+  test('what breaks off because the page is left has not failed, unless the page shows again', async () => {
+    answerWith(0);
+    window.dispatchEvent(new Event('pagehide'));
+    const failed = vi.fn();
+    api('/x').catch(failed);
+    await vi.advanceTimersByTimeAsync(1000);
+    expect(failed).not.toHaveBeenCalled();
+    window.dispatchEvent(new Event('pageshow'));
+    await vi.waitFor(() => expect(failed).toHaveBeenCalled());
+  });
+
   test('an accepted request gives the JSON of its reply, or null', async () => {
     answerWith({ body: { id: 7 } });
     expect(await api('/x')).toEqual({ id: 7 });
@@ -93,6 +104,7 @@ function answerFetch(answer: Answer | Promise<Answer>): void {
       return new Response(new ReadableStream({ start }));
     }
     const { status, bodyText } = JSON.parse(String(resultOf(answer)));
+    if (!status) throw new TypeError('Failed to fetch');
     return new Response(bodyText || null, { status });
   });
 }

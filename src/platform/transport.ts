@@ -3,6 +3,7 @@ import { PLATFORM_ORIGIN } from '../util/platform-origin';
 import { type AnyRecord, isRecord, parseJson } from '../util/record';
 import { isText, textOf } from '../util/text';
 import { nativeBridge } from './host-app';
+import { unlessLeft } from './page-left';
 import { PlatformError, timedOut } from './platform-error';
 
 /** The origin before every path. */
@@ -70,7 +71,9 @@ export async function bridgeHttp(url: string, request: HostRequest, timeoutMs?: 
   const answer = host.httpAsync
     ? await pendingAnswer((id) => host.httpAsync?.(id, url, text), limit)
     : host.http(url, text);
-  return readAnswer(answer);
+  const read = readAnswer(answer);
+  if (!read.status) await unlessLeft();
+  return read;
 }
 
 /** Called by the host app with the answer to one request. One that comes too late, or twice, finds nobody waiting. */
@@ -133,6 +136,7 @@ async function webHttp(url: string, request: HostRequest, timeoutMs?: number): P
     const answer = await fetch(url, { method, headers, body, credentials: 'include', signal: abort.signal });
     return { status: answer.status, headers: Object.fromEntries(answer.headers), bodyText: await answer.text() };
   } catch (error) {
+    await unlessLeft();
     throw abort.signal.aborted ? timedOut() : error;
   } finally {
     clearTimeout(timer);

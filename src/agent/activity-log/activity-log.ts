@@ -125,7 +125,7 @@ export function activityLog({ t, isGuest, fetchLog, fetchItem }: ActivityLogHost
     const isOpen = open.has(id);
     return html`<div class="act">
       <button class="row list-row" aria-expanded=${String(isOpen)} @click=${() => toggle(id)}>
-        <span class="act-kind ${kind}">${icon(KIND_ICONS[kind])}</span>
+        <span class="act-kind" data-kind=${kind}>${icon(KIND_ICONS[kind])}</span>
         <span class="grow lr-t">
           <b>${mixedText(title)}</b>
           ${description ? html`<span class="meta sub">${mixedText(description)}</span>` : nothing}
@@ -155,4 +155,7 @@ export function activityLog({ t, isGuest, fetchLog, fetchItem }: ActivityLogHost
   return { view, load, setFilter };
 }
 
-const KIND_ICONS = { platform: 'approvals', search: 'search', chat: 'chat' } satisfies Record<string, IconName>;
+const KIND_ICONS = { platform: 'doneByPlatform', search: 'search', chat: 'answered' } satisfies Record<
+  string,
+  IconName
+>;

@@ -13,7 +13,7 @@ import {
 } from './live-state';
 import { analyseTask, createRun } from './planning';
 import { COORDINATOR, EXPERTS, expertById } from './roster';
-import { cancelRun, resumeRun, retryStep, startRun } from './run-loop';
+import { cancelRun, retryStep, startRun } from './run-loop';
 import { statusText } from './run-texts';
 import { deleteRun, getRun, listRuns, pauseRun } from './runs';
 import { executeStep } from './steps';
@@ -30,7 +30,7 @@ export const published = {
   listRuns,
   startRun,
   pauseRun,
-  resumeRun,
+  resumeRun: startRun,
   cancelRun,
   deleteRun,
   retryStep,
@@ -47,7 +47,7 @@ export const published = {
   coordinatorSummary,
   coordinatorStatusText,
   fetchCoordinatorStatus,
-  drawCoordinatorStatus(box: HTMLElement | null, summary: CoordinatorSummary): void {
+  drawCoordinatorStatus(box: HTMLElement | null, summary?: CoordinatorSummary | null): void {
     if (box) box.textContent = coordinatorStatusText(summary);
   },
   consentState,

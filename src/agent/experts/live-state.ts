@@ -49,9 +49,9 @@ export function coordinatorSummary(now?: Now | null, progress?: Progress | null)
   return { pendingApprovals, pendingSkillBuilds, dueAutomations, activeRows, empty };
 }
 
-export function coordinatorStatusText(summary: CoordinatorSummary): string {
-  const { pendingApprovals, dueAutomations, activeRows, empty } = summary;
-  if (empty) return t('expCoordEmpty');
+export function coordinatorStatusText(summary?: CoordinatorSummary | null): string {
+  if (!summary || summary.empty) return t('expCoordEmpty');
+  const { pendingApprovals, dueAutomations, activeRows } = summary;
   return [
     `${t('expertsNowApprovals')}: ${pendingApprovals}`,
     `${t('expertsNowDue')}: ${dueAutomations}`,

@@ -1,6 +1,7 @@
-import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest';
 import '../../chat/approvals/approvals-screen';
 import type { ChatSendOptions } from '../../platform/chat-turn';
+import { t } from '../../shell/kit/language';
 import { showScreen } from '../../shell/screens';
 import { noteAccountChange } from '../../store/account';
 import { decide } from '../../store/approval-papers';
@@ -11,7 +12,7 @@ import { showPage } from '../../testing/page';
 import { consentState, loadExpertConsent, saveExpertConsent } from './consent';
 import { analyseTask, createRun } from './planning';
 import type { ExpertRun } from './run';
-import { cancelRun, resumeRun, retryStep, startRun } from './run-loop';
+import { cancelRun, retryStep, startRun } from './run-loop';
 import { getRun, listRuns, pauseBrokenOffRuns, pauseRun } from './runs';
 
 const KEY = 'bexaro.vorla.experts.v1';
@@ -21,6 +22,7 @@ let mails: string[];
 let asked: Map<string | undefined, number>;
 let decided: Map<number, string>;
 let sentConsent: boolean[];
+let languages: unknown[];
 /** What goes wrong with the next request of a kind. */
 let broken: { chat?: 'lost' | 'refused'; check?: true; resume?: true; consent?: true };
 
@@ -30,14 +32,15 @@ beforeEach(() => {
   replaceState(blankState());
   signInAs('a@example.com');
   noteAccountChange();
-  [mails, asked, decided, sentConsent, broken] = [[], new Map(), new Map(), [], {}];
+  [mails, asked, decided, sentConsent, languages, broken] = [[], new Map(), new Map(), [], [], {}];
   const fails = (kind: keyof typeof broken) => {
     const fault = broken[kind];
     delete broken[kind];
     return fault;
   };
   window.BexaroPlatform = {
-    async sendChat(command: string, { messageId }: ChatSendOptions) {
+    async sendChat(command: string, { messageId, lang }: ChatSendOptions) {
+      languages.push(lang);
       const fault = fails('chat');
       if (fault === 'refused') throw new Error('تعذّر الرد');
       if (!command.includes('أرسل')) return { available: true, reply: ` نتيجة ${asked.size} `, source: 'ai' };
@@ -127,7 +130,7 @@ test.each<[string, (run: ExpertRun) => unknown]>([
   await pass();
   const [step] = run.steps;
   if (run.status === 'failed') void retryStep(run.id, step?.id ?? '');
-  else if (run.paused) void resumeRun(run.id);
+  else if (run.paused) void startRun(run.id);
   await pass();
   if (!mails.length) approveMail();
   await pass();
@@ -163,20 +166,52 @@ test('what the platform refused is a new request when it is tried again', async 
   expect(run.status).toBe('completed');
 });
 
-test('a word that came while the run stood still counts', async () => {
-  const run = createRun('عدّل الرفوف', analyseTask('عدّل الرفوف'));
+describe('a run that stood still while its paper waited', () => {
+  let run: ExpertRun;
+
+  beforeEach(async () => {
+    run = createRun('عدّل الرفوف', analyseTask('عدّل الرفوف'));
+    void startRun(run.id);
+    await pass();
+    for (const email of ['', 'a@example.com']) {
+      signInAs(email);
+      noteAccountChange();
+      await pass();
+    }
+    showScreen('approvals');
+  });
+
+  const approve = () => document.querySelector<HTMLElement>('#approvalsPending .btn.main')?.click();
+
+  test('goes on from the desk, where it is approved', async () => {
+    approve();
+    await pass();
+    expect(run).toMatchObject({ paused: true, status: 'waiting_approval' });
+    document.querySelector<HTMLElement>('#toast .toast-action')?.click();
+    await pass();
+    expect(run.status).toBe('completed');
+  });
+
+  test('takes up the same paper when it is resumed first', async () => {
+    void startRun(run.id);
+    await pass();
+    approve();
+    await pass();
+    expect(run.status).toBe('completed');
+    expect(state.decisions).toHaveLength(1);
+  });
+
+  test('asks for nothing once it is cancelled', () => {
+    cancelRun(run.id);
+    expect(state.decisions).toMatchObject([{ status: 'rejected', decisionNote: t('expPaperDropped') }]);
+  });
+});
+
+test('a task is answered in its own language', async () => {
+  const run = createRun('Count the loaves', analyseTask('Count the loaves'));
   void startRun(run.id);
   await pass();
-  signInAs('');
-  noteAccountChange();
-  await pass();
-  decide(state.decisions[0]?.id, 'approved');
-  signInAs('a@example.com');
-  noteAccountChange();
-  void resumeRun(run.id);
-  await pass();
-  expect(run.status).toBe('completed');
-  expect(state.decisions).toHaveLength(1);
+  expect(languages).toEqual(['en', 'en']);
 });
 
 test('a cancelled run takes no further step, whatever is still answered', async () => {
@@ -188,7 +223,7 @@ test('a cancelled run takes no further step, whatever is still answered', async 
     status: 'cancelled',
     steps: [{ status: 'skipped', evidence: null }, { status: 'pending' }],
   });
-  expect(await resumeRun(run.id)).toBe(run);
+  expect(await startRun(run.id)).toBe(run);
   expect(run.status).toBe('cancelled');
 });
 

@@ -1,21 +1,20 @@
+import { pausedWork } from '../../chat/approvals/paused-work';
 import { safeErrMsg } from '../../shell/kit/failure-text';
 import { t } from '../../shell/kit/language';
 import { noteEnded } from '../note-ended';
 import type { ExpertRun, ExpertStep, StepEvidence } from './run';
-import { endCancelled, getRun, logRun, saveRuns } from './runs';
+import { endCancelled, getRun, isWorking, listRuns, logRun, saveRuns } from './runs';
 import { askAnew, excerptOf, executeStep } from './steps';
-import { isStopped, untilResumed, waitLocalApproval, waitPlatformApproval } from './waits';
+import { dropPapers, isStopped, untilResumed, waitLocalApproval, waitPlatformApproval } from './waits';
 
 /** The runs whose steps are being taken here and now; each has one loop. */
 const active = new Set<ExpertRun>();
 
-/** Gives the run once its loop has ended, false when it has one already, and null when there is no such run. */
+/**
+ * Begins a run, or goes on with one that was paused. Gives the run once its loop has ended, false when it has one
+ * already, and null when there is no such run.
+ */
 export async function startRun(id: string): Promise<ExpertRun | false | null> {
-  const run = getRun(id);
-  return run && !isOver(run) ? runLoop(run) : run;
-}
-
-export async function resumeRun(id: string): Promise<ExpertRun | false | null> {
   const run = getRun(id);
   if (!run || isOver(run)) return run;
   run.paused = false;
@@ -29,10 +28,19 @@ export function cancelRun(id: string): boolean {
   if (!run) return false;
   Object.assign(run, { cancelled: true, paused: false });
   if (!active.has(run)) endCancelled(run);
+  dropPapers(run);
   logRun(run, t('expCancelledNote'));
   saveRuns();
   return true;
 }
+
+// Whoever approves a paper at the desk sees whether its run stands still.
+pausedWork.behind = (paper) => {
+  const asks = ({ decisionId, platformApprovalId }: ExpertStep) =>
+    [decisionId, platformApprovalId].some((own) => own !== null && String(own) === String(paper));
+  const run = listRuns().find((run) => run.paused && isWorking(run) && run.steps.some(asks));
+  return run && (() => void startRun(run.id));
+};
 
 /** Takes a failed step again, and then those after it. */
 export async function retryStep(runId: string, stepId: string): Promise<ExpertRun | false | null> {

@@ -11,7 +11,7 @@ import { toast } from '../../shell/kit/toast';
 import type { TextKey } from '../../shell/strings';
 import { expertName } from './new-task';
 import type { ExpertRun, ExpertStep } from './run';
-import { cancelRun, resumeRun, retryStep, startRun } from './run-loop';
+import { cancelRun, retryStep, startRun } from './run-loop';
 import { pausedNote, shownStatus, statusBadge, stepStatusText, stepsDone } from './run-texts';
 import { deleteRun, pauseRun, redrawExperts, saveRuns } from './runs';
 import { stepRowEditor } from './step-editor';
@@ -56,7 +56,7 @@ function actionsFor(run: ExpertRun): Action[] {
     case 'waiting_approval':
       // A cancelled one ends as soon as what it has sent is answered.
       if (run.cancelled) return [];
-      return [cancel, run.paused ? ['expResume', () => resumeRun(id), 'main'] : ['expPause', () => pauseRun(id)]];
+      return [cancel, run.paused ? ['expResume', () => startRun(id), 'main'] : ['expPause', () => pauseRun(id)]];
     case 'planning':
       return [remove, cancel, ['expStart', () => startRun(id), 'main']];
     case 'pending':

@@ -1,3 +1,5 @@
+import { detectChatLang } from '../../platform/chat-language';
+import { currentLang } from '../../shell/kit/language';
 import { uuid } from '../../util/id';
 import { recordsOf } from '../../util/record';
 import { cut } from '../../util/text';
@@ -28,7 +30,12 @@ export async function executeStep(run: ExpertRun, step: ExpertStep): Promise<Ste
   step.attempts++;
   step.messageId ??= uuid();
   saveRuns();
-  const answer = await askPlatform(buildPrompt(run, step), { expertRun: true, messageId: step.messageId });
+  const answer = await askPlatform(buildPrompt(run, step), {
+    expertRun: true,
+    messageId: step.messageId,
+    // What stands around the task is Arabic.
+    lang: detectChatLang(run.title) ?? currentLang(),
+  });
   if ('failure' in answer) {
     if (answer.isOver) askAnew(step);
     return { ok: false, error: answer.isOver ? 'المنصة ردّت بلا نص — الخطوة لم تُحسَب منجزة' : answer.failure };

@@ -1,5 +1,7 @@
 import { fileApprovalPaper } from '../../chat/approvals/file-paper';
 import { t } from '../../shell/kit/language';
+import type { ApprovalPaper } from '../../store/app-state';
+import { decide } from '../../store/approval-papers';
 import { state } from '../../store/live-state';
 import { isOwn } from '../../store/owner';
 import { wait } from '../../util/async';
@@ -47,14 +49,25 @@ export async function untilResumed(run: ExpertRun): Promise<boolean> {
   return (await watch(run, POLL_MS, () => true)) ?? false;
 }
 
-/** Files a paper for a sensitive step, and waits for the user's word on it. */
+/** Waits for the user's word on a sensitive step. The paper of an earlier start may still lie on the desk, or be decided. */
 export async function waitLocalApproval(run: ExpertRun, step: ExpertStep): Promise<UserWord> {
-  // The word on an earlier paper may have come while the run stood still.
-  const decision = userDecision(step) ?? (await askUser(run, step));
+  if (!paperOf(step)) filePaper(run, step);
+  // Looked up each time: a paper that is worded anew waits again.
+  const decision = await watch(run, POLL_MS, () => {
+    const status = paperOf(step)?.status;
+    return status === 'approved' || status === 'rejected' ? status : undefined;
+  });
   return decision ? { decided: true, approved: decision === 'approved' } : STOPPED;
 }
 
-function askUser(run: ExpertRun, step: ExpertStep) {
+/** A cancelled run asks for nothing any more. */
+export function dropPapers(run: ExpertRun): void {
+  for (const paper of run.steps.map(paperOf)) {
+    if (paper?.status === 'pending') decide(paper.id, 'rejected', t('expPaperDropped'));
+  }
+}
+
+function filePaper(run: ExpertRun, step: ExpertStep): void {
   const paper = fileApprovalPaper({
     title: `${t('expPaperTitle')}: ${step.title}`,
     what: `${t('expPaperWhat')} — ${run.title} / ${cut(step.instruction, 300)}`,
@@ -64,13 +77,10 @@ function askUser(run: ExpertRun, step: ExpertStep) {
   step.decisionId = paper.id;
   logRun(run, `${t('expApprovalCreated')} — ${step.title}`);
   saveRuns();
-  return watch(run, POLL_MS, () => userDecision(step));
 }
 
-/** Looked up each time: a paper that is worded anew waits again. */
-function userDecision({ decisionId }: ExpertStep): 'approved' | 'rejected' | undefined {
-  const status = state.decisions.find(({ id }) => id === decisionId)?.status;
-  return status === 'approved' || status === 'rejected' ? status : undefined;
+function paperOf({ decisionId }: ExpertStep): ApprovalPaper | undefined {
+  return state.decisions.find(({ id }) => id === decisionId);
 }
 
 /** One wait for each step, whoever asks. */

@@ -47,11 +47,13 @@ export function openList(platform: unknown, liveStatus: LiveStatus, redraw: () =
 export function renderList(
   region: HTMLElement | null | undefined,
   platform?: unknown,
-  { liveStatus = () => null }: { liveStatus?: LiveStatus } = {},
+  options?: { liveStatus?: LiveStatus } | null,
 ): void {
   if (!region) return;
   all();
-  drawInto(region, (redraw) => openList(platform ?? window.BexaroPlatform, liveStatus, redraw));
+  drawInto(region, (redraw) =>
+    openList(platform ?? window.BexaroPlatform, options?.liveStatus ?? (() => null), redraw),
+  );
 }
 
 function content(shown: List) {

@@ -12,6 +12,7 @@ import { decide, editDecision, newDecision } from '../../store/approval-papers';
 import { wait } from '../../util/async';
 import { displayDate } from '../../util/time';
 import { paper } from '../cards/paper';
+import { offerToResume } from './paused-work';
 
 const DOUBLE_TAP_MS = 400;
 
@@ -51,6 +52,7 @@ const approving = busy(() => {});
 function approve(filed: ApprovalPaper): void {
   void approving.run(() => {
     settle(filed, 'approved', 'approvedToast');
+    offerToResume(filed.id);
     return wait(DOUBLE_TAP_MS);
   });
 }

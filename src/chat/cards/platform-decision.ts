@@ -2,6 +2,7 @@ import { act } from '../../shell/kit/act';
 import type { Busy } from '../../shell/kit/busy';
 import type { TextKey } from '../../shell/strings';
 import { noteWaitingChange } from '../../shell/waiting-changes';
+import { offerToResume } from '../approvals/paused-work';
 
 interface Decision {
   /** The request's number on the platform. */
@@ -26,5 +27,6 @@ export function decideRequest(task: Busy, { id, action, how, done, reload }: Dec
       }),
     done,
     failed: 'apprPlatformError',
+    after: () => how !== 'reject' && offerToResume(id),
   });
 }

@@ -50,6 +50,7 @@ import {
   Megaphone,
   Menu,
   MessageCircle,
+  MessageCircleCheck,
   MessagesSquare,
   Mic,
   MicOff,
@@ -95,6 +96,13 @@ import {
 } from 'lucide';
 import { Facebook, GitHub, Google } from './brand-marks';
 
+/** A window with a tick; the family has the two only apart. */
+const WindowCheck: IconNode = [
+  ['rect', { x: '3', y: '4', width: '18', height: '16', rx: '2' }],
+  ['path', { d: 'M3 8.5h18' }],
+  ['path', { d: 'm9 14 2 2 4-4' }],
+];
+
 /** The icons of the page, by what they stand for. */
 const icons = {
   about: CircleUserRound,
@@ -102,6 +110,7 @@ const icons = {
   account: CircleUserRound,
   add: Plus,
   alerts: Bell,
+  answered: MessageCircleCheck,
   appointments: CalendarDays,
   approvals: Scale,
   apps: Plug,
@@ -125,6 +134,7 @@ const icons = {
   daily: Sun,
   design: Palette,
   device: Smartphone,
+  doneByPlatform: WindowCheck,
   down: ChevronDown,
   download: Download,
   experts: Users,

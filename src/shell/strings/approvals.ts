@@ -18,6 +18,7 @@ export const approvals = {
   decidedOn: { ar: 'بتاريخ', en: 'On' },
   rejectNotePh: { ar: 'سبب الرفض (اختياري)…', en: 'Reason for rejection (optional)…' },
   approvedToast: { ar: 'تمت الموافقة — سُجّل قرارك', en: 'Signed and approved — the decision was recorded' },
+  approvedPaused: { ar: 'سُجّلت موافقتك، لكن المهمة متوقفة مؤقتاً', en: 'Your approval is recorded, but the task is paused' },
   rejectedToast: { ar: 'تم تسجيل الرفض', en: 'Rejection recorded' },
   paperSaved: { ar: 'حُفظت الورقة بانتظار قرارك', en: 'Paper saved as pending' },
   apprSettingsSub: { ar: 'كل الموافقات التي تنتظر قرارك — من التطبيق ومن المنصة — والتفضيلات المحفوظة.', en: 'All pending approvals — from the app and the platform — and the saved preferences.' },

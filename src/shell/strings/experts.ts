@@ -78,6 +78,7 @@ export const experts = {
   expPaperRisk: { ar: 'إذا وافقت تُرسَل الخطوة إلى المنصة لتنفيذها — وقد تغيّر شيئاً خارج التطبيق يصعب التراجع عنه.', en: 'If you approve, the step is sent to the platform to be carried out — it may change something outside the app that is hard to undo.' },
   expApprovalCreated: { ar: 'أُضيفت ورقة موافقة إلى ديوان الموافقات', en: 'Approval paper added to the Approval Diwan' },
   expApprovalRejected: { ar: 'لم توافق على هذه الخطوة', en: 'You did not approve this step' },
+  expPaperDropped: { ar: 'أُلغيت المهمة التي طلبت هذه الموافقة', en: 'The task that asked for this approval was cancelled' },
   expPlatformApproval: { ar: 'المنصة تطلب موافقة قبل إكمال الخطوة', en: 'The platform asks for an approval before completing the step' },
   expPlatformRejected: { ar: 'لم تُمنح الموافقة على المنصة، فلم تُنفَّذ الخطوة', en: 'The approval was not granted on the platform, so the step was not carried out' },
   expRunStarted: { ar: 'بدأ التنفيذ', en: 'Execution started' },
