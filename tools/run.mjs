@@ -11,7 +11,7 @@ const tasks = {
     tell(await vite.preview({ preview: address }));
   },
   async dev() {
-    const server = await vite.createServer({ server: address });
+    const server = await vite.createServer({ server: address, customLogger: quietLogger() });
     tell(await server.listen());
   },
 };
@@ -27,12 +27,24 @@ const address = { port, host: process.env.HOST || 'localhost', strictPort: true 
 const task = Object.entries(tasks).find(([name]) => name === process.argv[2])?.[1] ?? tasks.start;
 await task().catch((error) => {
   const taken = error.message.includes('already in use');
-  console.error(taken ? `Port ${port} is taken. Set PORT to another one.` : error);
+  const told = error.name === 'CannotStart' ? error.message : error;
+  console.error(taken ? `Port ${port} is taken. Set PORT to another one.` : told);
   process.exit(1);
 });
 
+/** The script holds copies of some data files that the page also reads at run time, and that is meant. */
+function quietLogger() {
+  const logger = vite.createLogger();
+  const { warn } = logger;
+  logger.warn = (text, options) => {
+    if (!text.includes('Assets in public directory cannot be imported')) warn(text, options);
+  };
+  return logger;
+}
+
 /** @param {{ resolvedUrls: import('vite').ResolvedServerUrls | null }} server */
 function tell({ resolvedUrls }) {
-  const [url] = [...(resolvedUrls?.local ?? []), ...(resolvedUrls?.network ?? [])];
+  const [url, ...others] = [...(resolvedUrls?.local ?? []), ...(resolvedUrls?.network ?? [])];
   console.log(`Bexaro is running at ${url}app/`);
+  for (const other of others) console.log(`On a phone in the same network: ${other}app/`);
 }

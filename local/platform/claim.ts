@@ -2,6 +2,7 @@ import { mkdirSync, rmSync } from 'node:fs';
 import { connect, createServer } from 'node:net';
 import { dirname, resolve } from 'node:path';
 import { text } from 'node:stream/consumers';
+import { CannotStart } from './cannot-start';
 
 /**
  * Keeps every other server off a data file while this process lives, since two of them would overwrite each other's
@@ -12,7 +13,7 @@ export async function claim(file: string): Promise<void> {
   const holder = await holderOf(socket);
   // The development server opens its platform anew when its settings change.
   if (holder === process.pid) return;
-  if (holder) throw new Error(`Process ${holder} is using ${file}. Stop it, or set LOCAL_DATA to another file.`);
+  if (holder) throw new CannotStart(`Process ${holder} is using ${file}. Stop it, or set LOCAL_DATA to another file.`);
   mkdirSync(dirname(file), { recursive: true });
   rmSync(socket, { force: true });
   const { pid } = process;

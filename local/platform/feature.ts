@@ -11,7 +11,7 @@ export interface Feature {
 }
 
 /** A request of an account, with the account's own records at hand. A change to them is kept when the answer is ready. */
-export interface Asked extends AccountRecords, Pick<Call, 'param' | 'query' | 'body' | 'origin'> {
+export interface Asked extends AccountRecords, Pick<Call, 'param' | 'query' | 'body' | 'origin' | 'ownHosts'> {
   account: Account;
 }
 
@@ -38,9 +38,17 @@ export function featureRoute(store: Store, { method, path, answer }: Feature): R
   return {
     method,
     path,
-    async handle({ account: signedIn, param, query, body, origin }) {
+    async handle({ account: signedIn, param, query, body, origin, ownHosts }) {
       const account = method === 'GET' ? signedIn() : writing(signedIn());
-      const reply = await answer({ account, param, query, body, origin, ...accountRecords(store, account.id) });
+      const reply = await answer({
+        account,
+        param,
+        query,
+        body,
+        origin,
+        ownHosts,
+        ...accountRecords(store, account.id),
+      });
       if (method !== 'GET') store.save();
       return { body: { ok: true, ...reply } };
     },

@@ -12,6 +12,7 @@ export function lateAnswerRoute(store: Store): Route {
   return {
     method: 'POST',
     path: '/local/answer',
+    onlyHere: true,
     handle({ body }) {
       const { email, text: reply } = readFields(body, { email: needed(trimmed(200)), text: needed(text(8000)) });
       const account = store.rows<Account>('accounts').find((one) => one.email === email);

@@ -23,6 +23,7 @@ export function readyAccountRoute(store: Store, accounts: Accounts): Route {
   return {
     method: 'GET',
     path: '/local/accounts',
+    onlyHere: true,
     async handle() {
       const ready = [];
       for (const { email, twoStep = false, ...fields } of KINDS.map((kind) => ({ twoStep: undefined, ...kind }))) {

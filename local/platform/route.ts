@@ -7,6 +7,8 @@ export interface Route {
   path: string;
   /** For an address that takes a file in place of JSON: how many bytes it may have. */
   uploadLimit?: number;
+  /** Answers this machine alone, since it tells of every account, or acts for it. */
+  onlyHere?: boolean;
   handle: (call: Call) => Reply | Promise<Reply>;
 }
 
@@ -20,6 +22,8 @@ export interface Call {
   query: URLSearchParams;
   /** The address under which the client reaches the platform, without a path. */
   origin: string;
+  /** The hosts under which this request has surely reached the platform, whatever it calls itself. */
+  ownHosts: string[];
   /** The session token that the client's cookie holds, or an empty text. */
   token: string;
   /** The signed-in account; without one the request ends with status 401. */

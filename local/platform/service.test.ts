@@ -1,6 +1,6 @@
 import { readFileSync } from 'node:fs';
 import { mkdtemp, rm } from 'node:fs/promises';
-import { createServer } from 'node:http';
+import { createServer, type RequestOptions, request } from 'node:http';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { json } from 'node:stream/consumers';
@@ -163,17 +163,18 @@ test('the assistant remembers what is told to it while the user wants that, and 
   expect(known).not.toContain('cardamom');
 });
 
-test('a language model answers what the rules do not know, from the conversation and the instructions', async () => {
+test('a language model answers what the rules do not know, from the conversation and the instructions, until it is switched off', async () => {
   const asked: unknown[] = [];
   const model = createServer(async (request, response) => {
     const { authorization } = request.headers;
     asked.push({ path: request.url, authorization, ...((await json(request)) as object) });
-    const full = asked.length > 2;
+    const full = asked.length > 3;
     response.writeHead(full ? 500 : 200).end(JSON.stringify({ choices: [{ message: { content: 'Try lentils.' } }] }));
   });
   await new Promise<void>((resolve) => model.listen(0, 'localhost', resolve));
   platform.close();
-  platform = await serve({ url: `${addressOf(model)}/v1`, key: 'secret key', name: 'tiny' });
+  const settings = { url: `${addressOf(model)}/v1`, key: 'secret key', name: 'tiny' };
+  platform = await servePlatform({ data, model: settings, admin: omar });
   const cookie = await platform.register(salma);
   const ask = (command: string, conversationId: string) =>
     platform
@@ -186,6 +187,7 @@ test('a language model answers what the rules do not know, from the conversation
   expect(await ask('What shall I cook?', 'c1')).toContain('Try lentils.');
   await ask('help', 'c2');
   await ask('And to drink?', 'c1');
+  await ask('A step of an expert', '');
   expect(asked).toMatchObject([
     { path: '/v1/chat/completions', authorization: 'Bearer secret key', model: 'tiny' },
     {
@@ -196,11 +198,16 @@ test('a language model answers what the rules do not know, from the conversation
         { role: 'user', content: 'And to drink?' },
       ],
     },
+    { messages: [{ role: 'system' }, { role: 'user', content: 'A step of an expert' }] },
   ]);
 
   const told = vi.spyOn(console, 'error').mockReturnValue();
   expect(await ask('And now?', 'c1')).toContain('event: error');
   expect(JSON.stringify(told.mock.calls.flat().map(String))).not.toContain('secret');
+
+  const admin = cookieOf(await platform.post('/api/auth/login', omar));
+  await platform.send('PATCH', '/api/vorla/providers/model', admin, { enabled: false });
+  expect(await ask('And now?', 'c1')).toContain('I am the local assistant');
   model.close();
 });
 
@@ -221,6 +228,30 @@ test('an answer can get lost after its work is done', async () => {
   await expect(answer).rejects.toThrow();
   expect((await platform.post('/api/auth/login', salma)).status).toBe(200);
 });
+
+test('another machine reads no addresses, and none passes for the platform by what it calls itself', async () => {
+  const cookie = await platform.register(salma);
+  const answers = await Promise.all(
+    ['127.0.0.1', '127.0.0.2'].map((localAddress) => statusFrom(localAddress, '/local/accounts')),
+  );
+  expect(answers).toEqual([200, 403]);
+  const download = { url: 'http://other.example/a.pdf', filename: 'a.pdf' };
+  const headers = { Host: 'other.example', Cookie: cookie, 'Content-Type': 'application/json' };
+  expect(await statusFrom('127.0.0.1', '/api/vorla/downloads/request', { method: 'POST', headers }, download)).toBe(
+    403,
+  );
+});
+
+/** What a request gets that comes from one of this machine's addresses. */
+function statusFrom(localAddress: string, path: string, options: RequestOptions = {}, body?: object) {
+  return new Promise<number | undefined>((resolve, reject) => {
+    const call = request(`${platform.url}${path}`, { localAddress, family: 4, ...options }, (answer) => {
+      answer.resume();
+      resolve(answer.statusCode);
+    });
+    call.on('error', reject).end(body && JSON.stringify(body));
+  });
+}
 
 test('a second server stays off the data file', async () => {
   vi.spyOn(process, 'pid', 'get').mockReturnValue(1);

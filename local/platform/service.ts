@@ -4,12 +4,14 @@ import { pipeline } from 'node:stream/promises';
 import { type Credentials, openAccounts } from './accounts';
 import { appRoutes } from './app-routes';
 import { createAssistant } from './assistant/assistant';
-import { type ModelSettings, modelState } from './assistant/language-model';
+import { checkModel, type ModelSettings, modelState } from './assistant/language-model';
 import { assistantRoutes } from './assistant-routes';
 import { claim } from './claim';
+import { isFromHere, ownHosts } from './connection';
 import { featureRoute } from './feature';
 import { features } from './features';
 import { consentRoute } from './features/google';
+import { isModelEnabled } from './features/model-providers';
 import { fileRoutes } from './files';
 import { guideRoutes } from './guide-routes';
 import { lateAnswerRoute } from './late-answers';
@@ -39,6 +41,7 @@ export type Platform = (request: IncomingMessage, response: ServerResponse, next
 
 /** The online platform on the developer's own machine. */
 export async function openPlatform({ data, admin, model }: PlatformOptions): Promise<Platform> {
+  if (model) checkModel(model);
   await claim(data);
   const store = openStore(data);
   const accounts = openAccounts(store);
@@ -51,7 +54,11 @@ export async function openPlatform({ data, admin, model }: PlatformOptions): Pro
     ...speechRoutes(switches),
     consentRoute,
     ...signInRoutes(accounts),
-    ...assistantRoutes(createAssistant(model), turns, store),
+    ...assistantRoutes(
+      createAssistant(() => (isModelEnabled(store) ? model : undefined)),
+      turns,
+      store,
+    ),
     ...syncRoutes(store),
     ...features(modelState(model), switches).map((feature) => featureRoute(store, feature)),
     ...fileRoutes(store, `${data}.files`),
@@ -86,6 +93,7 @@ export async function openPlatform({ data, admin, model }: PlatformOptions): Pro
     try {
       if (typeof fate === 'object') throw new Refusal(fate.status, 'المنصة ترفض الآن كما طلبت');
       if (!found) throw new Refusal(404, 'هذا العنوان غير موجود على المنصة');
+      if (found.route.onlyHere && !isFromHere(request.socket)) throw new Refusal(403, 'Only for this machine');
       return await found.route.handle(await callOf(request, found));
     } catch (error) {
       if (error instanceof Refusal) return { status: error.status, body: { error: error.message } };
@@ -108,6 +116,7 @@ export async function openPlatform({ data, admin, model }: PlatformOptions): Pro
       upload: { type: request.headers['content-type'] ?? '', chunks: readChunks(request, uploadLimit ?? 0) },
       query: new URLSearchParams(request.url?.split('?')[1]),
       origin: `http://${request.headers.host}`,
+      ownHosts: ownHosts(request.socket),
       token,
       visitor,
       account() {

@@ -1,5 +1,6 @@
 import { closeSync, fsyncSync, mkdirSync, openSync, readFileSync, renameSync, writeFileSync } from 'node:fs';
 import { dirname } from 'node:path';
+import { CannotStart } from './cannot-start';
 
 /** All collections of the local platform, in one file. Only one server at a time may use a file. */
 export interface Store {
@@ -62,7 +63,7 @@ function read(file: string): Map<string, unknown[]> {
   try {
     return new Map(Object.entries(JSON.parse(text)));
   } catch {
-    throw new Error(`${file} is no readable data file. Move it away to start with an empty one.`);
+    throw new CannotStart(`${file} is no readable data file. Move it away to start with an empty one.`);
   }
 }
 

@@ -16,10 +16,11 @@ export function switchRoutes(switches: Switches, turns: Turns): Route[] {
     },
   });
   return [
-    { method: 'GET', path, handle: read },
+    { method: 'GET', path, onlyHere: true, handle: read },
     {
       method: 'POST',
       path,
+      onlyHere: true,
       handle({ body }) {
         switches.set(body);
         return read();

@@ -6,7 +6,7 @@ import { openPlatform, type PlatformOptions } from './service';
 export async function servePlatform(options: PlatformOptions) {
   const answer = await openPlatform(options);
   const server = createServer((request, response) => answer(request, response, () => response.end()));
-  await new Promise<void>((resolve) => server.listen(0, 'localhost', resolve));
+  await new Promise<void>((resolve) => server.listen(0, '127.0.0.1', resolve));
   const url = addressOf(server);
 
   const send = (method: string, path: string, cookie = '', body?: unknown) =>

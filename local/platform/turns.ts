@@ -37,7 +37,7 @@ export const answeredTurns = table<Turn>('answered-turns');
 export interface Turns {
   /** The events of the message's turn, which runs once, to its end, whoever still listens. */
   follow(account: Account, message: Message, answer: () => Answer): AsyncIterable<StreamEvent>;
-  /** The latest messages of a conversation, oldest first. */
+  /** The latest messages of a conversation, oldest first. A turn outside any conversation has none before it. */
   conversation(account: Account, conversationId: string): TurnMessage[];
   /** How many turns each account has really run since the server started. */
   ran(): Record<string, number>;
@@ -105,7 +105,7 @@ export function createTurns(store: Store): Turns {
     conversation: (account, conversationId) =>
       turnsOf(account)
         .all()
-        .filter((turn) => turn.conversationId === conversationId)
+        .filter((turn) => conversationId !== '' && turn.conversationId === conversationId)
         .slice(-REMEMBERED_TURNS)
         .flatMap(({ command, reply }) => [
           { role: 'user', content: command },

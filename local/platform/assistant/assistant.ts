@@ -7,8 +7,9 @@ import { teach } from './tutor';
 export type Assistant = (question: Question, origin: string) => Answer;
 
 /** The rules come first, so that every kind of reply can be shown; what they don't know goes to the language model. */
-export function createAssistant(model?: ModelSettings): Assistant {
+export function createAssistant(modelNow: () => ModelSettings | undefined): Assistant {
   return (question, origin) => {
+    const model = modelNow();
     const { command, lang, isTask, expertRun, profession, profile } = question;
     const known = expertRun
       ? answerToStep(command, lang, origin)

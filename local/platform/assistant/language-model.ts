@@ -1,6 +1,8 @@
 import type { TurnMessage } from '../../../src/platform/chat-turn';
 import type { Lang } from '../../../src/store/app-state';
+import { webAddress } from '../../../src/util/address';
 import { isFilled } from '../../../src/util/text';
+import { CannotStart } from '../cannot-start';
 
 /** A server with the usual chat-completions interface. The key comes from the environment and goes nowhere else. */
 export interface ModelSettings {
@@ -28,7 +30,16 @@ export interface Question {
 }
 
 const PATIENCE_MS = 170_000;
+/** A small model forgets the question behind a long history. */
+const HISTORY_CHARS = 6000;
 const LANGUAGE_NAMES = { ar: 'Arabic', en: 'English' };
+
+export function checkModel({ url }: ModelSettings): void {
+  if (webAddress(url, '')) return;
+  throw new CannotStart(
+    `LOCAL_MODEL_URL is no address: ${url}. It begins with http:// or https://, as in http://localhost:11434/v1`,
+  );
+}
 
 /** The model's answer. A failure tells no more than the status: the server's own text might repeat the key. */
 export async function askModel({ url, key, name }: ModelSettings, question: Question): Promise<string> {
@@ -45,12 +56,24 @@ export async function askModel({ url, key, name }: ModelSettings, question: Ques
 }
 
 function messagesFor({ command, lang, instructions, history, profile }: Question) {
-  const task = `You are Bexaro, a personal assistant. Answer in ${LANGUAGE_NAMES[lang]}.`;
+  // The conversation shows every mark as it was written.
+  const task = `You are Bexaro, a personal assistant. Answer in ${LANGUAGE_NAMES[lang]}, in plain text without Markdown.`;
   return [
     { role: 'system', content: [task, instructions, profile].filter(Boolean).join('\n\n') },
-    ...history,
+    ...newestOf(history),
     { role: 'user', content: command },
   ];
+}
+
+/** As much as has room, from a question on: some models take no history that begins with an answer. */
+function newestOf(history: TurnMessage[]): TurnMessage[] {
+  let room = HISTORY_CHARS;
+  const tooOld = history.findLastIndex(({ content }) => {
+    room -= content.length;
+    return room < 0;
+  });
+  const start = history.findIndex(({ role }, place) => place > tooOld && role === 'user');
+  return start < 0 ? [] : history.slice(start);
 }
 
 /** How the platform's language model is set up, as the client shows it. */

@@ -1,7 +1,7 @@
 import type { DownloadRecord, DownloadSource } from '../../../src/platform/endpoints/files';
 import { webAddress } from '../../../src/util/address';
 import { textOf } from '../../../src/util/text';
-import { type Feature, get, post } from '../feature';
+import { type Asked, type Feature, get, post } from '../feature';
 import { needed, type Reader, readFields, trimmed } from '../fields';
 import { table } from '../records';
 import { Refusal } from '../refusal';
@@ -13,16 +13,16 @@ const PATIENCE_MS = 10_000;
 
 /** Downloads from documented sources, each with an approval of its own. The platform itself is always one of them. */
 export function downloadFeatures(documentedHosts: () => string[]): Feature[] {
-  const sources = (origin: string): DownloadSource[] => [
-    { host: new URL(origin).host, label: 'ملفات هذه المنصة المحلية، مثل /local/clip.webm' },
+  const sources = ({ ownHosts }: Pick<Asked, 'ownHosts'>): DownloadSource[] => [
+    { host: ownHosts[0] ?? '', label: 'ملفات هذه المنصة المحلية، مثل /local/clip.webm' },
     ...documentedHosts().map((host) => ({ host, label: 'مصدر موثّق في صفحة المنصة المحلية' })),
   ];
   return [
-    get<{ sources: DownloadSource[] }>('/api/vorla/download-sources', ({ origin }) => ({ sources: sources(origin) })),
+    get<{ sources: DownloadSource[] }>('/api/vorla/download-sources', (asked) => ({ sources: sources(asked) })),
     post<{ approvalId: number }>('/api/vorla/downloads/request', async (asked) => {
       const { url, filename } = readFields(asked.body, { url: needed(address), filename: trimmed(120) });
       const { host, pathname } = new URL(url);
-      if (!sources(asked.origin).some((source) => source.host === host)) throw new Refusal(403, 'هذا المصدر غير موثّق');
+      if (![...asked.ownHosts, ...documentedHosts()].includes(host)) throw new Refusal(403, 'هذا المصدر غير موثّق');
       const name = filename || pathname.split('/').at(-1) || 'file';
       const approval = await askApproval(asked, {
         action: 'browser.download',

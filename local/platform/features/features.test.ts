@@ -286,10 +286,11 @@ test('no reply holds a saved secret', async () => {
   expect(JSON.stringify(replies)).not.toContain('bot-token');
 });
 
-test('only an administrator switches the language model', async () => {
+test('an administrator switches the language model, for everybody', async () => {
   const path = '/api/vorla/providers/model';
   await expect(ask('PATCH', path, { enabled: false })).rejects.toMatchObject({ status: 403 });
   expect(await as('admin', 'admin')('PATCH', path, { enabled: false })).toMatchObject({ provider: { enabled: false } });
+  expect(await ask('GET', '/api/vorla/providers')).toMatchObject({ providers: [{ enabled: false }] });
 });
 
 test('mail and calendar are there from the moment the user allows it', async () => {

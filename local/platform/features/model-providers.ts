@@ -2,16 +2,26 @@ import type { LinkedProvider } from '../../../src/platform/endpoints/connections
 import type { MeResponse } from '../../../src/platform/session';
 import { type Feature, get, patch } from '../feature';
 import { flag, readFields } from '../fields';
-import { single } from '../records';
+import { type AccountRecords, accountRecords, table } from '../records';
 import { Refusal } from '../refusal';
+import type { Store } from '../store';
 
 const ID = 'model';
 
-const preferences = single('model-provider', () => ({ enabled: true }));
+/** Which administrator has switched it, and how. The last word holds for everybody. */
+const switchings = table<{ id: number; enabled: boolean }>('model-switchings');
+
+export function isModelEnabled(store: Store): boolean {
+  return lastWord(accountRecords(store, ''));
+}
+
+function lastWord({ everybodys }: Pick<AccountRecords, 'everybodys'>): boolean {
+  return everybodys(switchings).at(-1)?.enabled ?? true;
+}
 
 /** The one server that may answer for the assistant, as the environment names it. */
 export function modelProviderFeatures(ai: MeResponse['ai']): Feature[] {
-  const provider = ({ enabled }: { enabled: boolean }): LinkedProvider => ({
+  const provider = (enabled: boolean): LinkedProvider => ({
     id: ID,
     label: ai?.provider || 'نموذج لغوي',
     free: ai?.model ?? '',
@@ -20,13 +30,16 @@ export function modelProviderFeatures(ai: MeResponse['ai']): Feature[] {
     state: !ai?.configured ? 'missing' : enabled ? 'ready' : 'disabled',
   });
   return [
-    get<{ providers: LinkedProvider[] }>('/api/vorla/providers', ({ my }) => ({
-      providers: [provider(my(preferences))],
+    get<{ providers: LinkedProvider[] }>('/api/vorla/providers', (asked) => ({
+      providers: [provider(lastWord(asked))],
     })),
-    patch<{ provider: LinkedProvider }>('/api/vorla/providers/:id', ({ account, my, param, body }) => {
+    patch<{ provider: LinkedProvider }>('/api/vorla/providers/:id', ({ account, mine, param, body }) => {
       if (account.role !== 'admin') throw new Refusal(403, 'هذا للمدير فقط');
       if (param('id') !== ID) throw new Refusal(404, 'لا مزوّد بهذا الاسم');
-      return { provider: provider(Object.assign(my(preferences), readFields(body, { enabled: flag }))) };
+      const { enabled } = readFields(body, { enabled: flag });
+      mine(switchings).clear();
+      mine(switchings).add({ enabled });
+      return { provider: provider(enabled) };
     }),
   ];
 }

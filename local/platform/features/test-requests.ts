@@ -23,6 +23,7 @@ export function openFeatures() {
         param: (part: string) => found.params.get(part),
         query: new URLSearchParams(query),
         origin: 'http://platform.example',
+        ownHosts: ['platform.example'],
         body,
       };
       const reply = await found.route.handle(call as unknown as Call);

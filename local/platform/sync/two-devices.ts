@@ -24,6 +24,7 @@ export async function openDevices() {
   // Where a device keeps its state needs a browser, and means nothing here.
   vi.doMock('../../../src/store/persistence', () => ({ save: () => {} }));
   vi.doMock('../../../src/store/page-in-charge', () => ({ isInCharge: () => true }));
+  vi.doMock('../../../src/platform/page-left', () => ({ unlessLeft: async () => {} }));
   vi.stubGlobal('window', globalThis);
   vi.stubGlobal('__PLATFORM_ORIGIN__', 'http://platform');
   vi.stubGlobal('__OWNER_EMAIL__', '');
@@ -109,6 +110,7 @@ export async function openDevices() {
       vi.useRealTimers();
       vi.doUnmock('../../../src/store/persistence');
       vi.doUnmock('../../../src/store/page-in-charge');
+      vi.doUnmock('../../../src/platform/page-left');
       vi.unstubAllGlobals();
     },
   };
