@@ -104,6 +104,38 @@ test('two fingers enlarge him alone, and two taps make him as large as before', 
   await expect(app.getByRole('dialog')).toBeHidden();
 });
 
+test('small again in Arabic, after a stroke, a drag or a pinch, he is where lines begin and no larger than before', async () => {
+  const app = await openMoving(await phone({ seenLogin: true, avatarSize: 'half' }));
+  const fingers = await app.context().newCDPSession(app);
+  const touch = (type: 'touchStart' | 'touchMove' | 'touchEnd', ...places: [x: number, y: number][]) =>
+    fingers.send('Input.dispatchTouchEvent', { type, touchPoints: places.map(([x, y], id) => ({ x, y, id })) });
+  const face = async () => {
+    const { x = 0, y = 0, width = 0 } = (await app.locator('#avatarStage').boundingBox()) ?? {};
+    return { x, y, width };
+  };
+  const resize = (size: string) => app.evaluate((wanted) => window.BexaroAvatarUI?.setSize(wanted), size);
+  const corner = { x: 296, y: 8, width: 48 };
+  await touch('touchStart', [180, 250]);
+  for (const y of [230, 210, 190, 170]) await touch('touchMove', [180, y]);
+  await touch('touchEnd');
+  await expect.poll(face).toEqual(corner);
+
+  await resize('full');
+  await touch('touchStart', [150, 300]);
+  await touch('touchStart', [150, 300], [210, 300]);
+  await touch('touchMove', [100, 300], [260, 300]);
+  await touch('touchEnd');
+  await resize('small');
+  await expect.poll(face).toEqual(corner);
+
+  await resize('half');
+  await touch('touchStart', [180, 100]);
+  for (const y of [110, 130]) await touch('touchMove', [180, y]);
+  await touch('touchEnd');
+  await resize('small');
+  await expect.poll(face).toEqual({ ...corner, y: 38 });
+});
+
 test('a recorded sign plays from its room, in view, and leads back to idle', async () => {
   const user = await phone({ seenLogin: true });
   const { clip } = signMap.entries.find(({ kind }) => kind === 'mechanism-test') ?? {};

@@ -27,12 +27,6 @@ window.BexaroAboutEngineer = aboutEngineer;
 screens.about.content = () => html`
   <div class="about" lang="ar" dir="rtl">
     <img id="aboutPhoto" src=${PHOTO} alt="المهندس صاحب فكرة بكسارو" width="120" height="120">
-    <p id="aboutBio"></p>
-    <div class="buttons start">
-      <button id="aboutNarrateBtn" class="btn main">استمع للسيرة</button>
-      <button id="aboutStopBtn" class="btn">إيقاف السرد</button>
-    </div>
-    <p id="aboutVoiceNote" class="meta" role="status"></p>
     <video
       id="aboutVideo"
       src=${VIDEO}
@@ -44,6 +38,12 @@ screens.about.content = () => html`
       preload="none"
       aria-label="مقطع مرجعي صامت للمهندس"
     ></video>
+    <p id="aboutBio"></p>
+    <div class="buttons start">
+      <button id="aboutNarrateBtn" class="btn main">استمع للسيرة</button>
+      <button id="aboutStopBtn" class="btn">إيقاف السرد</button>
+    </div>
+    <p id="aboutVoiceNote" class="meta" role="status"></p>
   </div>`;
 
 // The screen's parts are on the page once it has been drawn.

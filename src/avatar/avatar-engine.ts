@@ -5,8 +5,10 @@ import { afterFrame, latest } from '../util/async';
 import { clamp, isNumber } from '../util/number';
 import { quietly } from '../util/quietly';
 import { type AnyRecord, isRecord, parseJson, recordsOf } from '../util/record';
+import { textOf } from '../util/text';
 import { DIALECTS } from '../voice/dialects';
 import { stopSpeaking } from '../voice/speaking';
+import { isEnglish } from '../voice/voice-choice';
 import {
   AVATAR_DIALECTS,
   AVATAR_SETTINGS_KEY,
@@ -473,19 +475,20 @@ export class AvatarEngine extends LipSync {
   }
 
   applySettingsToUtterance(utterance: SpeechSynthesisUtterance): SpeechSynthesisUtterance {
-    const { dialect, rate, volume } = this.readAvatarSettings();
+    const { dialect, voiceName, rate, volume } = this.readAvatarSettings();
     if (isNumber(rate) && rate > 0) utterance.rate = rate;
     if (isNumber(volume)) utterance.volume = clamp(volume, 0, 1);
     quietly(() => {
-      const given = utterance.voice;
-      if (given) {
-        if (given.lang) utterance.lang = given.lang;
+      const chosen = utterance.voice ?? webVoices().find(({ name }) => name === voiceName);
+      if (chosen) {
+        utterance.voice = chosen;
+        if (chosen.lang) utterance.lang = chosen.lang;
         return;
       }
-      const tag = this.getDialectLangTag(dialect);
-      const exact = this.getDialectLangTags(dialect).map((each) => this.pickVoiceForLangExact(each));
-      const voice = exact.find(Boolean) ?? this.pickVoiceForLang(tag);
-      utterance.lang = voice?.lang || tag;
+      const tags = isEnglish(textOf(utterance.text)) ? ['en-US'] : this.getDialectLangTags(dialect);
+      const exact = tags.map((tag) => this.pickVoiceForLangExact(tag));
+      const voice = exact.find(Boolean) ?? this.pickVoiceForLang(tags[0]);
+      utterance.lang = voice?.lang || tags[0] || '';
       if (voice) utterance.voice = ownVoice(voice);
     });
     return utterance;

@@ -58,14 +58,26 @@ test('nobody hears with the volume of who signed out, and everybody finds their 
 
 const voice = (name: string, lang: string) => ({ name, lang }) as SpeechSynthesisVoice;
 
-test.each([
-  [[voice('Rima', 'ar-LB'), voice('Salma', 'ar-EG')], 'Rima', 'ar-LB'],
-  [[voice('Sam', 'en-US'), voice('Salma', 'ar-EG')], 'Salma', 'ar-EG'],
-  [[voice('Sam', 'en-US')], undefined, 'ar-SY'],
-])('an utterance takes the dialect’s voice, else the nearest', (voices, name, lang) => {
-  avatarSettings.save({ dialect: 'levantine', rate: 0.8 });
+const rima = voice('Rima', 'ar-LB');
+const salma = voice('Salma', 'ar-EG');
+const sam = voice('Sam', 'en-US');
+
+interface Case {
+  voices: SpeechSynthesisVoice[];
+  voiceName?: string;
+  text?: string;
+}
+
+test.each<[string, Case, string | undefined, string]>([
+  ['the dialect’s own', { voices: [salma, rima] }, 'Rima', 'ar-LB'],
+  ['the nearest', { voices: [sam, salma] }, 'Salma', 'ar-EG'],
+  ['none where the device has no Arabic one', { voices: [sam] }, undefined, 'ar-SY'],
+  ['the one that was chosen by name', { voices: [rima, salma], voiceName: 'Salma' }, 'Salma', 'ar-EG'],
+  ['an English one for an English text', { voices: [rima, sam], text: 'Hello, I am here' }, 'Sam', 'en-US'],
+])('an utterance takes as its voice %s', (_, { voices, text = 'مرحبا', voiceName = '' }, name, lang) => {
+  avatarSettings.save({ dialect: 'levantine', rate: 0.8, voiceName });
   vi.spyOn(speechSynthesis, 'getVoices').mockReturnValue(voices);
-  const utterance = {} as SpeechSynthesisUtterance;
+  const utterance = { text } as SpeechSynthesisUtterance;
   new AvatarEngine().applySettingsToUtterance(utterance);
   expect([utterance.voice?.name, utterance.lang, utterance.rate]).toEqual([name, lang, 0.8]);
 });

@@ -1,4 +1,4 @@
-import { avatarSize, cycleSize, moveTo, place, savePlace, stepSize } from './circle-place';
+import { avatarSize, cycleSize, moveTo, onShrink, place, savePlace, stepSize } from './circle-place';
 import { setCutoutState } from './cutout';
 import { circleGestures } from './gestures';
 
@@ -46,6 +46,9 @@ const gestures = circleGestures({
     if (stage) stage.style.transform = factor > 1 ? `scale(${factor.toFixed(3)})` : '';
   },
 });
+
+// Enlarged he would hang over the heading.
+onShrink(() => gestures.zoomTo(1));
 
 function circle(): HTMLElement {
   return document.getElementById('avatarWrap') ?? document.body;

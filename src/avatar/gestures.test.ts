@@ -74,18 +74,19 @@ test('a drag begins at the seventh pixel and keeps the place', () => {
   expect(done).toEqual(['grab', '107,100', '130,120', 'drop']);
 });
 
-test('a stroke down makes him larger once for each press; one that fills the screen is no drag', () => {
+test('a quick stroke down makes him larger once and moves him nowhere; a slow one only moves him', () => {
   down(0, 0);
   move(0, 49);
   move(0, 300);
   up();
-  expect(done).toEqual(['grab', '100,149', 'half', '100,400', 'drop']);
+  expect(done).toEqual(['grab', '100,149', 'half', 'undo']);
   done = [];
   down(0, 0);
-  move(0, 49);
+  move(0, 40);
+  vi.advanceTimersByTime(600);
   move(0, 90);
   up();
-  expect(done).toEqual(['grab', '100,149', 'full', 'undo']);
+  expect(done).toEqual(['grab', '100,140', '100,190', 'drop']);
 });
 
 test('a second finger ends the drag and enlarges him up to four times', () => {

@@ -28,6 +28,8 @@ interface Circle {
 const LONG_PRESS_MS = 500;
 const DRAG_THRESHOLD_PX = 6;
 const CURTAIN_PX = 48;
+/** Who takes longer for it is moving him. */
+const STROKE_MS = 400;
 const DOUBLE_TAP_MS = 300;
 const MOST_ZOOM = 4;
 /** Below it he counts as not enlarged. */
@@ -39,9 +41,10 @@ interface Press {
   pointer: number;
   start: Point;
   corner: Point;
+  startedAt: number;
   isDragging: boolean;
-  /** From where an upward or downward stroke is measured; a press changes the size once. */
-  curtainFrom: number | undefined;
+  /** It may still turn out to be a stroke, which changes the size and moves him nowhere. */
+  mayBeStroke: boolean;
 }
 
 /** Tells taps, long presses, drags, strokes and pinches apart. It knows pointers, places and time, and nothing of the page. */
@@ -61,7 +64,8 @@ export function circleGestures(circle: Circle) {
     pointers.set(pointer, point);
     if (pointers.size === 1) {
       isUsed = false;
-      press = { pointer, start: point, corner: circle.corner(), isDragging: false, curtainFrom: point.y };
+      const startedAt = performance.now();
+      press = { pointer, start: point, corner: circle.corner(), startedAt, isDragging: false, mayBeStroke: true };
       holding = setTimeout(() => {
         isUsed = true;
         circle.cycleSize();
@@ -94,17 +98,16 @@ export function circleGestures(circle: Circle) {
       }
     }
     if (by.isDragging && circle.size() !== 'full') circle.moveTo({ x: by.corner.x + dx, y: by.corner.y + dy });
-    pullCurtain(by, point);
+    if (by.mayBeStroke && factor <= ZOOMED && Math.abs(dy) > CURTAIN_PX) pullCurtain(by, dx, dy);
   }
 
-  function pullCurtain(by: Press, { y }: Point): void {
-    if (by.curtainFrom === undefined || factor > ZOOMED || Math.abs(y - by.curtainFrom) <= CURTAIN_PX) return;
-    const direction = y > by.curtainFrom ? 1 : -1;
-    by.curtainFrom = undefined;
+  /** A quick stroke up or down changes his size; he then stands where he stood before it. */
+  function pullCurtain(by: Press, dx: number, dy: number): void {
+    by.mayBeStroke = false;
+    if (Math.abs(dx) > Math.abs(dy) || performance.now() - by.startedAt > STROKE_MS) return;
     const before = circle.size();
-    circle.stepSize(direction);
-    // What covers the screen lies nowhere, and what comes back from there goes where it was.
-    if (before !== circle.size() && [before, circle.size()].includes('full')) endDrag();
+    circle.stepSize(dy > 0 ? 1 : -1);
+    if (before !== circle.size()) endDrag();
   }
 
   function up(pointer: number): void {

@@ -26,7 +26,8 @@ export function openAvatarSettings(): HTMLElement {
   const voices = webViewSpeech.available() ? speechSynthesis : undefined;
   const dialog = openDialog({
     title: t('avatarSettings'),
-    content: ({ close }) => html`${place}<button class="btn wide" @click=${close}>${t('close')}</button>`,
+    content: () => place,
+    closeInHead: true,
     onClose() {
       voices?.removeEventListener('voiceschanged', draw);
       if (open === dialog) open = undefined;
@@ -79,7 +80,7 @@ function settings(lipSource: TextKey, draw: () => void) {
       shown: (volume) => `${Math.round(volume * 100)}%`,
       change: (volume) => change({ volume }),
     })}
-    <button class="btn main wide" @click=${testVoice}>${t('voiceTest')}</button>
+    <button class="btn main wide" @click=${testVoice}>${t('avatarVoiceTest')}</button>
     <p class="meta">${t('avatarLipNote')} (${t('avatarLipSource')}: ${t(lipSource)}). ${t('avatarDialectNote')}</p>`;
 }
 

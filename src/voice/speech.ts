@@ -32,7 +32,7 @@ function read(text: string, onEnd: (how: ReadingEnd) => void, messageId?: string
   const end = (how: ReadingEnd) => onEnd(how);
   finish = end;
   speech.reading = messageId;
-  void speak(text, currentVoiceParams()).then((result) => {
+  void speak(text, currentVoiceParams(text)).then((result) => {
     if (finish !== end) return;
     // Of a picture or a link alone, there is nothing to say.
     if (result.available || result.reason === 'EMPTY_TEXT') over('spoken');

@@ -30,6 +30,18 @@ test.each([
   expect(state.settings.voiceName).toBe(voiceName);
 });
 
+test.each([
+  ['Your appointment with منى is on Tuesday', '', 'en-GB'],
+  ['موعدك مع Dr. Adam Smith يوم الثلاثاء', '', 'ar-JO'],
+  ['Your appointment is on Tuesday', 'ar-EG', 'ar-EG'],
+])('“%s” with the chosen voice “%s” is read by %s', (text, voiceName, expected) => {
+  const locales = ['ar-EG', 'ar-JO', 'en-GB'];
+  window.BexaroNative = { listVoices: () => locales.map((locale) => ({ name: locale, locale })) };
+  refreshRealVoices();
+  Object.assign(state.settings, { voiceName });
+  expect(currentVoiceParams(text).voiceName).toBe(expected);
+});
+
 test('stored settings that no control could have made are put in order', () => {
   const odd = { voiceDialect: 'klingon', voiceVolume: 1.7, voiceRate: Number.NaN, fontScale: 120 };
   Object.assign(state.settings, odd);

@@ -1,5 +1,6 @@
 import { addressing } from '../store/addressing';
 import { state } from '../store/live-state';
+import { directionOf } from '../util/mixed-text';
 import { clamp, isNumber } from '../util/number';
 import { quietly } from '../util/quietly';
 import { type DeviceVoice, listRealVoices } from './device-voices';
@@ -20,16 +21,17 @@ export function resolveVoiceForDialect(dialect: unknown, voices = listRealVoices
   return { voice, exact: own !== undefined, locale: voice?.locale ?? wanted.tags[0] ?? 'ar' };
 }
 
-/** How the assistant speaks now, by the user's settings and the device's voices. */
-export function currentVoiceParams() {
+/** How the assistant speaks a text now, by the user's settings and the device's voices. */
+export function currentVoiceParams(text = '') {
   const { voiceName, voiceRate } = state.settings;
   const dialect = voiceDialect();
   const voices = listRealVoices();
   // The user's own choice stays stored while its voice is away.
   const picked = voices.find(({ name }) => name === voiceName);
+  const automatic = isEnglish(text) ? englishVoice(voices) : resolveVoiceForDialect(dialect, voices);
   const { voice, exact, locale } = picked
     ? { voice: picked, exact: speaksDialect(dialectDef(dialect), picked.locale), locale: picked.locale }
-    : resolveVoiceForDialect(dialect, voices);
+    : automatic;
   return {
     dialect,
     lang: locale,
@@ -40,6 +42,16 @@ export function currentVoiceParams() {
     volume: voiceVolume(),
     voices,
   };
+}
+
+/** Most of its words are; an Arabic sentence may hold names. */
+export function isEnglish(text: string): boolean {
+  return directionOf(text) === 'ltr';
+}
+
+function englishVoice(voices: DeviceVoice[]): VoiceChoice {
+  const voice = voices.find(({ locale }) => locale.toLowerCase().startsWith('en')) ?? null;
+  return { voice, exact: false, locale: voice?.locale ?? 'en-US' };
 }
 
 export function voiceVolume(): number {

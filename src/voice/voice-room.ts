@@ -14,7 +14,13 @@ import { type DeviceVoice, onVoicesChange, refreshRealVoices } from './device-vo
 import { DIALECTS, dialectDef, speaksDialect, voiceDialect } from './dialects';
 import { setReadAloud } from './read-aloud';
 import { speech } from './speech';
-import { currentVoiceParams, syncAvatarVoiceSettings, voiceSampleText, voiceVolume } from './voice-choice';
+import {
+  currentVoiceParams,
+  resolveVoiceForDialect,
+  syncAvatarVoiceSettings,
+  voiceSampleText,
+  voiceVolume,
+} from './voice-choice';
 
 /** How the assistant sounds and how the house looks. */
 rooms.voice.content = () => html`
@@ -78,9 +84,8 @@ onVoicesChange(redrawRoom);
 
 /** The device's voices, those of the dialect first, and which of them speaks now. */
 function voiceChoice() {
-  const { voice, exact, voices } = currentVoiceParams();
+  const { voice, voices } = currentVoiceParams();
   const options = sorted(voices).map((option) => ({ value: option.name, label: labelOf(option) }));
-  const nearest = exact ? '' : ` — ${t('nearestVoice')} · ${t('noExactVoice')}`;
   return html`
     ${choiceRow('voiceChoice', 'voiceChoiceSub', {
       id: 'voiceSel',
@@ -90,8 +95,15 @@ function voiceChoice() {
       choose: (voiceName) => change({ voiceName }),
     })}
     <p id="voiceNote" class="meta" role="status">
-      ${voice ? ownSentence(`${t('voiceInUse')}: ${labelOf(voice)}${nearest}`) : t('voiceListEmpty')}
+      ${voice ? ownSentence(`${t('voiceInUse')}: ${labelOf(voice)}${lacking(voice)}`) : t('voiceListEmpty')}
     </p>`;
+}
+
+/** What the device has no voice for, unless the user has picked another one anyway. */
+function lacking(inUse: DeviceVoice): string {
+  const { voice, exact, locale } = resolveVoiceForDialect(voiceDialect());
+  if (exact || voice !== inUse) return '';
+  return ` — ${locale.toLowerCase().startsWith('ar') ? `${t('nearestVoice')} · ${t('noExactVoice')}` : t('voiceListEmpty')}`;
 }
 
 function sorted(voices: DeviceVoice[]): DeviceVoice[] {

@@ -1,5 +1,7 @@
-import { html, render } from 'lit-html';
+import { html, nothing, render } from 'lit-html';
 import { guarded } from '../../util/guard';
+import { icon } from './icon';
+import { t } from './language';
 import { ownSentence } from './mixed-text';
 import { byId } from './page';
 
@@ -16,6 +18,8 @@ interface DialogOptions {
   /** What stands below the title. */
   content: (dialog: Dialog) => unknown;
   onClose?: () => void;
+  /** A ✕ beside the title, for a dialog that has no buttons of its own. */
+  closeInHead?: boolean;
   /** Only the dialog's own buttons lead out of it. */
   needsAnswer?: boolean;
   /** What Back and Escape do where a tap beside the dialog does nothing. */
@@ -26,7 +30,7 @@ interface DialogOptions {
 const layers: Dialog[] = [];
 
 /** Opens a dialog over whatever is shown. A tap beside it closes it. */
-export function openDialog({ title, content, onClose, needsAnswer, onBack }: DialogOptions): Dialog {
+export function openDialog({ title, content, onClose, closeInHead, needsAnswer, onBack }: DialogOptions): Dialog {
   const returnFocusTo = document.activeElement;
   const element = document.createElement('div');
   element.className = 'modal-wrap';
@@ -51,7 +55,10 @@ export function openDialog({ title, content, onClose, needsAnswer, onBack }: Dia
   });
   render(
     html`<div class="modal" role="dialog" aria-modal="true" aria-label=${title}>
-      <h2 tabindex="-1">${ownSentence(title)}</h2>
+      <header>
+        <h2 tabindex="-1">${ownSentence(title)}</h2>
+        ${closeInHead ? html`<button class="tap" aria-label=${t('close')} @click=${dialog.close}>${icon('close')}</button>` : nothing}
+      </header>
       ${content(dialog)}
     </div>`,
     element,

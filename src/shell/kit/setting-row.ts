@@ -105,12 +105,13 @@ interface Range {
   min: number;
   max: number;
   step: number;
-  /** The value as it is shown beside the name. */
+  /** The value as it is shown beside the name, also while it is being chosen. */
   shown: (value: number) => string;
+  /** Runs once, when the finger has let go. */
   change: (value: number) => void;
 }
 
-/** A setting on a scale; every move of the slider changes it. */
+/** A setting on a scale. */
 export function rangeRow(
   label: TextKey,
   details: TextKey | null,
@@ -120,13 +121,13 @@ export function rangeRow(
     const slider = target as HTMLInputElement;
     const output = slider.parentElement?.querySelector('output');
     if (output) output.textContent = shown(slider.valueAsNumber);
-    change(slider.valueAsNumber);
   };
   return html`<label class="toggle-row">
     <span class="grow tr-t">
       <b>${t(label)} — <output id=${valueId ?? nothing} .textContent=${live(shown(value))}></output></b>
       ${details ? html`<span class="meta">${t(details)}</span>` : nothing}
     </span>
-    <input type="range" id=${id} aria-label=${t(label)} min=${min} max=${max} step=${step} .value=${live(String(value))} @input=${move}>
+    <input type="range" id=${id} aria-label=${t(label)} min=${min} max=${max} step=${step} .value=${live(String(value))}
+      @input=${move} @change=${({ target }: Event) => change((target as HTMLInputElement).valueAsNumber)}>
   </label>`;
 }

@@ -24,6 +24,7 @@ export const avatar = {
     en: 'Dialect changes only the TTS language and preferred voice; the device needs a voice for that dialect or it falls back to the default. It does not change recorded speech or the UI language.',
   },
   avatarVoiceDefault: { ar: 'صوت الجهاز الافتراضي', en: 'Device default voice' },
+  avatarVoiceTest: { ar: 'جرّب الصوت', en: 'Test voice' },
   avatarNoVoices: { ar: 'لا أصوات متاحة على هذا الجهاز', en: 'No voices available on this device' },
   avatarLipNote: { ar: 'مزامنة الشفاه: فيديو الأفاتار مسجَّل ولا يتحرك مع الصوت؛ مؤشر نشاط الفم تحت الأفاتار يتبع توقيت النطق', en: 'Lip sync: the avatar video is pre-recorded and does not move with speech; the mouth-activity meter under the avatar follows TTS timing' },
   avatarLipSource: { ar: 'المصدر الحالي', en: 'Current source' },
