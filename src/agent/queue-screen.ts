@@ -6,7 +6,7 @@ import { emptyNote, listRow, rowButton } from '../shell/kit/rows';
 import { redrawScreen, screens, showScreen } from '../shell/screens';
 import type { TextKey } from '../shell/strings';
 import { loadMailDashboard, mailCards } from './mail-cards';
-import { enqueue, loadQueue, requests, runNext, runRequest, type WaitingRequest } from './queue';
+import { enqueue, loadQueue, requests, runNext, running, runRequest, type WaitingRequest } from './queue';
 import { check, verdictOn } from './queue-verdicts';
 
 const STATUSES: Record<WaitingRequest['status'], TextKey> = {
@@ -37,10 +37,18 @@ screens.queue.content = () => {
   return html`
     <p class="note">${t('queueSub')}</p>
     <section class="card">${form.view()}</section>
-    <button id="queueRunNext" class="btn wide" @click=${runNext}>${t('queueRunNext')}</button>
+    <button id="queueRunNext" class="btn wide ${running ? 'is-disabled' : ''}" @click=${runAndShow}>
+      ${t(running ? 'queueRunning' : 'queueRunNext')}
+    </button>
     ${mailCards()}
     <div id="queueList" class="rows">${waiting.length ? waiting.map(row) : emptyNote(t('queueEmpty'))}</div>`;
 };
+
+/** The list lies below the mail. */
+function runAndShow(): void {
+  runNext();
+  document.querySelector('#queueList .runs')?.scrollIntoView({ block: 'center' });
+}
 
 function row(request: WaitingRequest) {
   const { command, status, analysis, result } = request;
@@ -49,6 +57,7 @@ function row(request: WaitingRequest) {
     : analysis?.sensitive && analysis.warning;
   return listRow({
     title: command,
+    look: running?.id === request.id ? 'runs' : '',
     details: [
       STATUSES[status] ? t(STATUSES[status]) : status,
       warning || '',

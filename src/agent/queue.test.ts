@@ -8,7 +8,16 @@ import { handRecordsOver } from '../store/owner';
 import { blankState } from '../store/state-fields';
 import { signInAs } from '../testing/account';
 import { showPage } from '../testing/page';
-import { enqueue, loadQueue, requests, requeueBrokenOff, runNext, runRequest } from './queue';
+import {
+  enqueue,
+  loadQueue,
+  requests,
+  requeueBrokenOff,
+  runNext,
+  running,
+  runRequest,
+  type WaitingRequest,
+} from './queue';
 import { check, verdictOn } from './queue-verdicts';
 
 let queue: QueueItem[];
@@ -31,7 +40,10 @@ beforeEach(() => {
   window.BexaroPlatform = {
     fetchRequestQueue: async () => ({ queue: structuredClone(queue) }),
     async claimRequest(id: number) {
-      if (queue.find(({ status }) => status === 'queued')?.id !== id) throw new Error('ليس دوره');
+      const isNext = queue.find(({ status }) => status === 'queued')?.id === id;
+      if (!isNext || queue.some(({ status }) => status === 'running')) {
+        throw Object.assign(new Error('ليس دوره'), { status: 409 });
+      }
       return {};
     },
     completeRequest: async (...report: unknown[]) => void log.push(report),
@@ -44,10 +56,10 @@ test('one request runs at a time, and the platform may let another one go first'
   signInAs('a@example.com');
   noteAccountChange();
   await loadQueue();
+  await runRequest(requests()[1] as WaitingRequest);
+  expect(byId('toast').textContent).toContain(t('queueNotOldest'));
   const [first, second] = requests();
   if (!first || !second) throw new Error('No requests');
-  await runRequest(second);
-  expect(byId('toast').textContent).toContain(t('queueNotOldest'));
   expect(second.status).toBe('queued');
 
   const running = runRequest(first);
@@ -56,6 +68,28 @@ test('one request runs at a time, and the platform may let another one go first'
   await running;
   expect(sendChat.mock.calls).toEqual([['الأول', { mode: 'task', messageId: 'queue-7' }]]);
   expect(log).toEqual([[7, { status: 'done', replyExcerpt: 'تم الأول' }]]);
+});
+
+test('a request whose claim got no answer runs all the same, and one that runs elsewhere is named as the reason', async () => {
+  signInAs('a@example.com');
+  noteAccountChange();
+  await loadQueue();
+  const claim = window.BexaroPlatform?.claimRequest as (id: number) => Promise<unknown>;
+  Object.assign(window.BexaroPlatform ?? {}, {
+    async claimRequest(id: number) {
+      await claim(id);
+      Object.assign(queue[0] ?? {}, { status: 'running' });
+      throw new Error('BRIDGE_TIMEOUT');
+    },
+  });
+  runNext();
+  await vi.waitFor(() => expect(log).toHaveLength(1));
+
+  Object.assign(window.BexaroPlatform ?? {}, { claimRequest: claim });
+  await vi.waitFor(() => expect(running).toBeUndefined());
+  runNext();
+  await vi.waitFor(() => expect(byId('toast').textContent).toContain(t('queueBusy')));
+  expect(log).toHaveLength(1);
 });
 
 test('“not carried out” is said of a request only until it runs', async () => {

@@ -9,6 +9,7 @@ import { state } from '../store/live-state';
 import { save } from '../store/persistence';
 import { isGuest } from '../store/roles';
 import { uid } from '../util/id';
+import { isRefusal } from '../util/refusal';
 import { cut } from '../util/text';
 import { askPlatform } from './ask-platform';
 import { noteEnded } from './note-ended';
@@ -20,8 +21,8 @@ export type WaitingRequest = Omit<QueueItem, 'id'> & { id: QueueItem['id'] | str
 
 const platformQueue = remoteSource(() => window.BexaroPlatform?.fetchRequestQueue(), redrawScreen);
 
-/** The request that runs: one at a time. */
-let running: WaitingRequest | undefined;
+/** The request that this page runs: one at a time. */
+export let running: WaitingRequest | undefined;
 onAccountChange(() => {
   running = undefined;
 });
@@ -60,7 +61,7 @@ export async function enqueue(command: string): Promise<void> {
 }
 
 export function runNext(): void {
-  const next = requests().find(({ status }) => status === 'queued');
+  const next = running ?? requests().find(({ status }) => status === 'queued');
   if (next) void runRequest(next);
   else toast(t('queueEmpty'));
 }
@@ -75,12 +76,13 @@ export async function runRequest(request: WaitingRequest): Promise<void> {
   running = request;
   request.status = 'running';
   redrawScreen();
-  if (!isGuest() && !(await claim(request))) {
-    if (!sameAccount()) return;
+  const refusal = isGuest() ? undefined : await claim(request);
+  if (refusal && sameAccount()) {
     running = undefined;
     request.status = 'queued';
-    toast(t('queueNotOldest'));
     await loadQueue();
+    const isBlocked = requests().some(({ status }) => status === 'running');
+    if (sameAccount()) toast(t(isBlocked ? 'queueBusy' : refusal));
     return;
   }
   // The next account must not ask what this one queued.
@@ -104,11 +106,18 @@ function isLocal(request: WaitingRequest): boolean {
   return typeof request.id === 'string' && request.id.startsWith('local-');
 }
 
-async function claim({ id }: WaitingRequest): Promise<boolean> {
+/** Asks whether it is this request's turn, and gives why it isn't. */
+async function claim({ id }: WaitingRequest): Promise<'queueNotOldest' | 'queueLoadFailed' | undefined> {
+  const platform = window.BexaroPlatform;
+  if (!platform) return 'queueLoadFailed';
   try {
-    return (await window.BexaroPlatform?.claimRequest(id as number)) !== undefined;
-  } catch {
-    return false;
+    await platform.claimRequest(id as number);
+    return undefined;
+  } catch (error) {
+    if (isRefusal(error)) return 'queueNotOldest';
+    // The answer was lost, and the request may be running all the same.
+    const record = await platform.fetchQueueItem(id as number).catch(() => undefined);
+    return record?.item?.status === 'running' ? undefined : 'queueLoadFailed';
   }
 }
 
@@ -119,12 +128,11 @@ function finishOnDevice(request: WaitingRequest, result: QueueResult): void {
 
 async function report({ id }: WaitingRequest, result: QueueResult): Promise<void> {
   const sameAccount = accountMark();
-  try {
-    await window.BexaroPlatform?.completeRequest(id as number, result);
-  } catch {
-    if (sameAccount()) toast(t('queueLoadFailed'));
-  }
+  await window.BexaroPlatform?.completeRequest(id as number, result).catch(() => {});
   if (sameAccount()) await loadQueue();
+  // Whatever became of the report, the list tells whether the platform has it.
+  const isUnknown = requests().some((other) => other.id === id && other.status === 'running');
+  if (isUnknown && sameAccount()) toast(t('queueLoadFailed'));
 }
 
 function excerptOf(text: string): string {
