@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { displayAmmanMoment, displayDate, displayMoment, parseDay } from './time';
+import { displayAmmanMoment, displayDate, displayMoment, parseDay, typedClockTime } from './time';
 
 test.each([
   ['2024-02-29', true],
@@ -20,8 +20,32 @@ test('a time shows the day as written, whatever the time zone', () => {
   expect(displayDate(7)).toBe('');
 });
 
-test('a moment shows on the device’s clock or on Amman’s, and what is none shows nothing', () => {
+test('a moment shows on the clocks of Amman, and what is none shows nothing', () => {
   expect(displayAmmanMoment('2024-05-01T21:30:00.000Z')).toBe('02/05/2024 00:30');
-  expect(displayMoment(new Date(2024, 4, 2, 9, 5).toISOString())).toBe('02/05/2024 09:05');
-  expect([displayAmmanMoment('soon'), displayMoment(''), displayMoment(7)]).toEqual(['', '', '']);
+  expect(displayAmmanMoment('soon')).toBe('');
+});
+
+const MOMENT = new Date(2024, 4, 2, 9, 5).toISOString();
+test.each([
+  [MOMENT, '02/05/2024 09:05'],
+  [MOMENT.slice(0, 19).replace('T', ' '), '02/05/2024 09:05'],
+  [`${MOMENT.slice(0, 16).replace('T', ' ')} UTC`, '02/05/2024 09:05'],
+  ['2024-05-02', '02/05/2024'],
+  ['02/05/2024', '02/05/2024'],
+  ['أمس', 'أمس'],
+  [undefined, ''],
+])('the stored time %s shows as %s', (stored, shown) => {
+  expect(displayMoment(stored)).toBe(shown);
+});
+
+test.each([
+  ['08:00', '08:00'],
+  ['8:05', '08:05'],
+  [' ٠٨:٠٠ ', '08:00'],
+  ['٨:٣٠', '08:30'],
+  ['24:00', undefined],
+  ['8:5', undefined],
+  [':00', undefined],
+])('who types "%s" means %s', (typed, meant) => {
+  expect(typedClockTime(typed)).toBe(meant);
 });

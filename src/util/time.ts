@@ -1,5 +1,7 @@
 /** Every notion of a day and of the present moment. Tests replace the clock and the timers themselves. */
 
+import { westernDigits } from './number';
+
 export const DAY_MS = 24 * 60 * 60 * 1000;
 
 export function nowIso(): string {
@@ -50,8 +52,8 @@ export function ammanClock(at: unknown): string {
 }
 
 /*
- * How days and times show everywhere: 05/03/2024, 09:05, or both. `displayDate` is for a stored day, the others for a
- * moment; which clock they go by is the device's, except where people agreed on a time in Amman.
+ * How days and times show everywhere: 05/03/2024, 09:05, or both. A moment shows on the device's clock, but on Amman's
+ * where it was agreed on there.
  */
 
 /** The day of an ISO time as DD/MM/YYYY, as written; another text unchanged. */
@@ -61,10 +63,17 @@ export function displayDate(value: unknown): string {
   return iso ? `${iso[3]}/${iso[2]}/${iso[1]}` : value;
 }
 
-/** A moment on the device's clock; empty for none. */
-export function displayMoment(iso: unknown): string {
-  const at = typeof iso === 'string' ? Date.parse(iso) : Number.NaN;
-  return `${localDay(at)} ${clockTime(at)}`.trim();
+/** A stored time: a moment on the device's clock, a day as written; another text unchanged. */
+export function displayMoment(value: unknown): string {
+  const at = momentIn(value);
+  return Number.isNaN(at) ? displayDate(value) : `${localDay(at)} ${clockTime(at)}`;
+}
+
+/** What the platform writes without a zone is UTC. */
+function momentIn(value: unknown): number {
+  const [, day, time, zone] =
+    /^(\d{4}-\d\d-\d\d)[T ](\d\d:\d\d[\d:.]*) ?(Z|UTC|[+-]\d\d:\d\d)?$/.exec(String(value)) ?? [];
+  return Date.parse(`${day}T${time}${zone?.includes(':') ? zone : 'Z'}`);
 }
 
 /** A moment on Amman's clocks; empty for none. */
@@ -91,6 +100,12 @@ export function parseDay(value: unknown): Date | undefined {
 /** Whether a text is a time of the day, written as HH:MM. */
 export function isClockTime(text: string): boolean {
   return /^([01]\d|2[0-3]):[0-5]\d$/.test(text);
+}
+
+/** The time of the day in a text as people type it, such as 8:00 or ٠٨:٠٠, written as HH:MM; undefined for none. */
+export function typedClockTime(typed: string): string | undefined {
+  const time = westernDigits(typed.trim()).replace(/^\d:/, '0$&');
+  return isClockTime(time) ? time : undefined;
 }
 
 export function twoDigits(value: number): string {

@@ -2,7 +2,7 @@ import { html } from 'lit-html';
 import type { KidsAppointment, KidsAppointments } from '../../platform/endpoints/household';
 import { cardSection } from '../../shell/kit/card-section';
 import { entryForm } from '../../shell/kit/entry-form';
-import { textField, typedDay, typedTime } from '../../shell/kit/form-fields';
+import { dateField, textField, typedTime } from '../../shell/kit/form-fields';
 import { t } from '../../shell/kit/language';
 import { recordList } from '../../shell/kit/record-list';
 import { soundReply } from '../../shell/kit/remote-source';
@@ -11,6 +11,7 @@ import { facts } from '../../shell/kit/row-texts';
 import { rooms } from '../../shell/rooms';
 import { redrawScreen } from '../../shell/screens';
 import { filledIn, isRecord } from '../../util/record';
+import { displayDate } from '../../util/time';
 
 const appointments = remoteView<KidsAppointments>({
   read: () => soundReply(window.BexaroPlatform?.fetchKidsAppointments(), 'appointments'),
@@ -33,7 +34,7 @@ const list = recordList({
   list: (reply) => reply.appointments,
   row: ({ childName, title, date, time, note }: KidsAppointment) => ({
     title: `${childName ?? ''} — ${title ?? ''}`,
-    details: facts(date, time, note),
+    details: facts(displayDate(date), time, note),
   }),
   remove: ({ id }) => window.BexaroPlatform?.deleteKidsAppointment(id),
   texts: { empty: 'kidsApptEmpty', removed: 'kidsApptDeleted', failed: 'kidsApptFailed', loadFailed: null },
@@ -44,7 +45,7 @@ const form = entryForm(
     fields: {
       childName: textField('kidsApptChildPh', { required: true, maxLength: 80 }),
       title: textField('kidsApptTitlePh', { required: true, maxLength: 120, wide: true }),
-      date: typedDay('kidsApptDatePh', { wrong: 'kidsApptBadDate' }),
+      date: dateField('kidsApptDatePh', { required: true, wrong: 'kidsApptBadDate' }),
       time: typedTime('kidsApptTimePh', { wrong: 'kidsApptBadTime' }),
       note: textField('kidsApptNotePh', { maxLength: 200, wide: true }),
     },

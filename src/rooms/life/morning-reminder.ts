@@ -1,9 +1,8 @@
 import { entryForm } from '../../shell/kit/entry-form';
-import { patternField } from '../../shell/kit/form-fields';
+import { typedTime } from '../../shell/kit/form-fields';
 import { t } from '../../shell/kit/language';
 import { redrawScreen } from '../../shell/screens';
 import type { TextKey } from '../../shell/strings';
-import { AUTOMATION_TIME_RE } from '../../store/automation-schedule';
 
 interface Reminder {
   label?: TextKey;
@@ -20,7 +19,7 @@ interface Reminder {
 export function morningReminder({ label = 'dayPlanMorningTimePh', start = '', button, note, saved, failed }: Reminder) {
   return entryForm(
     {
-      fields: { time: patternField(label, AUTOMATION_TIME_RE, { wrong: failed }) },
+      fields: { time: typedTime(label, { required: true, wrong: failed }) },
       start: () => ({ time: start }),
       button,
       keeps: ['time'],

@@ -1,6 +1,6 @@
 import { repeat } from 'lit-html/directives/repeat.js';
 import { typedAmount } from '../../util/number';
-import { isClockTime, parseDay } from '../../util/time';
+import { parseDay, typedClockTime } from '../../util/time';
 import type { TextKey } from '../strings';
 import { checkBoxes, SEVERAL, tickBox } from './check-boxes';
 import { type Field, field } from './field';
@@ -84,15 +84,10 @@ export function timeField(label: TextKey, looks: Looks = {}) {
   return formField(label, 'time', looks, (typed) => typed);
 }
 
-/** A real day, written as YYYY-MM-DD without a picker. */
-export function typedDay(label: TextKey, looks: Looks) {
-  return { ...formField(label, 'figures', looks, (typed) => (parseDay(typed) ? typed : REFUSED)), maxLength: 10 };
-}
-
-/** A time of the day, written as HH:MM without a picker, or an empty text. */
-export function typedTime(label: TextKey, looks: Looks) {
-  const isTaken = (typed: string) => !typed || isClockTime(typed);
-  return { ...formField(label, 'figures', looks, (typed) => (isTaken(typed) ? typed : REFUSED)), maxLength: 5 };
+/** A time of the day as HH:MM, which people type without a picker, or an empty text. */
+export function typedTime(label: TextKey, { required = false, ...looks }: Looks & { required?: boolean }) {
+  const read = (typed: string) => (typed || required ? typedClockTime(typed) : '') ?? REFUSED;
+  return { ...formField(label, 'figures', looks, read), maxLength: 5 };
 }
 
 /** A text of one form, such as a link. */

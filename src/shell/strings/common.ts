@@ -1,3 +1,4 @@
+import { DAYS, MINUTES } from './forms';
 import type { TextTable } from './text';
 
 /** Title, roles and common words. */
@@ -107,10 +108,8 @@ export const common = {
     ar: { one: 'عنصر واحد', two: 'عنصران', few: '{n} عناصر', many: '{n} عنصراً', other: '{n} عنصر' },
     en: { one: '{n} item', other: '{n} items' },
   },
-  dayCount: {
-    ar: { one: 'يوم واحد', two: 'يومان', few: '{n} أيام', many: '{n} يوماً', other: '{n} يوم' },
-    en: { one: '{n} day', other: '{n} days' },
-  },
+  dayCount: DAYS,
+  minuteCount: MINUTES,
   messagesSent: { ar: 'الرسائل التي أرسلتها', en: 'Messages you sent' },
   cancelReply: { ar: 'إلغاء الرد', en: 'Cancel reply' },
   cleanBrandName: { ar: 'بكسارو', en: 'Bexaro' },

@@ -45,7 +45,7 @@ test('every text that the page’s own markup names is there', () => {
 test('a family takes no key from another', async () => {
   const families = import.meta.glob<Record<string, object>>('./*.ts', { eager: true });
   const rows = Object.entries(families)
-    .filter(([file]) => !/(index|text)(\.test)?\.ts$/.test(file))
+    .filter(([file]) => !/(index|text|forms)(\.test)?\.ts$/.test(file))
     .flatMap(([, family]) => Object.values(family).flatMap(Object.keys));
   expect(rows).toHaveLength(new Set(rows).size);
 });

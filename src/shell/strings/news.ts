@@ -1,3 +1,4 @@
+import { DAYS, HOURS, MINUTES, SECONDS } from './forms';
 import type { TextTable } from './text';
 
 /** News and proactive cycle. */
@@ -40,22 +41,10 @@ export const news = {
   newsDelete: { ar: 'حذف البطاقة', en: 'Delete card' },
   newsDeleteConfirm: { ar: 'تُحذف بطاقة الخبر هذه نهائياً', en: 'This news card will be deleted permanently' },
   newsDeleted: { ar: 'حُذفت البطاقة', en: 'Card deleted' },
-  newsLeftDays: {
-    ar: { one: 'يوم واحد', two: 'يومان', few: '{n} أيام', many: '{n} يوماً', other: '{n} يوم' },
-    en: { one: '{n} day', other: '{n} days' },
-  },
-  newsLeftHours: {
-    ar: { one: 'ساعة واحدة', two: 'ساعتان', few: '{n} ساعات', many: '{n} ساعة', other: '{n} ساعة' },
-    en: { one: '{n} hour', other: '{n} hours' },
-  },
-  newsLeftMinutes: {
-    ar: { one: 'دقيقة واحدة', two: 'دقيقتان', few: '{n} دقائق', many: '{n} دقيقة', other: '{n} دقيقة' },
-    en: { one: '{n} minute', other: '{n} minutes' },
-  },
-  newsLeftSeconds: {
-    ar: { one: 'ثانية واحدة', two: 'ثانيتان', few: '{n} ثوانٍ', many: '{n} ثانية', other: '{n} ثانية' },
-    en: { one: '{n} second', other: '{n} seconds' },
-  },
+  newsLeftDays: DAYS,
+  newsLeftHours: HOURS,
+  newsLeftMinutes: MINUTES,
+  newsLeftSeconds: SECONDS,
   newsOpenSource: { ar: 'فتح المصدر', en: 'Open source' },
   newsNoSource: { ar: 'بلا رابط مصدر — أضفته أنت', en: 'No source link — you added it' },
   cycleTitle: { ar: 'كيف يعمل الوكيل', en: 'How the agent works' },

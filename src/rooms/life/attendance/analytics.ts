@@ -6,7 +6,7 @@ import { mixedText } from '../../../shell/kit/mixed-text';
 import { listed } from '../../../shell/kit/row-texts';
 import { emptyNote } from '../../../shell/kit/rows';
 import { recordsOf } from '../../../util/record';
-import { compliance, count, countWithMinutes, figureLine, line } from './figures';
+import { compliance, count, countWithMinutes, figureLine, line, minutes } from './figures';
 import type { RegisterSource } from './register';
 
 /** What the last weeks say of everybody. A deduction is only ever suggested. */
@@ -30,7 +30,7 @@ function employeeLines({ perEmployee, perDepartment }: AttendanceAnalytics) {
         countWithMinutes('attLateLine', one.lateDays, one.lateMinutes),
         count('attAbsentLine', one.absentDays),
         countWithMinutes('attEarlyLine', one.earlyDays, one.earlyMinutes),
-        count('attOvertimeLine', one.overtimeMinutes),
+        minutes('attOvertimeLine', one.overtimeMinutes),
         compliance(one.compliance),
       ),
     ),
@@ -45,7 +45,7 @@ function deductions({ deductions }: AttendanceAnalytics) {
   if (suggested.length === 0) return nothing;
   return [
     suggested.map(({ employee, suggestedMinutes }) =>
-      figureLine(employee?.name, count('attDeductLine', suggestedMinutes)),
+      figureLine(employee?.name, minutes('attDeductLine', suggestedMinutes)),
     ),
     html`<p class="note">${t('attAnDeductionsNote')}</p>`,
   ];

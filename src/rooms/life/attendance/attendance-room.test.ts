@@ -126,7 +126,7 @@ test('whoever is chosen stays chosen when another employee leaves', async () => 
 
 test.each<[TextKey, Record<string, string>, TextKey]>([
   ['attRecSaveBtn', { date: '٢٠٢٤-٠٥-٠٧', checkIn: '8' }, 'attRecBadDate'],
-  ['attRecSaveBtn', { checkIn: '٠٨:٠٠' }, 'attRecBadTime'],
+  ['attRecSaveBtn', { checkIn: '٢٤:٠٠' }, 'attRecBadTime'],
   ['attRecSaveBtn', {}, 'attRecNoTime'],
   ['attRecSaveBtn', { checkIn: '16:00', checkOut: '08:00' }, 'attRecBadOut'],
   ['attPolicySaveBtn', { workStart: '22:00', workEnd: '06:00', graceMinutes: '121' }, 'attRecBadOut'],

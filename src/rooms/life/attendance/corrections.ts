@@ -1,12 +1,12 @@
 import type { AttendanceAdjustment } from '../../../platform/endpoints/attendance';
-import { choiceField, textField, typedDay, typedTime, type Values } from '../../../shell/kit/form-fields';
+import { choiceField, dateField, textField, typedTime, type Values } from '../../../shell/kit/form-fields';
 import { t } from '../../../shell/kit/language';
 import { recordCard } from '../../../shell/kit/record-card';
 import type { RowButton } from '../../../shell/kit/record-list';
 import { facts } from '../../../shell/kit/row-texts';
 import { filledIn } from '../../../util/record';
 import { oneOf } from '../../../util/text';
-import { deviceDay, isClockTime } from '../../../util/time';
+import { deviceDay, displayDate, isClockTime, typedClockTime } from '../../../util/time';
 import { employeeField } from './employee-field';
 import { nameOf, type RegisterSource } from './register';
 import { timesRefusal } from './work-times';
@@ -24,7 +24,7 @@ export const corrections = (source: RegisterSource) =>
     source,
     list: ({ adjustments }) => adjustments,
     row: (request) => ({
-      title: `${nameOf(source.reply, request.employeeId)} — ${request.date ?? ''}`,
+      title: `${nameOf(source.reply, request.employeeId)} — ${displayDate(request.date)}`,
       details: facts(
         t(KINDS[oneOf(request.kind, kinds, 'absence')]),
         request.reason,
@@ -43,8 +43,9 @@ export const corrections = (source: RegisterSource) =>
     texts: { empty: 'attAdjEmpty', saved: 'attAdjSent', failed: 'attFailed', loadFailed: null },
   });
 
-function newTimes({ newCheckIn = '', newCheckOut }: AttendanceAdjustment): string {
-  return newCheckOut ? `${newCheckIn} — ${newCheckOut}` : newCheckIn;
+/** Often only one of the two was wrong. */
+function newTimes({ newCheckIn, newCheckOut }: AttendanceAdjustment): string {
+  return [newCheckIn, newCheckOut].filter(Boolean).join(' — ');
 }
 
 function decision({ id }: AttendanceAdjustment, approve: boolean): RowButton {
@@ -57,10 +58,10 @@ function decision({ id }: AttendanceAdjustment, approve: boolean): RowButton {
 
 function fields(source: RegisterSource) {
   // A missing reason is told before a wrong time.
-  const anyText = { read: (typed: string) => typed };
+  const anyText = { read: (typed: string) => typedClockTime(typed) ?? typed };
   return {
     employeeId: employeeField(source),
-    date: typedDay('attRecDatePh', { wrong: 'attRecBadDate' }),
+    date: dateField('attRecDatePh', { required: true, wrong: 'attRecBadDate' }),
     kind: choiceField('attAdjTitle', KINDS),
     newCheckIn: { ...typedTime('attRecInPh', { wrong: 'attRecBadTime' }), ...anyText },
     newCheckOut: { ...typedTime('attRecOutPh', { wrong: 'attRecBadTime' }), ...anyText },

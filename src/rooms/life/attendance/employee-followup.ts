@@ -7,6 +7,7 @@ import { mixedText } from '../../../shell/kit/mixed-text';
 import { soundReply } from '../../../shell/kit/remote-source';
 import { emptyNote } from '../../../shell/kit/rows';
 import { recordsOf } from '../../../util/record';
+import { displayDate } from '../../../util/time';
 import { warnings } from './analytics';
 import { employeeField } from './employee-field';
 import { compliance, count, figureLine, line } from './figures';
@@ -38,7 +39,9 @@ async function read(employeeId: number) {
 }
 
 function result({ employee, totals, recentRecords, warnings: warned }: AttendanceFollowup) {
-  const days = recordsOf(recentRecords).map(({ date, ...times }) => line(withTimes(mixedText(date ?? ''), times)));
+  const days = recordsOf(recentRecords).map(({ date, ...times }) =>
+    line(withTimes(mixedText(displayDate(date)), times)),
+  );
   const messages = warnings(warned);
   return [
     figureLine(

@@ -21,9 +21,13 @@ export function count(text: TextKey, n: number | undefined): string {
   return t(text, { n: n ?? 0 });
 }
 
+export function minutes(text: TextKey, n: number | undefined): string {
+  return t(text, { n: count('minuteCount', n) });
+}
+
 /** Days, and the minutes in them where there are any. */
-export function countWithMinutes(text: TextKey, days: number | undefined, minutes: number | undefined): string {
-  return minutes ? `${count(text, days)} ${count('attMinutesParen', minutes)}` : count(text, days);
+export function countWithMinutes(text: TextKey, days: number | undefined, late: number | undefined): string {
+  return late ? `${count(text, days)} ${minutes('attMinutesParen', late)}` : count(text, days);
 }
 
 /** Null where there is nothing to measure. */

@@ -2,7 +2,7 @@ import type { AttendanceDailyReport, AttendanceWeeklyReport } from '../../../pla
 import { cardSection } from '../../../shell/kit/card-section';
 import { entryForm } from '../../../shell/kit/entry-form';
 import { findings } from '../../../shell/kit/findings';
-import { typedDay } from '../../../shell/kit/form-fields';
+import { dateField } from '../../../shell/kit/form-fields';
 import { t } from '../../../shell/kit/language';
 import { ownSentence } from '../../../shell/kit/mixed-text';
 import { soundReply } from '../../../shell/kit/remote-source';
@@ -10,7 +10,7 @@ import { emptyNote } from '../../../shell/kit/rows';
 import type { TextKey } from '../../../shell/strings';
 import { recordsOf } from '../../../util/record';
 import { deviceDay } from '../../../util/time';
-import { count, figureLine, figures, line } from './figures';
+import { count, figureLine, figures, line, minutes } from './figures';
 import type { RegisterSource } from './register';
 import { withTimes } from './work-times';
 
@@ -25,7 +25,7 @@ export function periodicReports({ redraw }: RegisterSource) {
   const report = findings(redraw);
   const form = entryForm(
     {
-      fields: { date: typedDay('attRecDatePh', { wrong: 'attRecBadDate' }) },
+      fields: { date: dateField('attRecDatePh', { required: true, wrong: 'attRecBadDate' }) },
       start: () => ({ date: deviceDay() }),
       keeps: ['date'],
       button: 'attRepDailyBtn',
@@ -76,7 +76,7 @@ function weekReport({ perEmployee }: AttendanceWeeklyReport) {
       count('attPresentLine', presentDays),
       count('attLateLine', lateDays),
       count('attAbsentLine', absentDays),
-      count('attOvertimeLine', overtimeMinutes),
+      minutes('attOvertimeLine', overtimeMinutes),
     ),
   );
 }

@@ -1,9 +1,9 @@
 import { html } from 'lit-html';
-import { typedDay, typedTime } from '../../../shell/kit/form-fields';
+import { dateField, typedTime } from '../../../shell/kit/form-fields';
 import { mixedText } from '../../../shell/kit/mixed-text';
 import { recordCard } from '../../../shell/kit/record-card';
 import { filledIn } from '../../../util/record';
-import { deviceDay } from '../../../util/time';
+import { deviceDay, displayDate } from '../../../util/time';
 import { employeeField } from './employee-field';
 import { nameOf, type RegisterSource } from './register';
 import { timesRefusal, withTimes } from './work-times';
@@ -19,14 +19,14 @@ export const workRecords = (source: RegisterSource) =>
     list: ({ records }) => records.slice(0, ROWS),
     row: ({ employeeId, date, note, ...times }) => ({
       title: nameOf(source.reply, employeeId),
-      details: html`${withTimes(mixedText(date ?? ''), times)}${note ? html` · ${mixedText(note)}` : ''}`,
+      details: html`${withTimes(mixedText(displayDate(date)), times)}${note ? html` · ${mixedText(note)}` : ''}`,
     }),
     remove: ({ id }) => window.BexaroPlatform?.deleteAttendanceRecord(id),
     formFirst: true,
     form: {
       fields: () => ({
         employeeId: employeeField(source),
-        date: typedDay('attRecDatePh', { wrong: 'attRecBadDate' }),
+        date: dateField('attRecDatePh', { required: true, wrong: 'attRecBadDate' }),
         checkIn: typedTime('attRecInPh', { wrong: 'attRecBadTime' }),
         checkOut: typedTime('attRecOutPh', { wrong: 'attRecBadTime' }),
       }),

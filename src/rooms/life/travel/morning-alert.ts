@@ -1,14 +1,13 @@
 import { addTask } from '../../../organiser/tasks';
 import { cardSection } from '../../../shell/kit/card-section';
 import { entryForm } from '../../../shell/kit/entry-form';
-import { choiceField, textField } from '../../../shell/kit/form-fields';
+import { choiceField, textField, typedTime } from '../../../shell/kit/form-fields';
 import { t } from '../../../shell/kit/language';
 import { facts } from '../../../shell/kit/row-texts';
 import { emptyNote, listRow } from '../../../shell/kit/rows';
 import { toast, toastNote } from '../../../shell/kit/toast';
 import type { TextKey } from '../../../shell/strings';
 import { accountMark } from '../../../store/account';
-import { AUTOMATION_TIME_RE } from '../../../store/automation-schedule';
 import { state } from '../../../store/live-state';
 import type { TravelPlace } from '../../../store/records/travel';
 import { isGuest } from '../../../store/roles';
@@ -60,14 +59,11 @@ function digestRows() {
 
 const alert = entryForm(
   {
-    fields: { time: textField('trvReminderTimePh') },
+    fields: { time: typedTime('trvReminderTimePh', { required: true, wrong: 'trvReminderFailed' }) },
     start: () => ({ time: '08:00' }),
     button: 'trvMorningBundle',
     keeps: ['time'],
-    check: ({ time }) => {
-      if (state.travelMorningBundle) return 'trvMorningBundleExists';
-      return AUTOMATION_TIME_RE.test(time) ? undefined : 'trvReminderFailed';
-    },
+    check: () => (state.travelMorningBundle ? 'trvMorningBundleExists' : undefined),
     save: ({ time }) => (isGuest() ? noteAlert() : makeAlert(time)),
   },
   { texts: { failed: 'trvReminderFailed' }, redraw: trvRefresh },

@@ -168,9 +168,9 @@ test('of two calendar checks only the newest shows, and its buttons mean its eve
 
 test('the morning alert is made once, and not for a session that ended meanwhile', async () => {
   await openWithRows();
-  await enter('trvMorningBundle', { time: '8:00' });
+  await enter('trvMorningBundle', { time: '24:00' });
   expect(toasted()).toContain(t('trvReminderFailed'));
-  await enter('trvMorningBundle', { time: '07:30' });
+  await enter('trvMorningBundle', { time: '٧:٣٠' });
   await answer('fetchAutomations', []);
   expect(await answer('createAutomation', new Error('offline'))).toEqual([
     'chat_reminder',
