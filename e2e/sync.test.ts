@@ -31,7 +31,7 @@ test('what a guest wrote and chose is on every phone of the account that they op
 });
 
 test('an account that may only read gets what is new, and keeps its own changes here', async () => {
-  const reader = await phone({ seenLogin: true });
+  const reader = await phone({ seenLogin: true, memory: [{ text: 'أسكن في إربد' }] as never });
   const { accounts } = await (await reader.request.get('/local/accounts')).json();
   const data = accounts.find(({ email }: { email: string }) => email.startsWith('read-only'));
   await reader.request.post('/api/auth/login', { data });
@@ -40,5 +40,5 @@ test('an account that may only read gets what is new, and keeps its own changes 
   expect((await refused).status()).toBe(403);
   await app.getByRole('button', { name: 'القائمة' }).click();
   await app.getByRole('button', { name: 'محادثاتي' }).click();
-  await expect(app.getByText(/المزامنة السحابية مفعّلة.*1 تغييرات بانتظار المزامنة/)).toBeVisible();
+  await expect(app.getByText(/المزامنة السحابية مفعّلة.*تغيير واحد بانتظار المزامنة/)).toBeVisible();
 });

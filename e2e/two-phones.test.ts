@@ -22,6 +22,35 @@ test('an account’s two phones show the same conversation, and the same theme f
   await expect((await openApp(first)).locator('html')).toHaveAttribute('data-theme', 'light');
 });
 
+test('a conversation made public on one phone is private again from the other, and its way to the trash is told there', async () => {
+  const { phone: first, email } = await signedInPhone();
+  const second = await phone({ seenLogin: true });
+  expect(await second.request.post('/api/auth/login', { data: { email, password: 'a good password' } })).toBeOK();
+  const app = await openApp(first);
+  await send(app, 'خطة السفر');
+  await expect.poll(() => waiting(app)).toBe(0);
+  await choose(app, 'اجعله عاماً');
+  await expect(app.locator('#toast')).toContainText('أصبحت المحادثة عامة');
+
+  const other = await openApp(second);
+  const taken = other.waitForResponse((response) => response.url().endsWith('/visibility') && response.ok());
+  await choose(other, 'اجعله خاصاً');
+  expect(await (await taken).json()).toMatchObject({ visibility: 'private' });
+  // Of the two empty conversations in which the phones began, neither came to the account.
+  const { counts } = await (await first.request.get('/api/vorla/sync/status')).json();
+  expect(counts.conversation).toBe(1);
+
+  await other.getByRole('button', { name: 'خطة السفر', exact: true }).click();
+  await app.evaluate(() => {
+    window.BexaroStore.trashConversation(window.BexaroStore.state.activeConversationId);
+    return window.BexaroPlatform?.syncNow();
+  });
+  await other.evaluate(() => window.BexaroPlatform?.syncNow());
+  await expect(other.locator('#toast')).toContainText('«خطة السفر» إلى سلة المحذوفات');
+  await other.locator('#toast').getByRole('button').click();
+  await expect(other.locator('#trashList')).toContainText('خطة السفر');
+});
+
 test('what two phones add, merge and delete of the memory ends equal on both and on the account', async () => {
   const { phone: first, email } = await signedInPhone();
   const second = await phone({ seenLogin: true, role: 'user', userName: 'Salma', userEmail: email });
@@ -61,6 +90,14 @@ async function add(room: Page, text: string): Promise<void> {
   await room.locator('#memoryText').fill(text);
   await room.locator('#memoryAdd').click();
   await expect(room.locator('#memoryServer')).toContainText(text);
+}
+
+/** Taps something in the menu of the conversation. */
+async function choose(app: Page, action: string): Promise<void> {
+  await app.getByRole('button', { name: 'القائمة' }).click();
+  await app.locator('#drawer').getByRole('button', { name: 'محادثاتي' }).click();
+  await app.getByRole('button', { name: 'إجراءات المحادثة: خطة السفر' }).click();
+  await app.getByRole('button', { name: action }).click();
 }
 
 /** The changes that the phone still has to send, among them the message that is not answered yet. */

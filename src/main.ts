@@ -56,6 +56,7 @@ import './rooms/life/travel/travel-room';
 import './chat/attachments/camera-notices';
 import './chat/attachments/preview-strip';
 import './chat/published';
+import './chat/sync-news';
 import './chat/approvals/approvals-screen';
 import './chat/cards/expert-strip';
 import './chat/cards/decision-strip';

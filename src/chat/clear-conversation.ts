@@ -2,7 +2,7 @@ import { confirmDialog } from '../shell/kit/dialogs';
 import { t } from '../shell/kit/language';
 import { toast } from '../shell/kit/toast';
 import { accountMark } from '../store/account';
-import { activeConversation, newConversation, trashConversation } from '../store/conversations';
+import { activeConversation, openUnused, trashConversation } from '../store/conversations';
 import { renderChat } from './conversation-view';
 
 /** Moves the open conversation to the trash after a yes, and begins a new one. */
@@ -13,7 +13,7 @@ export async function clearConversation(): Promise<void> {
   const agreed = await confirmDialog(t('clearChatTitle'), t('clearChatConfirm'), t('trashChat'));
   if (!agreed || !sameAccount()) return;
   trashConversation(conversation.id);
-  newConversation();
+  openUnused();
   renderChat();
   toast(t('trashed'));
 }

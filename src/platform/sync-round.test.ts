@@ -5,6 +5,7 @@ import { KEY } from '../store/key-value-store';
 import { replaceState, state } from '../store/live-state';
 import { blankState } from '../store/state-fields';
 import type { SyncChange } from '../store/sync/protocol';
+import { tooLarge } from '../store/sync/round-news';
 import { addTask } from '../store/tasks-and-memory';
 import { signInAs } from '../testing/account';
 import { type Answer, fakeBridge, fakeHost, SILENCE } from './fake-host';
@@ -37,7 +38,7 @@ function waitingTasks(): number {
 
 test('a round pushes in batches, then pulls page after page', async () => {
   const changes = addTasks(120);
-  const task = { kind: 'task', clientId: 'p', data: { title: 'من جهاز آخر', updatedAt: '2026-03-05T10:00:10.000Z' } };
+  const task = { kind: 'task', clientId: 'p', data: { title: 'من جهاز آخر', updatedAt: '2024-03-05T10:00:10.000Z' } };
   const sent = fakeHost({
     [PUSH]: [accepted(changes.slice(0, 50)), accepted(changes.slice(50, 100)), accepted(changes.slice(100))],
     [PULL]: [{ body: { changes: [task], hasMore: true, cursor: 'ب&' } }],
@@ -52,7 +53,7 @@ test('a round pushes in batches, then pulls page after page', async () => {
   expect(state.sync).toMatchObject({
     status: 'enabled',
     reason: '',
-    since: '2026-03-05T10:00:05.000Z',
+    since: '2024-03-05T10:00:05.000Z',
     pendingCount: 0,
   });
 });
@@ -78,6 +79,26 @@ test('what a long push has reached is kept on the way, since the phone may end t
   const stored = JSON.parse(localStorage.getItem(KEY) ?? '');
   expect(stored.tasks.filter((task: Task) => task.syncState === 'clean')).toHaveLength(50);
   vi.useRealTimers();
+});
+
+test('a change that is too large for the platform is told once, and the pull goes on', async () => {
+  addTask({ title: 'ن'.repeat(500) });
+  const told = vi.fn();
+  tooLarge.add(told);
+  const sent = fakeHost({ [PUSH]: [413], [PULL]: [NOTHING] });
+  for (let round = 0; round < 2; round++) expect(await syncNow()).toMatchObject({ ok: true, pushed: 0 });
+  expect(sent.map(({ to }) => to)).toEqual([PUSH, PULL, PULL]);
+  expect(told).toHaveBeenCalledOnce();
+});
+
+test('what is dated in the future hides nothing that comes before then', async () => {
+  const task = (updatedAt: string) => ({ kind: 'task', clientId: updatedAt, data: { updatedAt } });
+  const changes = [task('2099-01-01T00:00:00.000Z'), task('2024-03-05T10:00:10.000Z')];
+  state.sync.since = '2098-01-01T00:00:00.000Z';
+  const sent = fakeHost({ [PULL]: [{ body: { changes } }] });
+  await syncNow();
+  expect(sent.map(({ to }) => to)).toEqual([PULL]);
+  expect(state.sync.since).toBe('2024-03-05T10:00:05.000Z');
 });
 
 test('an account that may only look on still pulls', async () => {

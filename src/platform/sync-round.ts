@@ -2,12 +2,14 @@ import { state } from '../store/live-state';
 import { currentOwnerEmail } from '../store/owner';
 import { isInCharge } from '../store/page-in-charge';
 import { save } from '../store/persistence';
+import { sharedMoment } from '../store/sync/clock';
 import { collectSyncChanges } from '../store/sync/local-changes';
 import { mergePage } from '../store/sync/merge';
 import type { SyncChange, SyncMergeCounts, SyncPulledChange, SyncPushResult } from '../store/sync/protocol';
 import { endPull, startPull } from '../store/sync/pull-span';
 import { settleResults } from '../store/sync/push-results';
 import { noteSyncRound } from '../store/sync/round-end';
+import { pageMerged, tooLarge } from '../store/sync/round-news';
 import { momentOf } from '../store/sync/sync-identity';
 import { wait } from '../util/async';
 import { recordsOf } from '../util/record';
@@ -15,10 +17,9 @@ import { textOf } from '../util/text';
 import { nowIso } from '../util/time';
 import { statusOf } from './platform-error';
 import { withRenewal } from './renewal';
+import { sendInBatches } from './sync-batches';
 import { pullSync, pushSync } from './sync-endpoints';
 
-/** The most changes that the platform takes at once. */
-const SYNC_BATCH = 50;
 const PULL_PAGE = 200;
 /** A pull may miss what is written while it runs, so the next one begins a little earlier. */
 const OVERLAP_MS = 5000;
@@ -89,15 +90,17 @@ async function push(round: Round): Promise<{ viewerOnly: boolean; pushed: number
   const results: SyncPushResult[] = [];
   let pushed = 0;
   try {
-    for (let start = 0; start < changes.length; start += SYNC_BATCH) {
-      const answer = await round.reply(pushSync(changes.slice(start, start + SYNC_BATCH), state.deviceId));
+    const left = await sendInBatches(changes, async (batch) => {
+      const answer = await round.reply(pushSync(batch, state.deviceId));
       const answered = Array.isArray(answer?.results) ? answer.results : [];
       results.push(...answered);
       pushed += answered.length;
-      if (!round.isSaveDue()) continue;
+      if (!round.isSaveDue()) return;
       settleResults(results.splice(0));
       save();
-    }
+    });
+    for (const change of left) leftOut.set(change.clientId, lengthOf(change));
+    if (left.length) tooLarge.tell(left);
     state.sync.lastPushAt = nowIso();
     return { viewerOnly: false, pushed };
   } catch (error) {
@@ -110,9 +113,17 @@ async function push(round: Round): Promise<{ viewerOnly: boolean; pushed: number
   }
 }
 
-/** The settings wait for the account's first whole pull: a new device must not send what it merely started with. */
-function mayGoOut({ kind }: SyncChange): boolean {
-  return kind !== 'settings' || state.sync.settingsSynced !== null;
+/** What was too large for the platform, by its length. It goes out again once it is edited, or with the next start. */
+const leftOut = new Map<string, number>();
+
+function mayGoOut(change: SyncChange): boolean {
+  // A new device must not send what it merely started with, so the settings wait for the account's first whole pull.
+  if (change.kind === 'settings') return state.sync.settingsSynced !== null;
+  return !leftOut.has(change.clientId) || leftOut.get(change.clientId) !== lengthOf(change);
+}
+
+function lengthOf({ data = {} }: SyncChange): number {
+  return JSON.stringify(data).length;
 }
 
 async function pull(round: Round): Promise<SyncMergeCounts> {
@@ -124,8 +135,11 @@ async function pull(round: Round): Promise<SyncMergeCounts> {
     const page = await round.reply(pullSync(since, cursor, PULL_PAGE));
     const changes = recordsOf(page?.changes);
     if (changes.length) {
-      newest = Math.max(newest, ...changes.map(latestMoment));
+      // A platform that hands on its phones' own times may name one that is still to come.
+      const come = sharedMoment();
+      newest = Math.max(newest, ...changes.map(latestMoment).filter((moment) => moment <= come));
       const counts = mergePage(changes);
+      pageMerged.tell();
       for (const count of Object.keys(merged) as (keyof SyncMergeCounts)[]) merged[count] += counts[count];
       if (round.isSaveDue()) save();
       // Between two pages the app answers to taps.

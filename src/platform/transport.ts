@@ -1,3 +1,4 @@
+import { noteAnswerTime } from '../store/sync/clock';
 import { isNumber } from '../util/number';
 import { PLATFORM_ORIGIN } from '../util/platform-origin';
 import { type AnyRecord, isRecord, parseJson } from '../util/record';
@@ -52,7 +53,9 @@ export async function http(path: string, options: HttpOptions = {}): Promise<Pla
   const { method = 'GET', headers = {}, body, bodyBase64, timeoutMs } = options;
   const request = { method, headers, body: body || null, bodyBase64: bodyBase64 ?? null };
   const send = nativeBridge() ? bridgeHttp : webHttp;
+  const askedAt = Date.now();
   const answer = await send(PLATFORM_BASE_URL + path, request, timeoutMs);
+  noteAnswerTime(answer.headers.date ?? answer.headers.Date, askedAt, Date.now());
   return {
     ok: answer.status >= 200 && answer.status <= 299,
     status: answer.status,

@@ -1,4 +1,4 @@
-import { activeConversation, getConversation, newConversation, unarchiveConversation } from '../store/conversations';
+import { activeConversation, getConversation, openUnused, unarchiveConversation } from '../store/conversations';
 import { state } from '../store/live-state';
 import { save } from '../store/persistence';
 import { afterFrame } from '../util/async';
@@ -25,5 +25,5 @@ export function openNewChat(): void {
 
 /** Makes an empty conversation the open one. The one that is open is new enough while it is still empty. */
 export function startChat(): void {
-  if (activeConversation()?.messages.length !== 0) newConversation();
+  if (activeConversation()?.messages.length !== 0) openUnused();
 }

@@ -225,6 +225,8 @@ export interface Conversation extends SyncIdentity {
   visibility: 'private' | 'public';
   /** The platform has not taken the last change of the visibility yet. */
   visibilityUnsent?: boolean | undefined;
+  /** It came from the platform, which doesn't say whether it is public, and nobody has chosen here since. */
+  visibilityUnknown?: boolean | undefined;
   /** The language that the user last wrote in here; empty for not yet known. */
   chatLang: Lang | '';
   /** Empty for a guest's conversation. */

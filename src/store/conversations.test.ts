@@ -18,6 +18,17 @@ test('each account sees its own conversations, and nothing is lost at a change',
   expect([guests.syncState, first.syncState]).toEqual(['never', 'dirty']);
 });
 
+test('an unused conversation is used before another is made', () => {
+  const unused = conversations.newConversation();
+  const used = conversations.newConversation();
+  conversations.addMessage(used.id, 'user', 'مرحبا');
+  expect(conversations.openUnused()).toBe(unused);
+  expect([state.conversations, state.activeConversationId]).toEqual([[unused, used], unused.id]);
+  conversations.addMessage(unused.id, 'user', 'أهلا');
+  expect(conversations.openUnused().messages).toEqual([]);
+  expect(state.conversations).toHaveLength(3);
+});
+
 test('the first thing that the user writes names the conversation, without half a character', () => {
   const { id } = conversations.newConversation();
   conversations.addMessage(id, 'bexaro', 'أهلاً');

@@ -1,13 +1,14 @@
 import { uid, uuid } from '../util/id';
-import { pushFront } from '../util/list';
+import { pushFront, takeOut } from '../util/list';
 import { isRecord } from '../util/record';
 import { cut, textOf } from '../util/text';
-import { nowIso, todayNum } from '../util/time';
+import { todayNum } from '../util/time';
 import type { ChatMessage, Conversation, MessageExtras } from './app-state';
 import { noteAudit } from './audit';
 import { state } from './live-state';
 import { currentOwnerEmail } from './owner';
 import { save } from './persistence';
+import { sharedNow } from './sync/clock';
 import { later, markDirty, nowAfter } from './sync/sync-identity';
 
 const TITLE_LENGTH = 40;
@@ -47,9 +48,21 @@ export function newConversation(): Conversation {
   return conversation;
 }
 
+/** Opens an empty conversation: one in which nobody has written yet, before it makes another. */
+export function openUnused(): Conversation {
+  const unused = openConversations().find(({ title, messages, pinned }) => !title && !messages.length && !pinned);
+  if (!unused) return newConversation();
+  takeOut(state.conversations, unused);
+  pushFront(state.conversations, unused);
+  unused.updatedAt = later(unused.updatedAt, sharedNow());
+  state.activeConversationId = unused.id;
+  save();
+  return unused;
+}
+
 /** A conversation of the current owner that stands in no list yet. */
 export function blankConversation(): Conversation {
-  const now = nowIso();
+  const now = sharedNow();
   const ownerEmail = currentOwnerEmail();
   return {
     id: uid(),

@@ -10,8 +10,8 @@ const published = single('public-conversations', () => ({ ids: [] as string[] })
 /** What the user has made public. For a conversation it is no change of its own, so no device hears of it. */
 export const visibilityFeatures: Feature[] = [
   patch<{ visibility: Visibility }>('/api/vorla/conversations/:id/visibility', ({ my, shared, param, body }) => {
-    const id = param('id');
-    if (!shared.find('conversation', [id])) throw new Refusal(404, 'المحادثة غير موجودة');
+    const id = shared.find('conversation', [param('id')])?.names[0];
+    if (!id) throw new Refusal(404, 'المحادثة غير موجودة');
     const { visibility } = readFields(body, { visibility: oneOf(['public', 'private'], 'private') });
     const others = my(published).ids.filter((one) => one !== id);
     my(published).ids = visibility === 'public' ? [...others, id] : others;

@@ -1,4 +1,5 @@
 import { beforeEach, expect, test, vi } from 'vitest';
+import { PlatformError } from '../../platform/platform-error';
 import { closeDialogs } from '../../shell/kit/dialog';
 import { t } from '../../shell/kit/language';
 import { byId } from '../../shell/kit/page';
@@ -43,6 +44,7 @@ function choose(action: ChatAction, label: TextKey) {
 
 test('what the platform did not take of a conversation’s visibility goes again after each sync round until it does', async () => {
   setConversationVisibility.mockRejectedValue(new Error('asleep'));
+  newConversation().syncState = 'clean';
   const conversation = choose('visibility', 'conversationMakePublic');
   expect(told()).toContain(t('visibilityNowPublic'));
   await vi.waitFor(() => expect(told()).toContain(t('visibilitySyncFailed')));
@@ -55,6 +57,31 @@ test('what the platform did not take of a conversation’s visibility goes again
   await settled();
   noteSyncRound();
   expect(setConversationVisibility.mock.calls).toEqual([[conversation.id, 'private']]);
+});
+
+test('a conversation from another phone can be made private, under the identity that the platform has it by', async () => {
+  const missing = new PlatformError('المحادثة غير موجودة', 404);
+  setConversationVisibility.mockImplementation(async (id) => {
+    if (id !== 'shared') throw missing;
+  });
+  const conversation = Object.assign(newConversation(), { clientId: 'shared', syncState: 'clean' });
+  conversation.visibilityUnknown = true;
+  expect(choose('visibility', 'conversationMakePrivate').visibility).toBe('private');
+  await settled();
+  expect(setConversationVisibility.mock.calls).toEqual([
+    [conversation.id, 'private'],
+    ['shared', 'private'],
+  ]);
+  expect([conversation.visibilityUnsent, conversation.visibilityUnknown]).toEqual([undefined, undefined]);
+
+  setConversationVisibility.mockReset().mockRejectedValue(missing);
+  choose('visibility', 'conversationMakePublic');
+  await vi.waitFor(() => expect(told()).toContain(t('visibilitySyncFailed')));
+  noteSyncRound();
+  await settled();
+  expect(setConversationVisibility).toHaveBeenCalledTimes(2);
+  chatActionsMenu(conversation, ['visibility']);
+  expect(document.querySelectorAll('.modal-wrap:last-of-type .row')).toHaveLength(2);
 });
 
 test('of two quick changes of the visibility the platform ends with the last', async () => {

@@ -15,7 +15,7 @@ import {
 } from '../../store/conversations';
 import { exportChatMenu } from './export-menu';
 import { categoryMenu, workspaceMenu } from './label-menus';
-import { toggleVisibility } from './visibility';
+import { changeVisibility } from './visibility';
 
 interface Action {
   icon: IconName;
@@ -29,28 +29,41 @@ const actions = {
   export: { icon: 'download', label: () => 'exportChat', run: exportChatMenu },
   category: { icon: 'category', label: () => 'setCategory', run: categoryMenu },
   workspace: { icon: 'workspace', label: () => 'setWorkspace', run: workspaceMenu },
-  visibility: {
+  makePublic: {
     icon: 'public',
-    label: ({ visibility }) => (visibility === 'public' ? 'conversationMakePrivate' : 'conversationMakePublic'),
-    run: toggleVisibility,
+    label: () => 'conversationMakePublic',
+    run: (chat) => changeVisibility(chat, 'public'),
+  },
+  makePrivate: {
+    icon: 'public',
+    label: () => 'conversationMakePrivate',
+    run: (chat) => changeVisibility(chat, 'private'),
   },
   archive: { icon: 'archive', label: () => 'archiveAction', run: archive },
   unarchive: { icon: 'archive', label: () => 'unarchive', run: unarchive },
   trash: { icon: 'trash', label: () => 'trashChat', run: trash },
 } satisfies Record<string, Action>;
 
-export type ChatAction = keyof typeof actions;
+/** `visibility` stands for the way to the other one, and for both ways where this phone doesn't know which it is. */
+export type ChatAction = keyof typeof actions | 'visibility';
 
 export function chatActionsMenu(conversation: Conversation, names: ChatAction[]): void {
   openMenu(
     t('chatActions'),
-    names.map((name) => actionRow(conversation, name)),
+    names
+      .flatMap((name) => (name === 'visibility' ? visibilityActions(conversation) : [name]))
+      .map((name) => actionRow(conversation, name)),
   );
 }
 
-export function actionRow(conversation: Conversation, name: ChatAction): MenuRow {
+export function actionRow(conversation: Conversation, name: keyof typeof actions): MenuRow {
   const { icon, label, run }: Action = actions[name];
   return { icon, label: t(label(conversation)), run: () => run(conversation) };
+}
+
+function visibilityActions({ visibility, visibilityUnknown }: Conversation): (keyof typeof actions)[] {
+  if (visibilityUnknown) return ['makePublic', 'makePrivate'];
+  return [visibility === 'public' ? 'makePrivate' : 'makePublic'];
 }
 
 function togglePin({ id, pinned }: Conversation): void {

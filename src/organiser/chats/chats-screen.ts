@@ -5,17 +5,18 @@ import { t } from '../../shell/kit/language';
 import { mixedText, ownSentence } from '../../shell/kit/mixed-text';
 import { emptyNote, rowButton } from '../../shell/kit/rows';
 import { openNewChat } from '../../shell/open-chat';
-import { redrawScreen, screens, showScreen } from '../../shell/screens';
+import { currentScreen, redrawScreen, screens, showScreen } from '../../shell/screens';
 import { onAccountChange } from '../../store/account';
 import { searchConversations } from '../../store/conversation-search';
 import { categories, workspaces } from '../../store/labels';
+import { pageMerged } from '../../store/sync/round-news';
 import type { ChatAction } from './chat-actions';
 import { type ChatGroup, firstRows, groupChats } from './chat-groups';
 import { chatList } from './chat-list';
 import { importButton } from './import-chats';
 import { workspaceForm } from './label-menus';
 import { checkSync } from './sync-check';
-import { syncNote } from './sync-note';
+import { areChatsComing, syncNote } from './sync-note';
 
 const CHAT_LIST_PAGE = 20;
 const ACTIONS: ChatAction[] = ['pin', 'export', 'category', 'workspace', 'visibility', 'archive', 'trash'];
@@ -26,6 +27,7 @@ let filters = noFilters;
 /** How many conversations the list shows, all groups together. */
 let chatListShown = CHAT_LIST_PAGE;
 onAccountChange(() => narrow(noFilters));
+pageMerged.add(() => currentScreen === 'chats' && redrawScreen());
 
 screens.chats.content = () => html`
   ${searchField()}
@@ -97,10 +99,12 @@ function foundChats() {
   const { search, categoryId, workspaceId } = filters;
   const found = searchConversations(search, { categoryId, workspaceId });
   if (found.length === 0) {
-    return emptyNote(t(search.trim() || categoryId || workspaceId ? 'chatNoResults' : 'chatsEmpty'));
+    const isNarrowed = search.trim() || categoryId || workspaceId;
+    return emptyNote(t(areChatsComing() ? 'chatsComing' : isNarrowed ? 'chatNoResults' : 'chatsEmpty'));
   }
   const shown = Math.min(chatListShown, found.length);
   return html`
+    ${areChatsComing() ? html`<p class="note">${t('chatsComing')}</p>` : nothing}
     ${workspaceId ? workspaceNote(workspaceId) : nothing}
     ${firstRows(groupChats(found), shown).map(drawGroup)}
     ${

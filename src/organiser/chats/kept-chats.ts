@@ -7,6 +7,7 @@ import type { Conversation } from '../../store/app-state';
 import { visibleConversations } from '../../store/conversations';
 import type { ChatAction } from './chat-actions';
 import { chatList } from './chat-list';
+import { areChatsComing } from './sync-note';
 
 /* The lists of conversations that were put aside: what is pinned on the wall, and the archive. */
 
@@ -21,6 +22,6 @@ function keptChats(
 ): void {
   screens[name].content = () => {
     const chats = visibleConversations().filter((conversation) => !conversation.trashed && isKept(conversation));
-    return html`<div id="${name}List">${chats.length ? chatList(chats, actions) : emptyNote(t(empty))}</div>`;
+    return html`<div id="${name}List">${chats.length ? chatList(chats, actions) : emptyNote(t(areChatsComing() ? 'chatsComing' : empty))}</div>`;
   };
 }

@@ -13,7 +13,7 @@ beforeEach(() => {
 type SyncNow = () => Promise<{ ok: boolean }>;
 
 test.each<[string, string, SyncNow | undefined, string]>([
-  ['a guest', 'guest', async () => ({ ok: true }), t('syncDisabledNote')],
+  ['a guest', 'guest', async () => ({ ok: true }), t('guestChatNote')],
   ['a platform without sync', 'user', undefined, t('syncDisabledNote')],
   ['a good round', 'user', async () => ({ ok: true }), t('syncEnabledNote')],
   ['a refusal', 'user', () => Promise.reject(new Error('رفضت المنصة المزامنة')), 'رفضت المنصة المزامنة'],

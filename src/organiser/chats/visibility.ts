@@ -1,3 +1,4 @@
+import { statusOf } from '../../platform/platform-error';
 import { t } from '../../shell/kit/language';
 import { toast, toastSaved } from '../../shell/kit/toast';
 import { renderAll } from '../../shell/redraw';
@@ -6,16 +7,17 @@ import type { Conversation } from '../../store/app-state';
 import { setConversationVisibility, visibleConversations } from '../../store/conversations';
 import { isGuest } from '../../store/roles';
 import { onSyncRound } from '../../store/sync/round-end';
+import { isRefusal } from '../../util/refusal';
 
 /** The conversations whose visibility is on its way to the platform. */
 const sending = new Set<Conversation>();
 
 /** Makes a conversation public or private. The sync round doesn't carry this, so the platform hears of it at once. */
-export function toggleVisibility(conversation: Conversation): void {
-  const isPublic = conversation.visibility !== 'public';
+export function changeVisibility(conversation: Conversation, visibility: Conversation['visibility']): void {
   if (!isGuest()) conversation.visibilityUnsent = true;
-  setConversationVisibility(conversation.id, isPublic ? 'public' : 'private');
-  toastSaved(isPublic ? 'visibilityNowPublic' : 'visibilityNowPrivate');
+  conversation.visibilityUnknown = undefined;
+  setConversationVisibility(conversation.id, visibility);
+  toastSaved(visibility === 'public' ? 'visibilityNowPublic' : 'visibilityNowPrivate');
   renderAll();
   if (isGuest()) return;
   const sameAccount = accountMark();
@@ -26,12 +28,16 @@ export function toggleVisibility(conversation: Conversation): void {
 
 onSyncRound(() => void sendUnsent());
 
-/** What the platform did not take goes again, without a word: a private conversation must not stay public there. */
+/**
+ * What the platform did not take goes again, without a word: a private conversation must not stay public there. One that
+ * the platform doesn't have yet waits until it does.
+ */
 async function sendUnsent(): Promise<void> {
   const sameAccount = accountMark();
-  for (const conversation of visibleConversations().filter(({ visibilityUnsent }) => visibilityUnsent)) {
-    if (sameAccount()) await send(conversation);
-  }
+  const unsent = visibleConversations().filter(
+    ({ visibilityUnsent, syncState }) => visibilityUnsent && syncState === 'clean',
+  );
+  for (const conversation of unsent) if (sameAccount()) await send(conversation);
 }
 
 /** One change after the other, so that the platform ends with the last. Gives whether it has that. */
@@ -45,14 +51,27 @@ async function send(conversation: Conversation): Promise<boolean> {
     do {
       sent = conversation.visibility;
       if (!window.BexaroPlatform) return false;
-      await window.BexaroPlatform.setConversationVisibility(conversation.id, sent);
+      await tellPlatform(conversation, sent);
     } while (sameAccount() && sent !== conversation.visibility);
     // Without a save of its own: should the mark come back with the next start, the change only goes once more.
     if (sent === conversation.visibility) conversation.visibilityUnsent = undefined;
     return true;
-  } catch {
+  } catch (error) {
+    if (isRefusal(error) && conversation.syncState === 'clean') {
+      Object.assign(conversation, { visibilityUnsent: undefined, visibilityUnknown: true });
+    }
     return false;
   } finally {
     sending.delete(conversation);
+  }
+}
+
+/** The platform knows a conversation by the local id of the phone that made it, and on every phone by its identity. */
+async function tellPlatform({ id, clientId }: Conversation, visibility: Conversation['visibility']): Promise<void> {
+  try {
+    await window.BexaroPlatform?.setConversationVisibility(id, visibility);
+  } catch (error) {
+    if (statusOf(error) !== 404) throw error;
+    await window.BexaroPlatform?.setConversationVisibility(clientId, visibility);
   }
 }

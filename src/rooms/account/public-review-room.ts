@@ -1,6 +1,6 @@
-import { html, type TemplateResult } from 'lit-html';
+import { html, nothing, type TemplateResult } from 'lit-html';
 import { repeat } from 'lit-html/directives/repeat.js';
-import { toggleVisibility } from '../../organiser/chats/visibility';
+import { changeVisibility } from '../../organiser/chats/visibility';
 import type { PublicReviewFile } from '../../platform/endpoints/files';
 import { act } from '../../shell/kit/act';
 import { busy } from '../../shell/kit/busy';
@@ -35,9 +35,10 @@ rooms.publicReview.content = () => html`
       title: conversation.title || t('newChat'),
       details: t('items', { n: conversation.messages.length }),
       onTap: () => openChat(conversation.id),
-      controls: rowButton(t('conversationMakePrivate'), () => toggleVisibility(conversation)),
+      controls: rowButton(t('conversationMakePrivate'), () => changeVisibility(conversation, 'private')),
     }),
   )}</div>
+  ${visibleConversations().some(({ visibilityUnknown }) => visibilityUnknown) ? html`<p class="note">${t('publicReviewUnknown')}</p>` : nothing}
   <h2>${t('publicReviewFiles')}</h2>
   <div id="publicFiles">${files.view()}</div>`;
 

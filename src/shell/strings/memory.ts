@@ -49,6 +49,10 @@ export const memory = {
   publicReviewIntro: { ar: 'العناصر العامة فقط — جاهزة لمراجعتك قبل أي رفع. لا يُرفع شيء من هنا.', en: 'Public items only — ready for review before any upload. Nothing is uploaded here.' },
   publicReviewEmpty: { ar: 'لا عناصر عامة بعد — اجعل عنصراً عاماً ليظهر هنا.', en: 'No public items yet — set an item to Public for it to appear here.' },
   publicReviewFiles: { ar: 'الملفات العامة', en: 'Public files' },
+  publicReviewUnknown: {
+    ar: 'محادثات جاءت من حسابك لا نعرف هنا إن كانت عامة. لتتأكد، اختر «اجعله خاصاً» من إجراءات المحادثة في «محادثاتي».',
+    en: 'Some conversations came from your account, and this device does not know whether they are public. To be sure, choose “Make private” among a conversation’s actions in “My chats”.',
+  },
   publicReviewChats: { ar: 'المحادثات العامة', en: 'Public conversations' },
   conversationMakePublic: { ar: 'اجعله عاماً', en: 'Make public' },
   conversationMakePrivate: { ar: 'اجعله خاصاً', en: 'Make private' },

@@ -1,9 +1,9 @@
 import { uuid } from '../../util/id';
 import { isNumber } from '../../util/number';
 import { isFilled, isText, textOf } from '../../util/text';
-import { nowIso } from '../../util/time';
 import type { ChatMessage, Conversation, SyncState } from '../app-state';
 import { currentOwnerEmail } from '../owner';
+import { sharedNow } from './clock';
 import { ownDeletions } from './deletions';
 import { noteCopies } from './known-copies';
 import type { SyncChange } from './protocol';
@@ -46,12 +46,19 @@ type RecordKey = Pick<SyncChange, 'kind' | 'clientId'>;
 function* recordChanges(owner: string): Iterable<SyncChange> {
   for (const [kind, { list }] of SYNC_KINDS) {
     for (const record of list()) {
-      record.createdAt ||= nowIso();
+      record.createdAt ||= sharedNow();
       stampSyncFields(record, owner);
-      if (waits(record) && !('stub' in record && record.stub)) yield recordChange(kind, record);
+      if (waits(record) && !staysHere(record)) yield recordChange(kind, record);
       if (kind === 'conversation') yield* messageChanges(record as Conversation);
     }
   }
+}
+
+/** A conversation goes out with its first message, and not before a pull has brought what the platform knows of it. */
+function staysHere(record: SyncedRecord): boolean {
+  if (!('messages' in record)) return false;
+  const { stub, serverId, messages } = record as Conversation;
+  return stub || (serverId === null && messages.length === 0);
 }
 
 function recordChange(kind: string, record: SyncedRecord): SyncChange {

@@ -2,10 +2,11 @@ import { uid } from '../../util/id';
 import { takeOut } from '../../util/list';
 import { isNumber } from '../../util/number';
 import { isFilled, isText, textOf } from '../../util/text';
-import { DAY_MS, nowIso, todayNum } from '../../util/time';
+import { DAY_MS, todayNum } from '../../util/time';
 import type { ChatMessage, Conversation } from '../app-state';
 import { blankConversation, visibleConversations } from '../conversations';
 import { state } from '../live-state';
+import { sharedNow } from './clock';
 import type { Page, Pulled } from './merge';
 import { later, momentOf } from './sync-identity';
 import { indexById } from './sync-kinds';
@@ -68,13 +69,14 @@ function conversationOf(page: Page, { data }: Pulled): Conversation | undefined 
   const conversations = page.index('conversation') as Map<string, Conversation>;
   const known = conversations.get(clientId);
   if (known || page.isDeleted('conversation', clientId)) return known;
-  const since = isFilled(data.createdAt) ? data.createdAt : nowIso();
+  const since = isFilled(data.createdAt) ? data.createdAt : sharedNow();
   const made: Conversation = {
     ...blankConversation(),
     clientId,
     createdAt: since,
     updatedAt: since,
     syncState: 'clean',
+    visibilityUnknown: true,
   };
   made.stub = true;
   state.conversations.unshift(made);
@@ -84,7 +86,7 @@ function conversationOf(page: Page, { data }: Pulled): Conversation | undefined 
 
 function pulledMessage({ clientId, serverId, updatedAt, data }: Pulled): ChatMessage {
   const { role, text, createdAt, replyTo, replyText } = data;
-  const written = [createdAt, updatedAt].find(isFilled) ?? nowIso();
+  const written = [createdAt, updatedAt].find(isFilled) ?? sharedNow();
   return {
     id: uid(),
     role: role === 'assistant' ? 'bexaro' : 'user',

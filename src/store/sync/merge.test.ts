@@ -8,6 +8,7 @@ import { blankState } from '../state-fields';
 import { addMemoryItem, addTask, deleteRecord } from '../tasks-and-memory';
 import { applySyncChanges } from './merge';
 import type { SyncPulledChange } from './protocol';
+import { closedElsewhere } from './round-news';
 
 beforeEach(() => {
   replaceState(blankState());
@@ -62,6 +63,17 @@ test('a deletion from elsewhere wins, unless it comes again after the user has t
   restoreConversation(conversation.id);
   expect(pull('conversation', deletion)).toEqual({ skipped: 1 });
   expect(conversation).toMatchObject({ trashed: false, syncState: 'dirty' });
+});
+
+test('who writes in a conversation that another phone puts aside hears of it', () => {
+  const told: Conversation[] = [];
+  closedElsewhere.add((conversation) => told.push(conversation));
+  const trashed = known();
+  pull('conversation', { clientId: 'c', op: 'delete' });
+  const archived = known({ clientId: 'd' });
+  pull('conversation', { clientId: 'd' }, { archived: true, updatedAt: at('10:00:00') });
+  pull('conversation', { clientId: 'd', op: 'delete' });
+  expect(told).toEqual([trashed, archived]);
 });
 
 test('what was deleted for good here never comes back', () => {

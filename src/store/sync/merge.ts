@@ -1,14 +1,16 @@
 import { isNumber } from '../../util/number';
 import { type AnyRecord, isRecord, recordsOf } from '../../util/record';
 import { isFilled, isText } from '../../util/text';
-import { nowIso } from '../../util/time';
 import type { ChatMessage, Conversation } from '../app-state';
+import { activeConversation, isOpen } from '../conversations';
 import { save } from '../persistence';
+import { sharedNow } from './clock';
 import { settleConflict } from './conflicts';
 import { ownDeletions } from './deletions';
 import { takeCopy } from './known-copies';
 import { mergeMessage, removeMessage, sortMessages } from './merge-messages';
 import type { SyncMergeCounts, SyncPulledChange } from './protocol';
+import { closedElsewhere } from './round-news';
 import { mergeSettings } from './settings';
 import { momentOf, noteDeleted } from './sync-identity';
 import { indexById, SYNC_KINDS, type SyncedRecord, type SyncKind } from './sync-kinds';
@@ -26,11 +28,13 @@ export function applySyncChanges(changes: unknown): SyncMergeCounts {
 /** The same without the save, for a round that saves once for all its pages. */
 export function mergePage(changes: unknown): SyncMergeCounts {
   const page = openPage();
+  const open = activeConversation();
   for (const change of recordsOf(changes)) {
     if (isText(change.clientId))
       mergeChange(page, { ...change, data: isRecord(change.data) ? change.data : {} } as Pulled);
   }
   for (const conversation of page.messages.keys()) sortMessages(conversation);
+  if (open && !isOpen(open)) closedElsewhere.tell(open);
   return page.counts;
 }
 
@@ -86,8 +90,9 @@ function mergeChange(page: Page, change: Pulled): void {
 function addRecord({ counts, index }: Page, kind: SyncKind, change: Pulled): void {
   const record = kind.blank();
   const { createdAt, updatedAt } = change.data;
-  Object.assign(record, { clientId: change.clientId, createdAt: [createdAt, updatedAt].find(isFilled) ?? nowIso() });
+  Object.assign(record, { clientId: change.clientId, createdAt: [createdAt, updatedAt].find(isFilled) ?? sharedNow() });
   takeOver(kind, record, change);
+  if ('visibility' in record) (record as Conversation).visibilityUnknown = true;
   kind.home().unshift(record);
   index(change.kind).set(record.clientId, record);
   counts.applied++;
@@ -125,7 +130,7 @@ function removeRecord(kind: SyncKind, record: SyncedRecord, change: Pulled): 'tr
   const takenBack = 'trashed' in record && !record.trashed && record.syncState !== 'clean';
   if (takenBack && isNumber(change.version) && record.version >= change.version) return 'skipped';
   kind.remove(record);
-  noteDeleted(record, isFilled(change.deletedAt) ? change.deletedAt : nowIso());
+  noteDeleted(record, isFilled(change.deletedAt) ? change.deletedAt : sharedNow());
   takeVersion(record, change);
   return 'trashed';
 }

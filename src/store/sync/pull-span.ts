@@ -1,12 +1,15 @@
 import { nowIso } from '../../util/time';
 import { visibleConversations } from '../conversations';
 import { state } from '../live-state';
+import { sharedMoment } from './clock';
 import { waitingChanges } from './local-changes';
 import { noteSettingsPulled } from './settings';
 import { momentOf } from './sync-identity';
 
 /** The time from which the next pull has to ask; empty for everything. */
 export function startPull(): string {
+  // From a time that is still to come, nothing would be new until then.
+  if (momentOf(state.sync.since) > sharedMoment()) state.sync.since = '';
   for (const conversation of visibleConversations()) {
     if (!conversation.missedMessages || conversation.trashed) continue;
     // It came back from the trash, and the messages that it did not take there lie before the last pull.

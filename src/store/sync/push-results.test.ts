@@ -39,7 +39,7 @@ function accept(meanwhile = () => {}): void {
   );
 }
 
-test('only the account’s own changes go out, each conversation before its messages', () => {
+test('only the account’s own changes go out, each conversation before its messages, and no empty one', () => {
   signInAs('');
   addMessage(newConversation().id, 'user', 'كضيف');
   addTask({ title: 'كضيف' });
@@ -51,7 +51,10 @@ test('only the account’s own changes go out, each conversation before its mess
   const { id } = newConversation();
   addMessage(id, 'user', 'سؤال');
   addMessage(id, 'sys', 'تنبيه');
-  trashConversation(newConversation().id);
+  const trashed = newConversation();
+  addMessage(trashed.id, 'user', 'في السلة');
+  trashConversation(trashed.id);
+  newConversation();
   addMemoryItem(' ');
   addMemoryItem('ق'.repeat(300));
   deleteRecord('memory', addMemoryItem('حُذفت'));
@@ -71,6 +74,7 @@ test('what is edited while its push is under way goes out again', () => {
   const task = addTask({ title: 'قبل' });
   const conversation = newConversation();
   const trashed = newConversation();
+  addMessage(trashed.id, 'user', 'رجعت');
   trashConversation(trashed.id);
   const untouched = addTask({ title: 'كما هي' });
   accept(() => {
@@ -81,7 +85,8 @@ test('what is edited while its push is under way goes out again', () => {
   });
   expect(untouched).toMatchObject({ syncState: 'clean', serverId: expect.any(Number), version: 2 });
   expect(waiting()).toEqual([
-    'upsert conversation',
+    'upsert conversation رجعت',
+    'upsert message رجعت',
     'upsert conversation سؤال',
     'upsert message سؤال',
     'upsert task بعد',

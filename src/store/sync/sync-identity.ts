@@ -2,8 +2,8 @@ import { uuid } from '../../util/id';
 import { isNumber } from '../../util/number';
 import type { AnyRecord } from '../../util/record';
 import { isFilled, isText, oneOf } from '../../util/text';
-import { nowIso } from '../../util/time';
 import { SYNC_STATES, type SyncIdentity } from '../app-state';
+import { sharedMoment, sharedNow } from './clock';
 
 /** Completes in place the fields by which the sync knows a record; what is valid already stays. */
 export function stampSyncFields<Entry extends object>(entry: Entry, ownerEmail: unknown): Entry & SyncIdentity {
@@ -13,9 +13,9 @@ export function stampSyncFields<Entry extends object>(entry: Entry, ownerEmail: 
   if (!isNumber(record.serverId)) record.serverId = null;
   if (!isNumber(record.version) || record.version < 1) record.version = 1;
   record.syncState = oneOf(record.syncState, SYNC_STATES, isFilled(ownerEmail) ? 'dirty' : 'never');
-  if (record.trashed === true && !record.deletedAt) record.deletedAt = updatedAt ?? nowIso();
+  if (record.trashed === true && !record.deletedAt) record.deletedAt = updatedAt ?? sharedNow();
   record.deletedAt ||= null;
-  record.updatedAt = updatedAt ?? (isFilled(record.createdAt) ? exactTime(record.createdAt) : nowIso());
+  record.updatedAt = updatedAt ?? (isFilled(record.createdAt) ? exactTime(record.createdAt) : sharedNow());
   return entry as Entry & SyncIdentity;
 }
 
@@ -24,9 +24,9 @@ export function markDirty(record: Pick<SyncIdentity, 'syncState'>): void {
   if (record.syncState !== 'never') record.syncState = 'dirty';
 }
 
-/** The present moment, and later than a time that another clock may have set: the merge goes by these times. */
+/** The present moment, and later than a time that another phone may have set: the merge goes by these times. */
 export function nowAfter(time: unknown): string {
-  return new Date(Math.max(Date.now(), momentOf(time) + 1)).toISOString();
+  return new Date(Math.max(sharedMoment(), momentOf(time) + 1)).toISOString();
 }
 
 /** Notes when the platform deleted a record. What a fast clock dated later must not outlast a change after that. */

@@ -2,11 +2,12 @@ import { uid } from '../../util/id';
 import { takeOut } from '../../util/list';
 import type { AnyRecord } from '../../util/record';
 import { cut, isFilled, isText, oneOf, textOf } from '../../util/text';
-import { nowIso, todayNum } from '../../util/time';
+import { todayNum } from '../../util/time';
 import type { Conversation, MemoryItem, SyncIdentity, Task } from '../app-state';
 import { blankConversation, closeConversation, visibleConversations } from '../conversations';
 import { state } from '../live-state';
 import { owned, ownRecords } from '../owner';
+import { sharedNow } from './clock';
 import { stampSyncFields } from './sync-identity';
 
 export type SyncedRecord = SyncIdentity & { id: string; createdAt: string };
@@ -108,6 +109,6 @@ export function indexById<Entry extends { id: string; clientId: string }>(record
 
 /** A new record of who uses the app now, with its identity for the sync. */
 export function newRecord<Fields extends object>(fields: Fields): Fields & SyncedRecord {
-  const record = owned({ id: uid(), ...fields, createdAt: todayNum(), updatedAt: nowIso() });
+  const record = owned({ id: uid(), ...fields, createdAt: todayNum(), updatedAt: sharedNow() });
   return stampSyncFields(record, record.ownerEmail);
 }
