@@ -57,7 +57,7 @@ test.each(['America/Los_Angeles', 'Pacific/Auckland'])(
     await app.getByLabel('الوقت (بتوقيت عمّان)').fill('02:00');
     await app.getByRole('button', { name: 'أنشئ الأتمتة' }).dblclick();
     await expect(list).toContainText('اليوم الساعة 02:00');
-    await app.getByLabel('الأتمتة', { exact: true }).selectOption('chat_reminder');
+    await app.getByLabel('تذكير بالشات / الأتمتة').selectOption('chat_reminder');
     await app.getByLabel('التكرار').selectOption('once');
     await app.getByLabel('نص التذكير').fill('الدواء');
     const moment = app.getByLabel('التاريخ والوقت (بتوقيت عمّان)');

@@ -60,13 +60,14 @@ function row(automation: Automation) {
   const { id, action, kind, note, runs, lastRunAt, lastRunStatus, lastRunDetail } = automation;
   const name = automationDisplayName(automation);
   const latest = runs.slice(-RUNS_SHOWN).reverse();
+  const rests = !isGuest() && automations.isLocal(automation);
   return listRow({
     icon: kind === 'once' ? 'reminder' : 'appointments',
     title: name,
     details: [
       ownSentence([automationLabel(action), note].filter(Boolean).join(' — ')),
-      t(STATUSES[automationRunStatus(automation)]),
-      `${t('automationNextRun')}: ${nextRun(automation)}`,
+      t(rests ? 'automationRests' : STATUSES[automationRunStatus(automation)]),
+      rests ? '' : `${t('automationNextRun')}: ${nextRun(automation)}`,
       html`${t('automationLastRun')}: ${lastRunStatus ? outcome(lastRunStatus) : t('automationNeverRan')}${
         lastRunAt ? html` ${inOrder(`(${utcClock(lastRunAt)})`)}` : nothing
       }${lastRunDetail ? html` — ${mixedText(lastRunDetail)}` : nothing}`,
@@ -120,7 +121,7 @@ async function askToDelete(automation: Automation): Promise<void> {
 }
 
 const CHOOSERS = {
-  action: choiceField('automations', AUTOMATION_ACTION_KEYS),
+  action: choiceField(() => `${t('automationActionReminder')} / ${t('automations')}`, AUTOMATION_ACTION_KEYS),
   kind: choiceField('automationKindLabel', { recurring: 'automationKindRecurring', once: 'automationKindOnce' }),
 };
 const TIME = patternField('automationTimeLabel', AUTOMATION_TIME_RE, { type: 'time', wrong: 'automationBadTime' });
@@ -128,7 +129,11 @@ const MOMENT = patternField('automationRunAtLabel', /^\d{4}-\d{2}-\d{2}T\d{2}:\d
   type: 'moment',
   wrong: 'automationOnceDateRequired',
 });
-const NOTE = textField('automationNoteLabel', { required: true, wrong: 'automationNoteRequired' });
+const NOTE = textField('automationNoteLabel', {
+  required: true,
+  maxLength: NOTE_LENGTH,
+  wrong: 'automationNoteRequired',
+});
 
 const form = entryForm(
   {
@@ -141,7 +146,7 @@ const form = entryForm(
       if (!at) return 'automationOnceDateRequired';
       return Date.parse(at) > Date.now() ? undefined : 'automationOncePast';
     },
-    keeps: ['time', 'runAt'],
+    keeps: ['action', 'kind', 'time', 'runAt'],
     async save({ action, kind, time = '', runAt = '', note = '' }) {
       const made = await addAutomation({
         action,

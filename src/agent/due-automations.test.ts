@@ -68,6 +68,31 @@ test('the platform says what is due on an account, and hears how it went', async
   expect(reports).toEqual([['a1', 'ok', '']]);
 });
 
+test('a reminder shows once on its day, although the platform has not heard of it and lists it as due', async () => {
+  signInAs('a@example.com');
+  due = [{ ...reminder, id: 'a4' } as Automation];
+  const heard = window.BexaroPlatform?.reportAutomationRun;
+  const lost = vi.fn(() => Promise.reject(new Error('BRIDGE_TIMEOUT')));
+  Object.assign(window.BexaroPlatform ?? {}, { reportAutomationRun: lost });
+  await checkDueAutomations();
+  await checkDueAutomations();
+  expect(said()).toHaveLength(1);
+  Object.assign(window.BexaroPlatform ?? {}, { reportAutomationRun: heard });
+  await checkDueAutomations();
+  await checkDueAutomations();
+  expect(reports).toEqual([['a4', 'ok', '']]);
+
+  // What is reported tomorrow would count as tomorrow's run.
+  Object.assign(window.BexaroPlatform ?? {}, { reportAutomationRun: lost });
+  vi.setSystemTime('2026-05-11T06:00:00Z');
+  await checkDueAutomations();
+  Object.assign(window.BexaroPlatform ?? {}, { reportAutomationRun: heard });
+  vi.setSystemTime('2026-05-12T06:00:00Z');
+  await checkDueAutomations();
+  expect(said()).toHaveLength(3);
+  expect(reports).toHaveLength(2);
+});
+
 test('a summary is said to nobody but who it is about', async () => {
   signInAs('a@example.com');
   due = [{ ...summary, id: 'a2' } as Automation, { ...reminder, id: 'a3' } as Automation];

@@ -10,6 +10,7 @@ import { cut } from '../util/text';
 import { ammanDay, nowIso } from '../util/time';
 import { failureText } from './ask-platform';
 import { automations } from './automations';
+import { isTurnDone, noteTurnDone, reportTurns } from './done-turns';
 import { formatMorningSummaryText } from './morning-summary';
 
 const DETAIL_LENGTH = 300;
@@ -20,8 +21,8 @@ interface Ran {
   status: AutomationRun['status'];
 }
 
-/** What was begun since the app started. The platform may go on calling it due when a report did not arrive. */
-const claimed = new Set<string>();
+/** The turns that failed since the app started; until the next start nobody tries them again. */
+const failedTurns = new Set<string>();
 let isChecking = false;
 
 /** Runs what is due, one after the other. Nothing runs while the app is closed, so this is called when it shows. */
@@ -32,15 +33,17 @@ export async function checkDueAutomations(): Promise<Ran[]> {
   const ran: Ran[] = [];
   try {
     for (const automation of await dueNow()) {
-      const turn = turnOf(automation);
+      const { id } = automation;
+      const day = dayOf(automation);
       if (!sameAccount()) break;
-      if (claimed.has(turn)) continue;
-      claimed.add(turn);
+      if (failedTurns.has(id + day) || isTurnDone(id, day)) continue;
       const failure = await runAutomation(automation, sameAccount);
       if (!sameAccount()) break;
       const status = failure === undefined ? 'ok' : 'failed';
-      await recordAutomationRun(automation, status, failure ?? '');
-      ran.push({ id: automation.id, status });
+      if (failure !== undefined) failedTurns.add(id + day);
+      noteRun(id, status, failure ?? '');
+      if (!isGuest()) await tellAccount(id, day, failure);
+      ran.push({ id, status });
     }
   } catch (error) {
     console.error(error);
@@ -53,12 +56,13 @@ export async function checkDueAutomations(): Promise<Ran[]> {
 /** The platform knows what is due on an account, for all its devices; a guest's device decides by itself. */
 async function dueNow(): Promise<Automation[]> {
   if (isGuest()) return automations.entries().filter((one) => automationIsDue(one));
+  await reportTurns();
   return (await window.BexaroPlatform?.fetchDueAutomations().catch(() => [])) ?? [];
 }
 
 /** A daily automation has a turn each day, also while the app stays open over night. */
-function turnOf({ id, kind }: Automation): string {
-  return kind === 'once' ? id : `${id} ${ammanDay()}`;
+function dayOf({ kind }: Automation): string {
+  return kind === 'once' ? '' : ammanDay();
 }
 
 /** Does what the automation is for. Gives why it failed. */
@@ -85,8 +89,7 @@ function say(text: string): void {
   renderChat();
 }
 
-/** Notes a run on the device, and on the account as far as it can be reached. */
-async function recordAutomationRun({ id }: Automation, status: AutomationRun['status'], why: string): Promise<void> {
+function noteRun(id: string, status: AutomationRun['status'], why: string): void {
   const at = nowIso();
   const detail = cut(why, DETAIL_LENGTH);
   const known = automations.entries().find((automation) => automation.id === id);
@@ -95,5 +98,10 @@ async function recordAutomationRun({ id }: Automation, status: AutomationRun['st
     known.runs = [...known.runs, { at, status, detail }].slice(-RUNS_KEPT);
     automations.keepChanges();
   }
-  if (!isGuest()) await window.BexaroPlatform?.reportAutomationRun(id, status, detail).catch(() => {});
+}
+
+/** Of a failure the account hears once, or never; of what was done it has to hear. */
+async function tellAccount(id: string, day: string, failure: string | undefined): Promise<void> {
+  if (failure === undefined) await noteTurnDone(id, day);
+  else await window.BexaroPlatform?.reportAutomationRun(id, 'failed', cut(failure, DETAIL_LENGTH)).catch(() => {});
 }

@@ -47,6 +47,7 @@ export const automations = {
   automationRunMissed: { ar: 'فات وقتها ولم تكتمل', en: 'Its time passed and it did not complete' },
   automationRunDue: { ar: 'حان وقتها', en: 'Due now' },
   automationRunPending: { ar: 'بانتظار وقتها', en: 'Waiting for its time' },
+  automationRests: { ar: 'أنشأتها وأنت ضيف، ولا تعمل ما دمت داخل حسابك', en: 'You made it as a guest; it does not run while you are signed in' },
   automationRunLog: { ar: 'سجل التشغيل', en: 'Run log' },
   automationRunLogEmpty: { ar: 'لا تشغيل مسجّل بعد', en: 'No runs recorded yet' },
   automationOnceHint: { ar: 'تعمل مرة واحدة — عند أول فتح للتطبيق بعد الوقت الذي تختاره.', en: 'Runs once — the first time you open the app after the time you choose.' },
