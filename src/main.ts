@@ -1,5 +1,6 @@
 // First, so that the splash leaves whatever becomes of the rest.
 import './shell/splash';
+import './shell/second-taps';
 import './store';
 import './shell/language';
 import './shell/failures';

@@ -13,7 +13,7 @@ import { t } from '../shell/kit/language';
 import { mixedText, ownSentence } from '../shell/kit/mixed-text';
 import { byId } from '../shell/kit/page';
 import { failureNote, loadingSign } from '../shell/kit/remote-view';
-import { emptyNote, firstTaps, rowButton } from '../shell/kit/rows';
+import { emptyNote, rowButton } from '../shell/kit/rows';
 import type { TextKey } from '../shell/strings';
 import { activeConversation } from '../store/conversations';
 import { state } from '../store/live-state';
@@ -111,7 +111,7 @@ function ideaStrip(id: StripId, { shown, read, dismiss, texts, sub, empty, card 
       title: texts.title,
       waiting: 0,
       control: nothing,
-      cards: html`<div class="papers" @click=${firstTaps}>
+      cards: html`<div class="papers">
         ${sub ? html`<p class="meta">${t(sub)}</p>` : nothing}
         ${note ?? repeat(entries, ({ of }) => of.id, ideaCard)}
       </div>`,

@@ -2,13 +2,12 @@ import { html } from 'lit-html';
 import { homeStrips } from '../chat/home-strips';
 import { sendMessage } from '../chat/turn';
 import { t } from '../shell/kit/language';
-import { firstTaps } from '../shell/kit/rows';
 import type { TextKey } from '../shell/strings';
 
 const EXAMPLE = /^(?:مثال|Example): /;
 
 /** Ready examples to begin a conversation with. */
-homeStrips.starters = () => html`<div class="stack" @click=${firstTaps}>
+homeStrips.starters = () => html`<div class="stack">
   ${starter('startAskPrice', 'startAskPriceSub')}${starter('startList', 'startListSub')}
   <button id="tryBtn" class="btn wide" @click=${() => sendMessage(t('tryExample'))}>${t('tryBtn')}</button>
 </div>`;

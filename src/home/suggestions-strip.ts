@@ -8,7 +8,7 @@ import { act } from '../shell/kit/act';
 import { busy } from '../shell/kit/busy';
 import { t } from '../shell/kit/language';
 import { mixedText, ownSentence } from '../shell/kit/mixed-text';
-import { firstTaps, rowButton } from '../shell/kit/rows';
+import { rowButton } from '../shell/kit/rows';
 import { openRoom } from '../shell/rooms';
 import { showScreen } from '../shell/screens';
 import type { TextKey } from '../shell/strings';
@@ -50,7 +50,7 @@ homeStrips[ID] = () => {
     isPlain: shown.length === 0,
     waiting: shown.filter(isUrgent).length,
     control: html`<button class="quiet" @click=${() => switchTo(false)}>${t('proToggleOff')}</button>`,
-    cards: html`<div class="papers" @click=${firstTaps}>
+    cards: html`<div class="papers">
       ${
         isOff
           ? note(

@@ -77,7 +77,7 @@ function drawTourStep(place: HTMLElement): void {
         ${TOUR_STEPS.map((_, place) => html`<i class=${place === stepIndex ? 'current' : ''}></i>`)}
       </div>
       <div class="buttons">
-        <button class="btn main" @click=${next}>${t(isLast ? 'tourFinish' : 'tourNext')}</button>
+        <button class="btn main" data-quick @click=${next}>${t(isLast ? 'tourFinish' : 'tourNext')}</button>
         <button class="btn bare" @click=${finishTour}>${t('tourSkip')}</button>
       </div>`,
     place,

@@ -58,8 +58,8 @@ function goalRow(goal: Goal) {
     >${icon(done ? 'select' : 'open')}</button>`,
     controls: [
       rowButton(t('goalRefine'), () => goalChatSheet(goal)),
-      rowButton('−', () => move(-STEP), { name: `${t('goalProgress')} −${STEP}: ${title}` }),
-      rowButton('+', () => move(STEP), { name: `${t('goalProgress')} +${STEP}: ${title}` }),
+      rowButton('−', () => move(-STEP), { name: `${t('goalProgress')} −${STEP}: ${title}`, marks: { quick: '' } }),
+      rowButton('+', () => move(STEP), { name: `${t('goalProgress')} +${STEP}: ${title}`, marks: { quick: '' } }),
       deleteButton(title, async () => {
         if (await confirmDelete()) goals.remove(goal);
       }),

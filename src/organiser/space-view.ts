@@ -1,8 +1,8 @@
-import { html, nothing } from 'lit-html';
+import { html } from 'lit-html';
 import { repeat } from 'lit-html/directives/repeat.js';
 import { openAttachment } from '../chat/attachments/save-attachment';
 import { t } from '../shell/kit/language';
-import { failureNote, loadingSign } from '../shell/kit/remote-view';
+import { answerView } from '../shell/kit/remote-view';
 import { emptyNote, listRow, rowButton } from '../shell/kit/rows';
 import { toast } from '../shell/kit/toast';
 import type { SpacePin } from '../store/app-state';
@@ -18,19 +18,16 @@ export const pinOpeners: Partial<Record<SpacePin['kind'], (refId: string) => unk
 
 /** The pinned things of the account and of this device. */
 export function spaceView(): unknown {
-  if (!isGuest()) {
-    if (accountPins.isNew) void accountPins.load();
-    if (accountPins.failure) return failureNote(t('spaceLoadFailed'), accountPins);
-    if (!accountPins.reply) return loadingSign();
-  }
+  if (isGuest()) return [html`<p class="note">${t('spaceGuest')}</p>`, pinRows()];
+  if (accountPins.isNew) void accountPins.load();
+  return answerView(accountPins, { failed: 'spaceLoadFailed' }, pinRows);
+}
+
+function pinRows() {
   const pins = allPins();
-  return html`
-    ${isGuest() ? html`<p class="note">${t('spaceGuest')}</p>` : nothing}
-    ${
-      pins.length
-        ? html`<div class="rows">${repeat(pins, ({ kind, refId }) => spacePinKey(kind, refId), pinRow)}</div>`
-        : emptyNote(t('spaceEmpty'))
-    }`;
+  return pins.length
+    ? html`<div class="rows">${repeat(pins, ({ kind, refId }) => spacePinKey(kind, refId), pinRow)}</div>`
+    : emptyNote(t('spaceEmpty'));
 }
 
 /** The button that pins a thing, or takes the pin back. */

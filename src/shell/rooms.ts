@@ -11,6 +11,8 @@ interface Room {
   /** The second line of the room's tile in the house; a room without one has no tile. */
   sub?: TextKey;
   icon?: IconName;
+  /** Holds several forms, which then open one by one. */
+  hasManyForms?: true;
   /** What must happen at each opening, but not at each redraw. */
   onOpen?: () => void;
   /** What the room holds. Until its owner fills it in, the room says that it is planned. */
@@ -19,7 +21,7 @@ interface Room {
 
 /** All rooms; those with a tile stand in the house in this order. */
 const table = {
-  account: { title: 'account', sub: 'accountSub', icon: 'account' },
+  account: { title: 'account', sub: 'accountSub', icon: 'account', hasManyForms: true },
   usage: { title: 'usage', sub: 'usageSub', icon: 'usage' },
   memory: { title: 'memoryRoom', sub: 'memorySub', icon: 'memory' },
   summary: { title: 'summaryRoom', sub: 'summarySub', icon: 'daily' },
@@ -40,11 +42,11 @@ const table = {
   buttons: { title: 'myButtons' },
   automations: { title: 'automations' },
   worklog: { title: 'worklogRoom' },
-  daily: { title: 'dailyRoom' },
-  play: { title: 'playRoom' },
-  travel: { title: 'trvRoom' },
+  daily: { title: 'dailyRoom', hasManyForms: true },
+  play: { title: 'playRoom', hasManyForms: true },
+  travel: { title: 'trvRoom', hasManyForms: true },
   kidsAppointments: { title: 'kidsApptTitle' },
-  attendance: { title: 'attTitle' },
+  attendance: { title: 'attTitle', hasManyForms: true },
   designs: { title: 'designsTitle' },
   appsBySize: { title: 'appsBySizeTitle' },
 } satisfies Record<string, Room>;
@@ -66,6 +68,7 @@ screens.room.title = () => t(currentRoom ? rooms[currentRoom].title : 'house');
 screens.room.onOpen = () => {
   if (currentRoom) rooms[currentRoom].onOpen?.();
 };
+screens.room.hasManyForms = () => currentRoom !== undefined && rooms[currentRoom].hasManyForms === true;
 screens.room.content = () => {
   if (!currentRoom) return nothing;
   const { title, content } = rooms[currentRoom];

@@ -2,6 +2,7 @@ import { html, nothing, render } from 'lit-html';
 import { accountMark } from '../store/account';
 import { guarded } from '../util/guard';
 import { closeDrawer } from './drawer-panel';
+import { withFoldedForms } from './kit/entry-form';
 import { icon } from './kit/icon';
 import { t } from './kit/language';
 import { mixedText } from './kit/mixed-text';
@@ -23,6 +24,8 @@ interface Screen {
   onOpen?: (options: ScreenOptions) => void;
   /** What the screen holds. Until its owner fills it in, the screen says that it is planned. */
   content?: (options: ScreenOptions) => unknown;
+  /** Holds several forms, which then open one by one. */
+  hasManyForms?: () => boolean;
   /** Draws a section whose regions stand in the page's markup. */
   draw?: () => void;
 }
@@ -106,13 +109,17 @@ function drawScreen(name: ScreenName, options: ScreenOptions): void {
     guarded(() => screenHead(name)),
     byId('screenHead'),
   );
-  const { content, draw } = screens[name];
+  const { content, draw, hasManyForms } = screens[name];
   if (draw) {
     guarded(draw);
     return;
   }
-  const body = content ? guarded(() => content(options)) : emptyNote(t('blockedUnbuiltWhen'));
-  render(html`<div class="body">${body}</div>`, part(name));
+  const drawBody = () => {
+    const body = content ? guarded(() => content(options)) : emptyNote(t('blockedUnbuiltWhen'));
+    render(html`<div class="body">${body}</div>`, part(name));
+  };
+  if (hasManyForms?.()) withFoldedForms(drawBody);
+  else drawBody();
 }
 
 /** What this screen is, in the top row: on the home screen the assistant's name, else the way back and the title. */

@@ -4,7 +4,7 @@ import { busy, busyButton } from '../shell/kit/busy';
 import { cardSection } from '../shell/kit/card-section';
 import { field } from '../shell/kit/field';
 import { t } from '../shell/kit/language';
-import { deleteButton, emptyNote, firstTaps, listRow, rowButton } from '../shell/kit/rows';
+import { deleteButton, emptyNote, listRow, rowButton } from '../shell/kit/rows';
 import { toast } from '../shell/kit/toast';
 import { accountMark } from '../store/account';
 import { libraryAdd, libraryList } from '../store/file-library';
@@ -66,7 +66,7 @@ export function newTicketForm() {
 
 function pendingFiles(form: NewTicket) {
   if (form.attachments.length === 0) return emptyNote(t('supNoAttach'));
-  return html`<div class="rows" id="supPending" @click=${firstTaps}>${repeat(
+  return html`<div class="rows" id="supPending">${repeat(
     form.attachments,
     ({ id }) => id,
     (file) =>

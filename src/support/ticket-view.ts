@@ -7,7 +7,7 @@ import { field } from '../shell/kit/field';
 import { t } from '../shell/kit/language';
 import { mixedLines } from '../shell/kit/mixed-text';
 import { pairs } from '../shell/kit/pairs';
-import { emptyNote, firstTaps, listRow, rowButton } from '../shell/kit/rows';
+import { emptyNote, listRow, rowButton } from '../shell/kit/rows';
 import { toast } from '../shell/kit/toast';
 import { accountMark } from '../store/account';
 import { shareAttachment } from './attachments';
@@ -55,7 +55,7 @@ function summary(ticket: SupportTicket) {
       { label: t('supCreated'), value: moment(createdAt) },
     ])}
     <p class="meta sub">${t('supStateNote')}</p>
-    <div class="buttons start" @click=${firstTaps}>${ALLOWED[status].map((next) =>
+    <div class="buttons start">${ALLOWED[status].map((next) =>
       rowButton(t(STATUS_TEXTS[next]), () => moveTo(id, next)),
     )}</div>
   </section>`;

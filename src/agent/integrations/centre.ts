@@ -4,7 +4,7 @@ import { safeErrMsg } from '../../shell/kit/failure-text';
 import { t } from '../../shell/kit/language';
 import { ownSentence } from '../../shell/kit/mixed-text';
 import { pairs } from '../../shell/kit/pairs';
-import { firstTaps, listRow } from '../../shell/kit/rows';
+import { listRow } from '../../shell/kit/rows';
 import { isReading, live, refresh } from './live-state';
 import { providersCard } from './providers-card';
 import { servicePage } from './service-page';
@@ -16,7 +16,7 @@ import { drawCentreBy, openService, redrawCentre, view } from './view';
 /** Draws the centre, and from now on draws it again there. */
 export function renderCentre(place: HTMLElement | null | undefined): void {
   if (!place) return;
-  drawCentreBy(() => render(html`<div class="stack" @click=${firstTaps}>${page()}</div>`, place));
+  drawCentreBy(() => render(html`<div class="stack">${page()}</div>`, place));
   redrawCentre();
 }
 

@@ -61,8 +61,7 @@ test('papers of the device are approved, rejected with a reason, and amended', (
   for (const title of ['ثالثة', 'ثانية', 'أولى']) newDecision({ title, what: 'شيء' });
   showScreen('approvals');
   const card = (place: number) => list('approvalsPending').querySelectorAll('.paper')[place];
-  // After the first tap the next paper stands in the same place.
-  for (let tap = 0; tap < 2; tap++) buttons(card(0))[0]?.click();
+  buttons(card(0))[0]?.click();
   buttons(card(0))[1]?.click();
   submit({ note: 'غالية' });
   buttons(card(0))[2]?.click();

@@ -1,5 +1,4 @@
 import { html } from 'lit-html';
-import { busy } from '../../shell/kit/busy';
 import { longField, textField } from '../../shell/kit/form-fields';
 import { t } from '../../shell/kit/language';
 import { ownSentence } from '../../shell/kit/mixed-text';
@@ -9,12 +8,9 @@ import { redrawScreen } from '../../shell/screens';
 import type { TextKey } from '../../shell/strings';
 import type { ApprovalPaper } from '../../store/app-state';
 import { decide, editDecision, newDecision } from '../../store/approval-papers';
-import { wait } from '../../util/async';
 import { displayDate } from '../../util/time';
 import { paper } from '../cards/paper';
 import { offerToResume } from './paused-work';
-
-const DOUBLE_TAP_MS = 400;
 
 /** A paper that the assistant filed on this device. Only one that waits can be decided. */
 export function paperCard(filed: ApprovalPaper) {
@@ -46,15 +42,9 @@ function historyOf({ createdAt, status, decidedAt, edited }: ApprovalPaper): str
   ].join(' — ');
 }
 
-/** The next paper moves under the finger: the second tap of two is not meant for it. */
-const approving = busy(() => {});
-
 function approve(filed: ApprovalPaper): void {
-  void approving.run(() => {
-    settle(filed, 'approved', 'approvedToast');
-    offerToResume(filed.id);
-    return wait(DOUBLE_TAP_MS);
-  });
+  settle(filed, 'approved', 'approvedToast');
+  offerToResume(filed.id);
 }
 
 function reject(filed: ApprovalPaper): void {

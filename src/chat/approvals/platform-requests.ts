@@ -5,7 +5,7 @@ import { busy } from '../../shell/kit/busy';
 import { t } from '../../shell/kit/language';
 import { mixedText, ownSentence } from '../../shell/kit/mixed-text';
 import { type RemoteSource, remoteSource } from '../../shell/kit/remote-source';
-import { failureNote, loadingSign } from '../../shell/kit/remote-view';
+import { answerView } from '../../shell/kit/remote-view';
 import { emptyNote, listRow } from '../../shell/kit/rows';
 import { redrawScreen } from '../../shell/screens';
 import type { TextKey } from '../../shell/strings';
@@ -55,11 +55,9 @@ export function platformApprovals() {
     </div>`;
 }
 
-/** What was known stays while it is read anew. */
 function listOf<Reply>(source: RemoteSource<Reply>, content: (reply: Reply) => unknown) {
   if (isGuest()) return emptyNote(t('apprPlatformSignin'));
-  if (source.failure && !source.isLoading) return failureNote(t('apprPlatformError'), source);
-  return source.reply === undefined ? loadingSign() : content(source.reply);
+  return answerView(source, { failed: 'apprPlatformError' }, content);
 }
 
 function platformPaperCard(

@@ -8,7 +8,7 @@ import { choiceField, textField, tickField } from '../../shell/kit/form-fields';
 import { t } from '../../shell/kit/language';
 import { mixedText } from '../../shell/kit/mixed-text';
 import { failureNote, loadingSign } from '../../shell/kit/remote-view';
-import { deleteButton, emptyNote, firstTaps, listRow, rowButton } from '../../shell/kit/rows';
+import { deleteButton, emptyNote, listRow, rowButton } from '../../shell/kit/rows';
 import { unlessGone } from '../../shell/kit/unless-gone';
 import type { TextKey } from '../../shell/strings';
 import { storedText, storeText } from '../../store/key-value-store';
@@ -36,7 +36,7 @@ const form = entryForm(
   },
   {
     texts: { saved: 'modesPlaceSaved', failed: 'modesSaveError' },
-    reload: modesSource.load,
+    source: modesSource,
     redraw: drawModesBar,
   },
 );
@@ -58,7 +58,7 @@ function list() {
   if (!reply) return failure ? failureNote(t('modesLoadError'), modesSource) : loadingSign();
   const places = recordsOf(currentModes().places);
   if (!places.length) return emptyNote(t('modesNoPlaces'));
-  return html`<div class="rows" @click=${firstTaps}>${places.map(placeRow)}</div>`;
+  return html`<div class="rows">${places.map(placeRow)}</div>`;
 }
 
 function placeRow({ id, label, mode }: ModePlace) {

@@ -9,7 +9,7 @@ import { t } from '../../shell/kit/language';
 import { mixedText, ownSentence } from '../../shell/kit/mixed-text';
 import { listReply, remoteSource } from '../../shell/kit/remote-source';
 import { failureNote, loadingSign } from '../../shell/kit/remote-view';
-import { deleteButton, emptyNote, firstTaps, listRow } from '../../shell/kit/rows';
+import { deleteButton, emptyNote, listRow } from '../../shell/kit/rows';
 import { unlessGone } from '../../shell/kit/unless-gone';
 import { recordsOf } from '../../util/record';
 import { displayDate } from '../../util/time';
@@ -53,7 +53,7 @@ export const priceForm = entryForm(
         ...(photoFileId && { photoFileId }),
       }),
   },
-  { texts: { saved: 'marketSaved', failed: 'marketSaveFailed' }, reload: book.load, redraw: drawModesBar },
+  { texts: { saved: 'marketSaved', failed: 'marketSaveFailed' }, source: book, redraw: drawModesBar },
 );
 
 export const marketBook = {
@@ -88,7 +88,7 @@ export function latestPrices() {
 
 /** Nothing where there are no entries. */
 export function priceRows(entries: PriceBookEntry[]) {
-  return entries.length ? html`<div class="rows" @click=${firstTaps}>${entries.map(priceRow)}</div>` : undefined;
+  return entries.length ? html`<div class="rows">${entries.map(priceRow)}</div>` : undefined;
 }
 
 function priceRow(entry: PriceBookEntry) {

@@ -55,7 +55,7 @@ const form = entryForm(
         quick: typed.recipeAddQuick,
       }),
   },
-  { texts: { saved: 'recipesSaved', failed: 'recipesSaveFailed' }, reload: source.load, redraw: drawModesBar },
+  { texts: { saved: 'recipesSaved', failed: 'recipesSaveFailed' }, source, redraw: drawModesBar },
 );
 
 /** The recipes that the user wrote down. Any other comes from the assistant. */

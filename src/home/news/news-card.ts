@@ -17,7 +17,7 @@ import { webAddress } from '../../util/address';
 import { recordsOf } from '../../util/record';
 import { displayAmmanMoment } from '../../util/time';
 import { newsCountdown, newsCountdownText } from './deadlines';
-import { loadNews, newsKeeper } from './news-keeper';
+import { accountNews, loadNews, newsKeeper } from './news-keeper';
 
 const changing = busy(redrawScreen);
 /** What is unfolded: the ids of the cards. */
@@ -110,7 +110,12 @@ const commentForm = oneForEach((cardId: NewsCard['id']) =>
       plain: true,
       save: ({ text }) => newsKeeper().discuss(cardId, text),
     },
-    { texts: { saved: 'newsCommentAdded', failed: 'genericFailNote' }, reload: loadNews, redraw: redrawScreen },
+    {
+      texts: { saved: 'newsCommentAdded', failed: 'genericFailNote' },
+      source: accountNews,
+      reload: loadNews,
+      redraw: redrawScreen,
+    },
   ),
 );
 

@@ -2,7 +2,7 @@ import { entryForm } from '../../shell/kit/entry-form';
 import { meantField, textField } from '../../shell/kit/form-fields';
 import { redrawScreen } from '../../shell/screens';
 import type { TextKey } from '../../shell/strings';
-import { loadNews, newsKeeper } from './news-keeper';
+import { accountNews, loadNews, newsKeeper } from './news-keeper';
 
 /** A new card. Nothing is read from the links: the user writes what the card says. */
 export const newsForm = entryForm(
@@ -29,7 +29,12 @@ export const newsForm = entryForm(
         deadlineAt: newsAddDeadlineIn,
       }),
   },
-  { texts: { saved: 'newsAddSaved', failed: 'newsAddFailed' }, reload: loadNews, redraw: redrawScreen },
+  {
+    texts: { saved: 'newsAddSaved', failed: 'newsAddFailed' },
+    source: accountNews,
+    reload: loadNews,
+    redraw: redrawScreen,
+  },
 );
 
 function linkField(label: TextKey, looks: { placeholder?: TextKey } = {}) {

@@ -5,7 +5,7 @@ import { act } from '../../shell/kit/act';
 import { busy } from '../../shell/kit/busy';
 import { t } from '../../shell/kit/language';
 import { failureNote, loadingSign } from '../../shell/kit/remote-view';
-import { emptyNote, firstTaps } from '../../shell/kit/rows';
+import { emptyNote } from '../../shell/kit/rows';
 import { redrawScreen } from '../../shell/screens';
 import { isGuest } from '../../store/roles';
 import { filterNames, filterNewsCards, NEWS_FILTERS, newsFilterOf } from './filters';
@@ -14,11 +14,13 @@ import { accountNews, knownNews, loadNews, newsKeeper } from './news-keeper';
 
 export function newsList() {
   const news = knownNews();
-  if (accountNews.failure) return failureNote(t('newsLoadFailed'), accountNews);
-  if (!news) return loadingSign('accountLoading');
+  const note = accountNews.failure ? failureNote(t('newsLoadFailed'), accountNews) : nothing;
+  if (!news) return accountNews.failure ? note : loadingSign('accountLoading');
   const shown = filterNewsCards(news.cards, newsFilterOf(news.filter));
-  if (!shown.length) return emptyNote(t('newsEmpty'));
-  return html`<div class="stack" @click=${firstTaps}>${repeat(shown, ({ id }) => id, newsCardView)}</div>`;
+  const cards = shown.length
+    ? html`<div class="stack">${repeat(shown, ({ id }) => id, newsCardView)}</div>`
+    : emptyNote(t('newsEmpty'));
+  return [note, cards];
 }
 
 const choosing = busy(redrawScreen);

@@ -83,10 +83,11 @@ test.each<Record<string, string>>([
   expect(state.newsCards).toEqual([]);
 });
 
-test.each<[Error, TextKey]>([
-  [refused, 'newsAddFailed'],
-  [unanswered, 'genericFailNote'],
-])('a card that was not added (%s) says %s, and its text stays', async (failure, text) => {
+test.each<[string, Error, TextKey, string, string]>([
+  ['that was refused keeps its text', refused, 'newsAddFailed', 'B', 'A'],
+  ['without an answer that is nowhere keeps its text', unanswered, 'genericFailNote', 'B', 'A'],
+  ['without an answer that stands in the list was added', unanswered, 'newsAddSaved', 'A', ''],
+])('a card %s', async (_, failure, text, listed, left) => {
   await openNewsOf('a@example.com');
   type({ newsAddTitleIn: 'A' });
   tap('newsAddSave');
@@ -94,11 +95,9 @@ test.each<[Error, TextKey]>([
   await settled();
   expect(sentOf('addNewsCard')).toHaveLength(1);
   await answer('addNewsCard', failure);
+  if (failure === unanswered) await answer('fetchNews', replyWith({ title: listed }));
   expect(toastText()).toBe(t(text));
-  expect(document.querySelector<HTMLInputElement>('#newsAddTitleIn')?.value).toBe('A');
-  // Nobody knows whether it was added, so the list tells.
-  if (failure === unanswered) await answer('fetchNews', replyWith({ title: 'A' }));
-  expect(list()).toContain(failure === unanswered ? 'A' : t('newsEmpty'));
+  expect(document.querySelector<HTMLInputElement>('#newsAddTitleIn')?.value).toBe(left);
 });
 
 test('a task is made once, however often it takes to note it on the card', async () => {

@@ -3,7 +3,7 @@ import { repeat } from 'lit-html/directives/repeat.js';
 import { confirmDelete } from '../../shell/kit/dialogs';
 import { t } from '../../shell/kit/language';
 import { remoteSource } from '../../shell/kit/remote-source';
-import { failureNote } from '../../shell/kit/remote-view';
+import { answerView } from '../../shell/kit/remote-view';
 import { deleteButton, emptyNote, listRow } from '../../shell/kit/rows';
 import { toast } from '../../shell/kit/toast';
 import { currentScreen, redrawScreen } from '../../shell/screens';
@@ -24,8 +24,8 @@ export const deviceFiles = remoteSource(libraryList, () => {
 export function deviceFilesView(draw: (files: DeviceFile[]) => unknown): unknown {
   if (deviceFiles.isNew) void deviceFiles.load();
   const { reply, failure } = deviceFiles;
-  if (failure) return failureNote(t('genericFailNote'), deviceFiles);
-  return reply ? draw(reply) : html`<p class="meta">${t('librarySub')}</p>`;
+  if (!reply && !failure) return html`<p class="meta">${t('librarySub')}</p>`;
+  return answerView(deviceFiles, { failed: 'genericFailNote' }, draw);
 }
 
 export function isMedium({ type }: DeviceFile): boolean {

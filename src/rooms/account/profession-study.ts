@@ -10,7 +10,7 @@ import { cardSection } from '../../shell/kit/card-section';
 import { t } from '../../shell/kit/language';
 import { mixedText } from '../../shell/kit/mixed-text';
 import { remoteSource, soundReply } from '../../shell/kit/remote-source';
-import { failureNote, loadingSign } from '../../shell/kit/remote-view';
+import { answerView } from '../../shell/kit/remote-view';
 import { emptyNote, listRow } from '../../shell/kit/rows';
 import { redrawScreen } from '../../shell/screens';
 import { state } from '../../store/live-state';
@@ -45,9 +45,12 @@ function content() {
   if (!hasProfession()) return emptyNote(t('studyNoProfession'));
   // The account may have told the profession only after the room was opened.
   if (source.isNew) void professionStudy.load();
-  const { reply, failure } = source;
-  if (failure) return failureNote(t('studyLoadFailed'), { load: professionStudy.load, redraw: redrawScreen });
-  return reply ? study(reply) : loadingSign('accountLoading');
+  const { reply, failure, redraw } = source;
+  return answerView(
+    { reply, failure, load: professionStudy.load, redraw },
+    { failed: 'studyLoadFailed', loading: 'accountLoading' },
+    study,
+  );
 }
 
 function study(reply: ProfessionStudy) {

@@ -56,15 +56,6 @@ test('what is public and of the user is listed, and an archived conversation com
   expect([currentScreen, state.activeConversationId, archived.archived]).toEqual(['home', archived.id, false]);
 });
 
-test('a double tap takes back one conversation, and not the next that moves into its place', async () => {
-  const both = [publicConversation({}), publicConversation({})];
-  openRoom('publicReview');
-  for (const detail of [1, 2]) {
-    byId('publicChats').querySelector('.controls button')?.dispatchEvent(new MouseEvent('click', { detail }));
-  }
-  expect(both.filter(({ visibility }) => visibility === 'public')).toHaveLength(1);
-});
-
 test('a file that stayed public is not said to be hidden on this device', async () => {
   fetchPublicReview.mockResolvedValue({ files: [{ id: 'f1', name: 'عرض.pdf', mime: 'application/pdf' }] });
   setFileVisibility.mockRejectedValueOnce(new Error('asleep')).mockResolvedValue({});

@@ -7,7 +7,7 @@ import { busy } from '../../shell/kit/busy';
 import { t } from '../../shell/kit/language';
 import { listReply } from '../../shell/kit/remote-source';
 import { remoteView } from '../../shell/kit/remote-view';
-import { emptyNote, firstTaps, listRow, rowButton } from '../../shell/kit/rows';
+import { emptyNote, listRow, rowButton } from '../../shell/kit/rows';
 import { openChat } from '../../shell/open-chat';
 import { rooms } from '../../shell/rooms';
 import { redrawScreen } from '../../shell/screens';
@@ -48,7 +48,7 @@ function publicConversations() {
 
 function publicRows<Item extends { id: unknown }>(items: Item[], row: (item: Item) => TemplateResult) {
   if (items.length === 0) return emptyNote(t('publicReviewEmpty'));
-  return html`<div class="rows" @click=${firstTaps}>${repeat(items, ({ id }) => id, row)}</div>`;
+  return html`<div class="rows">${repeat(items, ({ id }) => id, row)}</div>`;
 }
 
 function fileRow({ id, name, mime }: PublicReviewFile): TemplateResult {

@@ -81,7 +81,7 @@ const form = entryForm(
         ...(startDate && { startDate }),
       }),
   },
-  { texts: { saved: 'assetsSaved', failed: 'assetsSaveFailed' }, reload: register.load, redraw: redrawScreen },
+  { texts: { saved: 'assetsSaved', failed: 'assetsSaveFailed' }, source: register.source, redraw: redrawScreen },
 );
 
 function alertNote(reply: UserAssetsReply) {

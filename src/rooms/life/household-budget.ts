@@ -61,7 +61,7 @@ const spending = {
 };
 const surroundings = {
   texts: { saved: 'hbSaved', failed: 'hbLoadFailed' },
-  reload: source.load,
+  source,
   redraw: redrawScreen,
 } as const;
 

@@ -66,7 +66,7 @@ const muting = entryForm(
     button: 'inboxMuteBtn',
     save: ({ sender }) => window.BexaroPlatform?.saveMutedSender({ sender }),
   },
-  { texts: { saved: 'inboxMutedSaved', failed: 'inboxSaveFailed' }, reload: source.load, redraw: redrawScreen },
+  { texts: { saved: 'inboxMutedSaved', failed: 'inboxSaveFailed' }, source, redraw: redrawScreen },
 );
 
 const muted = recordList({

@@ -58,7 +58,7 @@ const form = entryForm(
         isRecord(reply) && reply.reminderCreated === true ? 'kidsApptReminderOn' : 'kidsApptReminderOff',
       failed: 'kidsApptFailed',
     },
-    reload: appointments.load,
+    source: appointments.source,
     redraw: redrawScreen,
   },
 );

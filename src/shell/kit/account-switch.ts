@@ -46,6 +46,7 @@ export function accountSwitch<Reply>({ source, isOn, send, reload = source.load,
         return reload();
       },
       unanswered: reload,
+      wasMade: () => isKnown() && isOn(source.reply) === on,
     });
   }
 

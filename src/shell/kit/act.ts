@@ -14,8 +14,10 @@ interface Act<Reply> {
   failed: TextKey;
   /** What follows for the screen. The change counts as under way until then. */
   after?: ((reply: Reply) => unknown) | undefined;
-  /** Runs when no answer came, so that nobody knows whether the change was made. */
+  /** Reads anew what the change concerns when no answer came, so that nobody knows whether it was made. */
   unanswered?: (() => unknown) | undefined;
+  /** Whether it turns out then that the change was made. */
+  wasMade?: (() => boolean) | undefined;
 }
 
 /** A failure that says what it was, in place of the general words. */
@@ -34,7 +36,7 @@ export class KnownFailure extends Error {
  */
 export async function act<Reply>(
   task: Busy,
-  { send, key, done, failed, after, unanswered }: Act<Reply>,
+  { send, key, done, failed, after, unanswered, wasMade }: Act<Reply>,
 ): Promise<boolean> {
   const sameAccount = accountMark();
   let worked = false;
@@ -49,8 +51,11 @@ export async function act<Reply>(
       await after?.(reply);
     } catch (error) {
       if (!sameAccount()) return;
-      toast(t(error instanceof KnownFailure ? error.text : failed));
       if (!wasRefused(error)) await unanswered?.();
+      if (!sameAccount()) return;
+      worked = !wasRefused(error) && wasMade?.() === true;
+      if (!worked) toast(t(error instanceof KnownFailure ? error.text : failed));
+      else if (done) toast(t(typeof done === 'function' ? 'saved' : done));
     }
   }, key);
   return worked;

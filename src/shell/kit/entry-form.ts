@@ -1,16 +1,16 @@
-import { html, type TemplateResult } from 'lit-html';
+import { html, nothing, type TemplateResult } from 'lit-html';
 import { ref } from 'lit-html/directives/ref.js';
 import { accountMark, onAccountChange } from '../../store/account';
-import { wait } from '../../util/async';
+import { isInCharge } from '../../store/page-in-charge';
 import type { TextKey } from '../strings';
 import { act, KnownFailure } from './act';
 import { busy } from './busy';
 import { drawFields, type FormFields, readFields, type Typed, typedIn, type Values } from './form-fields';
+import { icon } from './icon';
 import { t } from './language';
+import { recordWatch } from './lost-answer';
+import type { RemoteSource } from './remote-source';
 import { toast } from './toast';
-
-/** A platform may answer between the two taps, and some forms keep what was typed. */
-const DOUBLE_TAP_MS = 400;
 
 export interface EntryForm<Fields extends FormFields> {
   /** Its label, and its id in the page. */
@@ -38,13 +38,30 @@ type Save<Fields extends FormFields> = (values: Values<Fields>) => Promise<unkno
 
 interface Surroundings {
   texts: { saved?: TextKey | ((reply: unknown) => TextKey); failed: TextKey };
-  /** Reads anew what the form has changed. */
+  /** What the account shows of the form's records. It is read anew after each save. */
+  source?: Pick<RemoteSource<unknown>, 'reply' | 'failure' | 'load'>;
+  /** Reads anew what else the form has changed. */
   reload?: () => unknown;
   redraw: () => void;
 }
 
-/** A form that stands open in a card and sends what is typed as one change on the account. */
-export function entryForm<Fields extends FormFields>(form: EntryForm<Fields>, { texts, reload, redraw }: Surroundings) {
+let areFormsFolded = false;
+
+/** Draws a place of several forms: each opens at a button, and stays open as long as the place. */
+export function withFoldedForms(draw: () => void): void {
+  areFormsFolded = true;
+  try {
+    draw();
+  } finally {
+    areFormsFolded = false;
+  }
+}
+
+/** A form in a card, which sends what is typed as one change on the account. */
+export function entryForm<Fields extends FormFields>(
+  form: EntryForm<Fields>,
+  { texts, source, reload = source?.load, redraw }: Surroundings,
+) {
   const { button, ids, of, plain = false, start, check, save, more = [], keeps = [] } = form;
   const ownId = (name: string) => (of === undefined ? name : `${name}-${of}`);
   const id = ids?.form ?? ownId(`${button}Form`);
@@ -53,6 +70,9 @@ export function entryForm<Fields extends FormFields>(form: EntryForm<Fields>, { 
   let wrong: string | undefined;
   /** What was typed into the fields. It is there again when the room is left and opened anew. */
   let kept: Typed = {};
+  let isOpen = false;
+  /** A save that got no answer, and how it shows whether it was made. */
+  let doubt: { typed: string; wasMade: () => boolean } | undefined;
   /** The fields that somebody has written into since the form was sent. */
   const touched = new Set<string>();
   onAccountChange(clear);
@@ -68,11 +88,19 @@ export function entryForm<Fields extends FormFields>(form: EntryForm<Fields>, { 
     kept = Object.fromEntries(changed.map(({ name, value }) => [name, String(value)]));
   };
   // The fields are drawn after their form.
-  const restore = (drawn?: Element) => drawn && queueMicrotask(() => write(kept));
+  const restore = (drawn?: Element) => {
+    if (drawn) queueMicrotask(() => write(kept));
+    else isOpen = false;
+  };
 
   function view(): TemplateResult {
     const running = task.isRunning();
-    return html`<form id=${id} class="form entry-form" novalidate ${ref(restore)} @input=${note} @submit=${submit}>
+    const isFolded = areFormsFolded && !isOpen && Object.keys(kept).length === 0;
+    const opener = html`<button type="button" id="${id}Open" class="btn entry-open" aria-expanded="false" @click=${unfold}>
+      ${icon('add')}${t(button)}
+    </button>`;
+    return html`${isFolded ? opener : nothing}
+      <form ?hidden=${isFolded} id=${id} class="form entry-form" novalidate ${ref(restore)} @input=${note} @submit=${submit}>
       ${drawFields(fieldsNow(), { start: start?.() as Typed, wrong, idOf: (name) => (ids ? name : `${id}-${name}`), redraw })}
       ${[{ button }, ...more].map(
         ({ button: label }, place) => html`<button
@@ -81,7 +109,14 @@ export function entryForm<Fields extends FormFields>(form: EntryForm<Fields>, { 
           aria-disabled=${String(running)}
         >${t(label)}</button>`,
       )}
-    </form>`;
+      </form>`;
+  }
+
+  /** Leads into the first field. */
+  function unfold(): void {
+    isOpen = true;
+    redraw();
+    element()?.querySelector<HTMLElement>('input, textarea, select')?.focus();
   }
 
   function fieldsNow(): Fields {
@@ -90,7 +125,7 @@ export function entryForm<Fields extends FormFields>(form: EntryForm<Fields>, { 
 
   function submit(event: SubmitEvent): void {
     event.preventDefault();
-    if (task.isRunning()) return;
+    if (task.isRunning() || !isInCharge()) return;
     const place = event.currentTarget as HTMLFormElement;
     const fields = fieldsNow();
     const read = readFields(fields, place);
@@ -106,17 +141,42 @@ export function entryForm<Fields extends FormFields>(form: EntryForm<Fields>, { 
     const { values } = read;
     const chosen = more.find((other) => ownId(other.button) === event.submitter?.id)?.save ?? save;
     touched.clear();
+    const sent = JSON.stringify([typed, event.submitter?.id]);
+    const isAgain = doubt?.typed === sent;
+    const wasMade = doubt && isAgain ? doubt.wasMade : recordWatch(source ?? {}, textsOf(fields, values));
+    const leave = () => {
+      doubt = undefined;
+      empty(fields, values, typed);
+    };
     void act(task, {
-      send: () => sendWhole(fields, values, chosen),
+      send: () => (isAgain ? sendUnlessMade(wasMade, fields, values, chosen) : sendWhole(fields, values, chosen)),
       done: texts.saved,
       failed: texts.failed,
       after: () => {
-        empty(fields, values, typed);
+        leave();
         void reload?.();
-        return wait(DOUBLE_TAP_MS);
       },
-      unanswered: reload,
+      async unanswered() {
+        doubt = { typed: sent, wasMade };
+        await reload?.();
+      },
+      wasMade() {
+        const made = wasMade();
+        if (made) leave();
+        return made;
+      },
     });
+  }
+
+  /** The first try may have been made after all, and one can tell as soon as the account can be read again. */
+  async function sendUnlessMade(
+    wasMade: () => boolean,
+    fields: Fields,
+    values: Values<Fields>,
+    send: Save<Fields>,
+  ): Promise<unknown> {
+    if (source && !(await source.load())) throw new KnownFailure(texts.failed, false);
+    return wasMade() ? undefined : sendWhole(fields, values, send);
   }
 
   async function sendWhole(fields: Fields, values: Values<Fields>, send: Save<Fields>): Promise<unknown> {
@@ -159,12 +219,13 @@ export function entryForm<Fields extends FormFields>(form: EntryForm<Fields>, { 
     for (const name of Object.keys(texts)) touched.add(name);
     write(texts);
     keep();
-    element()?.querySelector('input')?.focus();
+    unfold();
   }
 
   /** Back to how the form began. */
   function clear(): void {
     wrong = undefined;
+    doubt = undefined;
     kept = {};
     touched.clear();
     element()?.reset();
@@ -186,7 +247,13 @@ export function entryForm<Fields extends FormFields>(form: EntryForm<Fields>, { 
     }
   }
 
-  return { view, fill, clear, typed };
+  return { view, unfold, fill, clear, typed };
+}
+
+/** What was typed into the fields, as far as an account shows it again as it is. */
+function textsOf<Fields extends FormFields>(fields: Fields, values: Values<Fields>): string[] {
+  const typed = Object.entries(fields).filter(([, { options, tick, held }]) => !options && !tick && !held);
+  return typed.map(([name]) => String(values[name] ?? '')).filter(Boolean);
 }
 
 /** One that stands alone; boxes that share a name are a list to their form. */

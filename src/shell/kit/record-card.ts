@@ -30,7 +30,7 @@ export function recordCard<Reply, Entry extends { id?: unknown }, Fields extends
   let editedId: unknown;
 
   const list = recordList({ ...card, row: edit ? editableRow(edit) : card.row });
-  const form = entryForm({ ...card.form, save }, { texts, reload: source.load, redraw });
+  const form = entryForm({ ...card.form, save }, { texts, source, redraw });
   onAccountChange(() => {
     editedId = undefined;
   });

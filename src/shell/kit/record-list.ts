@@ -8,7 +8,7 @@ import { t } from './language';
 import { ownSentence } from './mixed-text';
 import type { RemoteSource } from './remote-source';
 import { failureNote, loadingSign } from './remote-view';
-import { deleteButton, firstTaps, type ListRow, listRow, rowButton } from './rows';
+import { deleteButton, type ListRow, listRow, rowButton } from './rows';
 import { toast } from './toast';
 import { unlessGone } from './unless-gone';
 
@@ -48,8 +48,8 @@ export interface RecordList<Reply, Entry> {
     failed: TextKey;
     removed?: TextKey;
     /**
-     * Stands in the list's place when it could not be read. Without it the list stays, and `failed` is said above it
-     * and as a toast; with null something else says it.
+     * Stands above the list when it could not be read. Without it, `failed` does, and is said as a toast too; with null
+     * something else says it.
      */
     loadFailed?: TextKey | null;
   };
@@ -73,25 +73,32 @@ export function recordList<Reply, Entry extends { id?: unknown }>(rules: RecordL
   }
 
   function view(): TemplateResult {
-    return html`<div id=${rules.id} class="rows" @click=${firstTaps}>${content()}</div>`;
+    return html`<div id=${rules.id} class="rows">${content()}</div>`;
   }
 
   function content(): unknown {
-    const { reply, failure, isLoading } = source;
-    if (failure && texts.loadFailed) {
-      return rules.retries ? failureNote(t(texts.loadFailed), source) : line(texts.loadFailed);
-    }
-    const note = failure && staysOnFailure ? line(texts.failed) : nothing;
+    const { reply, isLoading } = source;
+    const note = source.failure ? loadFailure() : nothing;
     if (reply === undefined) return isLoading ? loadingSign() : note;
-    const entries = recordsOf(rules.list(reply)) as Entry[];
+    const entries = entriesNow();
     const rows = entries.length || !texts.empty ? entries.map(rowView) : line(texts.empty);
     return [note, rules.head?.(reply), rows];
+  }
+
+  function loadFailure(): unknown {
+    if (!texts.loadFailed) return staysOnFailure ? line(texts.failed) : nothing;
+    return rules.retries ? failureNote(t(texts.loadFailed), source) : line(texts.loadFailed);
+  }
+
+  function entriesNow(): Entry[] {
+    return source.reply === undefined ? [] : (recordsOf(rules.list(source.reply)) as Entry[]);
   }
 
   function rowView(entry: Entry): TemplateResult {
     const { choice, buttons = [], controls, details = [], ...row } = rules.row(entry);
     const running = task.isRunning(keyOf(entry));
-    const drop = () => change(entry, { send: () => removal(entry), ...(texts.removed && { done: texts.removed }) });
+    const drop = () =>
+      change(entry, { send: () => removal(entry), ...(texts.removed && { done: texts.removed }) }, (now) => !now);
     return listRow({
       ...row,
       // The app's own words with what people wrote between them.
@@ -112,7 +119,12 @@ export function recordList<Reply, Entry extends { id?: unknown }>(rules: RecordL
     return request && unlessGone(request);
   }
 
-  function change(entry: Entry, { send, returns, done, failed = texts.failed }: Omit<RowButton, 'label'>): void {
+  /** `isMade` looks at what became of the entry when the answer got lost. */
+  function change(
+    entry: Entry,
+    { send, returns, done, failed = texts.failed }: Omit<RowButton, 'label'>,
+    isMade: (now: Entry | undefined) => boolean = isOther(entry),
+  ): void {
     void act(task, {
       key: keyOf(entry),
       send,
@@ -124,6 +136,8 @@ export function recordList<Reply, Entry extends { id?: unknown }>(rules: RecordL
         return isRecord(changed) && Object.assign(entry, changed);
       },
       unanswered: () => returns !== null && reload(),
+      wasMade: () =>
+        !source.failure && entry.id !== undefined && isMade(entriesNow().find(({ id }) => id === entry.id)),
     });
   }
 
@@ -140,7 +154,11 @@ export function recordList<Reply, Entry extends { id?: unknown }>(rules: RecordL
         request?.catch(reload);
         return request;
       };
-      void act(task, { key, send: sendNext, failed: texts.failed, after: reload });
+      const wasMade = () => {
+        const now = entriesNow().find((other) => keyOf(other) === key);
+        return now !== undefined && rules.row(now).choice?.value === next;
+      };
+      void act(task, { key, send: sendNext, failed: texts.failed, after: reload, wasMade });
     };
     return html`<select aria-label=${t(label)} ?disabled=${running} @change=${choose}>
       ${Object.entries(options).map(
@@ -150,6 +168,11 @@ export function recordList<Reply, Entry extends { id?: unknown }>(rules: RecordL
   }
 
   return { load, view };
+}
+
+function isOther(entry: object): (now: object | undefined) => boolean {
+  const before = JSON.stringify(entry);
+  return (now) => JSON.stringify(now) !== before;
 }
 
 function line(text: TextKey): TemplateResult {

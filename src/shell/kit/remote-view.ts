@@ -1,8 +1,8 @@
-import { html } from 'lit-html';
+import { html, nothing } from 'lit-html';
 import { isGuest } from '../../store/roles';
 import type { TextKey } from '../strings';
 import { t } from './language';
-import { remoteSource } from './remote-source';
+import { type RemoteSource, remoteSource } from './remote-source';
 import { emptyNote } from './rows';
 
 interface RemoteView<Reply> {
@@ -32,12 +32,25 @@ export function remoteView<Reply>({ read, content, guestNote, failed, loading, r
     if (guestNote && isGuest()) return emptyNote(t(guestNote));
     // A change of account may draw the place anew without opening it again.
     if (source.isNew) void load();
-    if (source.failure) return failureNote(t(failed), source);
-    // What is there stays while it is read anew: somebody may be typing below it.
-    return source.reply === undefined ? loadingSign(loading) : content(source.reply);
+    return answerView(source, { failed, loading }, content);
   }
 
   return { load, view, source };
+}
+
+/**
+ * What was read, below a note when it could not be read again. What is there stays in any case: somebody may be typing
+ * there.
+ */
+export function answerView<Reply>(
+  source: Pick<RemoteSource<Reply>, 'reply' | 'failure' | 'redraw'> & { load: () => Promise<unknown> },
+  { failed, loading }: { failed: TextKey; loading?: TextKey | undefined },
+  content: (reply: Reply) => unknown,
+): unknown {
+  const { reply, failure } = source;
+  const note = failure ? failureNote(t(failed), source) : nothing;
+  if (reply === undefined) return failure ? note : loadingSign(loading);
+  return [note, content(reply)];
 }
 
 export function loadingSign(text: TextKey = 'connConnecting') {

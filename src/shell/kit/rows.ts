@@ -85,14 +85,6 @@ export function deleteButton(title: string, run: () => void, running = false, ma
   return rowButton('✕', run, { look: 'danger bare', running, name: `${t('del')}: ${title}`, marks });
 }
 
-/** For a list whose rows leave or change at once: the second half of a double tap would meet what moved there. */
-export const firstTaps = {
-  capture: true,
-  handleEvent(tap: MouseEvent): void {
-    if (tap.detail > 1) tap.stopPropagation();
-  },
-};
-
 /** What stands where there is nothing yet. */
 export function emptyNote(text: string): TemplateResult {
   return html`<p class="empty">${text}</p>`;

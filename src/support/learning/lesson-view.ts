@@ -1,6 +1,5 @@
 import { html } from 'lit-html';
 import { t } from '../../shell/kit/language';
-import { firstTaps } from '../../shell/kit/rows';
 import { toastSaved } from '../../shell/kit/toast';
 import { recordLessonComplete } from '../../store/learning';
 import { LEVELS, type Lesson } from './lesson';
@@ -17,7 +16,7 @@ export function lessonView({ id, level, minutes, title, body }: Lesson) {
       <p class="meta sub">${t(LEVELS[level])} · ${t('eduMinutes', { n: minutes })} · ${t('eduAuthoredNote')}</p>
       ${body.map((paragraph) => html`<p lang="ar" dir="rtl">${paragraph}</p>`)}
     </article>
-    <div class="buttons start btn-row" @click=${firstTaps}>
+    <div class="buttons start btn-row">
       <button class="btn main primary" @click=${() => startQuiz(id)}>${t('eduStartQuiz')}</button>
       <button class="btn" @click=${finish}>${t('eduMarkDone')}</button>
     </div>`;

@@ -2,7 +2,6 @@ import { html, nothing } from 'lit-html';
 import { keyed } from 'lit-html/directives/keyed.js';
 import { t } from '../../shell/kit/language';
 import { mixedText } from '../../shell/kit/mixed-text';
-import { firstTaps } from '../../shell/kit/rows';
 import { toast, toastSaved } from '../../shell/kit/toast';
 import { redrawScreen } from '../../shell/screens';
 import type { TextKey } from '../../shell/strings';
@@ -21,7 +20,7 @@ export function quizView(quiz: Quiz) {
     event.preventDefault();
     grade(quiz, new FormData(event.currentTarget as HTMLFormElement));
   };
-  const view = html`<form class="stack quiz" @change=${begin} @submit=${submit} @click=${firstTaps}>
+  const view = html`<form class="stack quiz" @change=${begin} @submit=${submit}>
     <h2 class="room-sec" tabindex="-1">${t('eduQuizTitle')}: ${mixedText(topic)}</h2>
     <div class="stack" lang=${lessonId ? 'ar' : nothing} dir=${lessonId ? 'rtl' : nothing}>
       ${questions.map(questionView)}

@@ -2,7 +2,6 @@ import { html, nothing } from 'lit-html';
 import { choiceField, drawFields, readFields, textField } from '../../shell/kit/form-fields';
 import { t } from '../../shell/kit/language';
 import { mixedLines } from '../../shell/kit/mixed-text';
-import { firstTaps } from '../../shell/kit/rows';
 import { toast } from '../../shell/kit/toast';
 import { redrawScreen } from '../../shell/screens';
 import type { TextKey } from '../../shell/strings';
@@ -30,7 +29,7 @@ export function tutorView() {
   return html`
     <h2 class="room-sec" tabindex="-1">${t('askTutor')}</h2>
     <p class="meta sub">${t('eduAiNote')}</p>
-    <form id="eduTutorForm" class="card form" novalidate @submit=${submit} @click=${firstTaps}>
+    <form id="eduTutorForm" class="card form" novalidate @submit=${submit}>
       ${drawFields(fields, { idOf: (name) => `eduTutor-${name}` })}
       <div class="buttons start btn-row">
         <button class="btn main primary">${t('eduTutorAsk')}</button>

@@ -63,18 +63,19 @@ async function send(form: TextKey): Promise<void> {
   await settled();
 }
 
-test('half a register is none, and once it is whole again all forms hold what was typed', async () => {
+test('a register that can’t be read again stays, with all that was typed', async () => {
   const swaps = { body: { ok: true, swaps: {} } };
   await open({ [`GET ${at}/analytics/swaps`]: [swaps, 500, swaps], [RECORD]: [{ body: {} }] });
   type('attEmpAddBtn', { name: 'ليث' });
   type('attRecSaveBtn', { employeeId: '7', checkIn: '08:00' });
   await send('attRecSaveBtn');
   expect(place('roomBody').textContent).toContain(t('attLoadFailed'));
-  expect(place('attRecSaveBtn')).toBeNull();
+  const shown = () => ['attEmpAddBtnForm-name', 'attRecSaveBtnForm-checkIn'].map((id) => place(id).value);
+  expect(shown()).toEqual(['ليث', '']);
   button('roomBody', 'retry')?.click();
   await settled();
-  const shown = ['attEmpAddBtnForm-name', 'attRecSaveBtnForm-checkIn'].map((id) => place(id).value);
-  expect(shown).toEqual(['ليث', '']);
+  expect(place('roomBody').textContent).not.toContain(t('attLoadFailed'));
+  expect(shown()).toEqual(['ليث', '']);
 });
 
 test('an edited employee stays in the form while others are saved, and the next one is new again', async () => {

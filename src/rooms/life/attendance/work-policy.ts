@@ -37,7 +37,7 @@ export function workPolicy(source: RegisterSource) {
       button: 'attPolicySaveBtn',
       save: (policy) => save(filledIn(policy) as AttendancePolicy),
     },
-    { texts: { saved: 'attPolicySaved', failed: 'attFailed' }, reload: source.load, redraw: source.redraw },
+    { texts: { saved: 'attPolicySaved', failed: 'attFailed' }, source, redraw: source.redraw },
   );
 
   /** The form then begins with what was saved, also while the register is still read anew. */

@@ -31,7 +31,7 @@ export const gameCard = {
     cardSection({ title: 'gameTitle', sub: 'gameSub' }, [
       html`<p>${t('gameHero')}: ${mixedText(displayName())}</p>
         <p>${t('gameBest')}: <b>${best()}</b></p>
-        <div id="playBoard" class="mole-board">${CELLS.map(cellView)}</div>
+        <div id="playBoard" class="mole-board" data-quick>${CELLS.map(cellView)}</div>
         <div class="game-start">
           <button
             id="gameStart"

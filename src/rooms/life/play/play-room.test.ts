@@ -208,6 +208,8 @@ test.each([
   await answer('fetchPlayPodcasts', { series });
   buttonNamed(t('podPublish')).click();
   await answer('savePlayPodcast', failure);
+  // Where nobody knows, the list is read first.
+  if (text === 'genericFailNote') await answer('fetchPlayPodcasts', { series });
   expect(toasted()).toBe(t(text));
 });
 

@@ -11,7 +11,7 @@ import { t } from '../../../shell/kit/language';
 import { mixedLines, mixedText } from '../../../shell/kit/mixed-text';
 import { remoteSource } from '../../../shell/kit/remote-source';
 import { failureNote, loadingSign } from '../../../shell/kit/remote-view';
-import { emptyNote, firstTaps, rowButton } from '../../../shell/kit/rows';
+import { emptyNote, rowButton } from '../../../shell/kit/rows';
 import { openAddress } from '../../../shell/open-address';
 import { redrawScreen } from '../../../shell/screens';
 import type { TextKey } from '../../../shell/strings';
@@ -38,7 +38,7 @@ const newSeries = entryForm(
     button: 'podCreateSeries',
     save: (series) => send({ action: 'createSeries', ...series }),
   },
-  { texts: { saved: 'podSeriesCreated', failed: 'podSeriesFailed' }, reload: source.load, redraw: redrawScreen },
+  { texts: { saved: 'podSeriesCreated', failed: 'podSeriesFailed' }, source, redraw: redrawScreen },
 );
 
 const newEpisode = oneForEach((seriesId: PodcastSeries['id']) =>
@@ -52,7 +52,7 @@ const newEpisode = oneForEach((seriesId: PodcastSeries['id']) =>
       of: seriesId,
       save: (episode) => send({ action: 'addEpisode', seriesId, ...episode }),
     },
-    { texts: { saved: 'podEpisodeAdded', failed: 'podEpisodeFailed' }, reload: source.load, redraw: redrawScreen },
+    { texts: { saved: 'podEpisodeAdded', failed: 'podEpisodeFailed' }, source, redraw: redrawScreen },
   ),
 );
 
@@ -69,7 +69,7 @@ const audioLink = oneForEach((episodeId: PodcastEpisode['id']) =>
         return place && send({ action: 'setAudio', ...place.ids, audioUrl: audioUrl || null });
       },
     },
-    { texts: { saved: 'podAudioSaved', failed: 'podAudioFailed' }, reload: source.load, redraw: redrawScreen },
+    { texts: { saved: 'podAudioSaved', failed: 'podAudioFailed' }, source, redraw: redrawScreen },
   ),
 );
 
@@ -106,7 +106,7 @@ function episodeView(seriesId: PodcastSeries['id'], { id, title, script, status,
     <div class="pod-script">${mixedLines(script ?? '')}</div>
     <p class="meta sub">${audioUrl ? html`${t('podOwnAudio')}: ${audioView(audioUrl)}` : t('podNoAudio')}</p>
     ${audioLink(id).view()}
-    <div class="buttons start" @click=${firstTaps}>
+    <div class="buttons start">
       ${status === 'draft' ? button('podVerify', () => change({ action: 'verifyEpisode', ...ids }, 'podVerified')) : nothing}
       ${status === 'verified' ? button('podPublish', () => publish(ids), 'main') : nothing}
       ${button('podDeleteEp', () => remove(ids), 'danger bare')}

@@ -4,7 +4,7 @@ import type { Review } from '../../../platform/endpoints/records';
 import { type EntryForm, entryForm } from '../../../shell/kit/entry-form';
 import { type FormFields, looseAmount, meantField, type Values } from '../../../shell/kit/form-fields';
 import { t } from '../../../shell/kit/language';
-import { deleteButton, emptyNote, firstTaps, type ListRow, listRow, rowButton } from '../../../shell/kit/rows';
+import { deleteButton, emptyNote, type ListRow, listRow, rowButton } from '../../../shell/kit/rows';
 import { toast } from '../../../shell/kit/toast';
 import type { TextKey } from '../../../shell/strings';
 import { accountMark } from '../../../store/account';
@@ -54,7 +54,7 @@ export function travelRows<Entry extends { id: string }>({ list, empty, row, bel
   return () => {
     const records = list.records();
     if (records.length === 0) return emptyNote(t(empty));
-    return [html`<div class="rows" @click=${firstTaps}>${repeat(records, ({ id }) => id, draw)}</div>`, below?.()];
+    return [html`<div class="rows">${repeat(records, ({ id }) => id, draw)}</div>`, below?.()];
   };
 }
 

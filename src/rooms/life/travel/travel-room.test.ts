@@ -5,7 +5,6 @@ import { openRoom } from '../../../shell/rooms';
 import type { TextKey } from '../../../shell/strings';
 import { noteAccountChange } from '../../../store/account';
 import { replaceState, state } from '../../../store/live-state';
-import { travelPlace } from '../../../store/records/travel';
 import { blankState, migrate } from '../../../store/state-fields';
 import { signInAs } from '../../../testing/account';
 import { showPage } from '../../../testing/page';
@@ -29,7 +28,6 @@ const toasted = () => document.querySelector('#toast span')?.textContent ?? '';
 const field = (id: string) => byId(id) as HTMLInputElement;
 
 async function enter(form: TextKey, typed: Record<string, string>): Promise<void> {
-  // A form rests after each save, since a double tap is one.
   await vi.waitFor(() => expect(byId(form).ariaDisabled).toBe('false'));
   for (const [name, value] of Object.entries(typed)) field(`${form}Form-${name}`).value = value;
   byId(form).click();
@@ -207,17 +205,6 @@ test('a guest is told of the task alone, and asks nobody', async () => {
   tap(t('trvCalManual'));
   expect(toasted()).toBe(t('trvCalChecked'));
   expect([asked, state.tasks.length]).toEqual([[], 1]);
-});
-
-test('the second half of a double tap does not delete the next record', () => {
-  state.travelPlaces = ['متحف', 'جارا', 'وسط البلد'].map((name) => travelPlace({ name }));
-  use('');
-  openRoom('travel');
-  for (const detail of [1, 2]) {
-    const first = document.querySelector(`#roomBody [aria-label^="${t('del')}"]`);
-    first?.dispatchEvent(new MouseEvent('click', { detail }));
-  }
-  expect(state.travelPlaces.map(({ name }) => name)).toEqual(['جارا', 'وسط البلد']);
 });
 
 test.each([
