@@ -1,6 +1,7 @@
+import { randomUUID } from 'node:crypto';
 import type { Page } from 'playwright';
 import { test } from 'vitest';
-import { expect, openApp, phone, platformIs, STORED_AT, signedInPhone } from './app';
+import { expect, openApp, phone, platformIs, STORED_AT, send, signedInPhone } from './app';
 
 const GOOGLE = { name: 'المتابعة بحساب Google' };
 
@@ -29,6 +30,50 @@ test('Google signs a guest in, also one who came back without finishing at first
   await openRoom(app, 'الحساب');
   await expect(app.getByRole('button', { name: 'تسجيل الخروج' })).toBeVisible();
   await expect(app.getByRole('button', { name: 'إنشاء حساب' })).toHaveCount(0);
+});
+
+test('two accounts and a guest on one phone: whose app it is is said, and nobody’s words reach another', async () => {
+  const user = await phone({ seenLogin: true });
+  const salma = { email: `${randomUUID()}@example.com`, password: 'a good password' };
+  expect(
+    await user.request.post('/api/auth/register', { data: { ...salma, name: 'Salma', businessName: 'B' } }),
+  ).toBeOK();
+  await user.clearCookies();
+  const app = await openApp(user);
+  const says = (text: string) => expect(app.locator('#toast')).toContainText(text);
+
+  await send(app, 'خبز للجارة');
+  await app.getByRole('button', { name: 'تتحدث الآن كضيف' }).click();
+  const givenUp = await goToBrowser(app);
+  await app.getByRole('button', { name: 'الدخول بالبريد' }).click();
+  await app.getByLabel('البريد الإلكتروني').first().fill(salma.email);
+  await app.getByLabel('كلمة السر').first().fill(salma.password);
+  await app.getByRole('button', { name: 'تسجيل الدخول', exact: true }).click();
+  await expect(app.getByText('خبز للجارة')).toBeVisible();
+  await givenUp.getByRole('button', { name: 'Omar' }).click();
+  await says(`ما زلت داخلاً بحساب ${salma.email}`);
+
+  await app.evaluate(() => window.BexaroPlatform?.openGoogleConnect('calendar.read'));
+  const { back } = await (await user.request.post('/api/auth/google', { data: { choice: 'omar' } })).json();
+  const code = new URLSearchParams(back.split('?')[1]).get('code');
+  await app.evaluate((given) => window.BexaroBridge.onGoogleOAuthReturn('ok', '', given), code ?? '');
+  await says('لم يكتمل الربط');
+  expect(await app.evaluate(() => window.BexaroStore.state.userEmail)).toBe(salma.email);
+
+  await openRoom(app, 'الحساب');
+  const [browser] = await Promise.all([
+    user.waitForEvent('page'),
+    app.getByRole('button', { name: 'الدخول بواسطة Facebook' }).click(),
+  ]);
+  await browser.getByRole('button', { name: 'Layla' }).click();
+  await says('دخلت بحساب layla.facebook@example.com');
+  await app.clock.runFor(10_000);
+  await says(`محادثات ${salma.email}`);
+  await app.getByRole('button', { name: 'حسناً' }).click();
+  await app.getByRole('button', { name: 'رجوع', exact: true }).click();
+  await app.getByRole('button', { name: 'رجوع', exact: true }).click();
+  await expect(app.getByRole('log')).not.toContainText('خبز');
+  expect(await (await user.request.get('/api/vorla/sync/pull')).text()).not.toContain('خبز');
 });
 
 test('who has forgotten the password is led to the platform’s page for that', async () => {

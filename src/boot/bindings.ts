@@ -15,7 +15,7 @@ import { closeDrawer } from '../shell/drawer-panel';
 import { explainModelSetting } from '../shell/hosts/model-room';
 import { t } from '../shell/kit/language';
 import { byId } from '../shell/kit/page';
-import { openLanguageMenu } from '../shell/language-menu';
+import { openLanguageMenu, switchLanguage } from '../shell/language-menu';
 import { requestPrint } from '../shell/print';
 import { showScreen } from '../shell/screens';
 import type { TextKey } from '../shell/strings';
@@ -34,7 +34,9 @@ const bindings: [id: string, event: string, run: (event: Event) => void][] = [
   ['settingsBtn', 'click', () => showScreen('settings')],
   ['printBtn', 'click', requestPrint],
   ['accessBtn', 'click', access.openMenu],
+  ['otherLangBtn', 'click', switchLanguage],
   ['avatarExitFull', 'click', () => window.BexaroAvatarUI?.setSize('small')],
+  ['guestChatNotice', 'click', () => showScreen('login')],
   ['welcomeTitle', 'click', () => showScreen('activityLog')],
   ['sendBtn', 'click', sendComposed],
   // The composer keeps the focus, and a phone its keyboard.

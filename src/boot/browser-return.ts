@@ -1,23 +1,70 @@
-import { awaitReturnAgain, isAwaitedReturn } from '../platform/browser-sign-in';
+import { refresh } from '../agent/integrations/live-state';
+import { serviceOfNeed } from '../agent/integrations/services';
+import type { OAuthReturnResult } from '../platform/browser-return';
+import { awaitedStart } from '../platform/browser-sign-in';
 import { t } from '../shell/kit/language';
-import { toast } from '../shell/kit/toast';
+import { failToast, toast, toastUntilOk } from '../shell/kit/toast';
+import { currentScreen } from '../shell/screens';
 import { noteBrowserReturn } from '../shell/sign-in/by-browser';
-import type { TextKey } from '../shell/strings';
+import { state } from '../store/live-state';
+import { canUseApp, isGuest } from '../store/roles';
+
+type Proven = Extract<OAuthReturnResult, { ok: true }>;
+
+/** Returns that are being followed. */
+let underWay = 0;
 
 /** The host app brings what the browser came back with, or "resumed" when the user came back by themselves. */
 export async function onGoogleOAuthReturn(result = '', error = '', code = ''): Promise<void> {
   const check = window.BexaroPlatform?.checkPendingGoogleReturn;
-  if (!check || !isAwaitedReturn(result)) return;
-  noteBrowserReturn(() => t('signinWorking'));
+  const start = awaitedStart();
+  if (!check || !start) {
+    // The second tap on a link that is being followed has nothing to add.
+    if (code && !underWay) tellNothingChanged();
+    return;
+  }
+  const before = accountInUse();
+  if (start.mode) noteBrowserReturn(() => t('signinWorking'));
+  underWay++;
   const outcome = await check({ result, error, code });
+  underWay--;
   const failure = outcome.checked && !outcome.ok ? outcome.message : '';
   noteBrowserReturn(() => failure);
   if (!outcome.checked) return;
-  if (!outcome.ok && outcome.reason === 'PLATFORM_UNREACHABLE') awaitReturnAgain();
-  toast(outcome.ok ? t(successText(outcome)) : failure || t('googleFailed'));
+  if (outcome.linkReturn && currentScreen === 'integrations') void refresh();
+  if (!outcome.ok) toast(failure || t('googleFailed'));
+  else if (!canUseApp(outcome.role)) failToast(t('accountNotForApp'));
+  else tellWhoIsIn(outcome, before, code === '');
 }
 
-function successText({ linkReturn, mode }: { linkReturn: boolean; mode: string | null }): TextKey {
-  if (linkReturn) return 'googleLinkKeptSession';
-  return mode === 'signup' ? 'googleAccountCreated' : 'googleSignedIn';
+/** The browser may have signed in somebody else than the user meant, so whoever is in is named. */
+function tellWhoIsIn(outcome: Proven, before: string, cameBackAlone: boolean): void {
+  const { linkReturn, linked, mode, sessionPreserved } = outcome;
+  const now = accountInUse();
+  const account = { name: now || outcome.name };
+  if (sessionPreserved && cameBackAlone && !linkReturn) {
+    toast(t('stillSignedInAs', account));
+    return;
+  }
+  const done = linkReturn ? linkText(outcome) : t(mode === 'signup' ? 'googleAccountCreated' : 'googleSignedIn');
+  const text = linkReturn && sessionPreserved ? done : `${done} — ${t('signedInAs', account)}`;
+  if (before && before !== now) toastUntilOk(`${text}. ${t('accountComesBack', { name: before })}`);
+  else if (linkReturn && !linked) failToast(text);
+  else toast(text);
+}
+
+function linkText({ accountsRefreshed, linked, need, sessionPreserved }: Proven): string {
+  if (!accountsRefreshed) return t('googleLinkUnknown');
+  if (!linked) return t('googleNotLinked');
+  return t(sessionPreserved ? 'googleLinkKeptSession' : 'googleLinked', { name: serviceOfNeed(need) });
+}
+
+/** What came back was begun too long ago, or not here, or somebody has signed in since. */
+function tellNothingChanged(): void {
+  if (isGuest()) failToast(t('browserReturnLate'));
+  else toast(t('stillSignedInAs', { name: state.userEmail }));
+}
+
+function accountInUse(): string {
+  return isGuest() ? '' : state.userEmail;
 }

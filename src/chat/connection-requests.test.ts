@@ -57,6 +57,16 @@ test('a connection’s form keeps what is typed through a redraw, and no secret 
   expect(element('[data-connect-url]')?.dataset.connectUrl).toBe(`${location.origin}/api/google/connect?need=x`);
 });
 
+test('a secret that the platform repeats in its refusal shows nowhere', async () => {
+  api.mockResolvedValueOnce(FORM);
+  element('[data-open-connection]')?.click();
+  await vi.waitFor(() => expect(element('[data-connection-secret]')).not.toBeNull());
+  Object.assign(element('[data-connection-secret]') ?? {}, { value: ' 12:secret ' });
+  api.mockRejectedValueOnce(new Error('الرمز 12:secret مرفوض، ومفتاحه secret'));
+  element('[data-save-connection]')?.click();
+  await vi.waitFor(() => expect(status()).toBe('الرمز … مرفوض، ومفتاحه …'));
+});
+
 test('a refused form says why, and can be asked for again', async () => {
   api.mockRejectedValueOnce(new Error('سجّل دخولك أولاً'));
   element('[data-open-connection]')?.click();

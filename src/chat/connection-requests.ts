@@ -4,6 +4,7 @@ import { t } from '../shell/kit/language';
 import type { TextKey } from '../shell/strings';
 import { accountMark } from '../store/account';
 import type { AnyRecord } from '../util/record';
+import { withoutSecret } from '../util/secrets';
 import { textOf } from '../util/text';
 import { type ConnectionCard, connectionCardOf, consentPath } from './connection-card';
 import { renderChat } from './conversation-view';
@@ -18,19 +19,22 @@ export async function openConnectionCard(button: HTMLElement): Promise<void> {
   inPlace(renderChat);
 }
 
-/** Sends what was typed into the card. A secret stays in its field no longer than the request takes. */
+/** Sends what was typed into the card. A secret stays in its field no longer than the request takes, and nowhere else. */
 export async function saveConnectionCard(button: HTMLElement): Promise<void> {
   const { name, need, card, typed } = cardAround(button);
   const fields = Object.fromEntries(typed.map((field) => [field.dataset.connectionField, field.value]));
-  const reply = await ask(card, 'connectionSaving', name, {
+  const secretFields = typed.filter(({ dataset }) => dataset.connectionSecret !== undefined);
+  const secrets = secretFields.map(({ value }) => value);
+  const request = {
     method: 'POST',
     headers: { 'Content-Type': 'application/json' },
     body: JSON.stringify({ fields, need, access: 'full' }),
-  });
-  for (const field of typed) if (field.dataset.connectionSecret !== undefined) field.value = '';
+  } as const;
+  const reply = await ask(card, 'connectionSaving', name, request, secrets);
+  for (const field of secretFields) field.value = '';
   if (!reply) return;
   card.oauth ??= consentPath(reply);
-  card.status = textOf(reply.reply) || t('saved');
+  card.status = secrets.reduce(withoutSecret, textOf(reply.reply)) || t('saved');
   inPlace(renderChat);
 }
 
@@ -51,6 +55,7 @@ async function ask(
   underWay: TextKey,
   path: string,
   options?: HttpOptions,
+  secrets: string[] = [],
 ): Promise<AnyRecord | undefined> {
   const api = window.BexaroPlatform?.api;
   if (card.busy) return undefined;
@@ -62,7 +67,7 @@ async function ask(
     const reply = await api<AnyRecord>(`/api/vorla/assistant/controls/connections/${path}`, options);
     return sameAccount() ? (reply ?? {}) : undefined;
   } catch (error) {
-    card.status = safeErrMsg(error, 'connectionUnavailable');
+    card.status = secrets.reduce(withoutSecret, safeErrMsg(error, 'connectionUnavailable'));
     return undefined;
   } finally {
     card.busy = false;

@@ -1,14 +1,16 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { state } from '../store/live-state';
 import { checkPendingGoogleReturn, type OAuthReturnParams } from './browser-return';
 import {
-  isAwaitedReturn,
+  awaitedStart,
+  forgetStart,
   loginWithGoogle,
   loginWithProvider,
   openGoogleConnect,
   signUpWithProvider,
-  takePending,
 } from './browser-sign-in';
-import { type Answer, fakeBridge, fakeHost } from './fake-host';
+import { type Answer, fakeBridge, fakeHost, lateAnswer } from './fake-host';
+import { login } from './sign-in';
 
 const EXCHANGE = 'POST /api/auth/mobile-exchange';
 const ME = 'GET /api/auth/me';
@@ -17,8 +19,8 @@ const SARA = account('sara@example.com', 'client');
 const OMAR = account('omar@example.com', 'client');
 
 beforeEach(() => {
-  takePending();
-  isAwaitedReturn('ok');
+  forgetStart();
+  state.role = 'guest';
   vi.spyOn(window, 'open').mockReturnValue(null);
 });
 
@@ -30,6 +32,9 @@ afterEach(() => {
 const google = () => loginWithGoogle();
 const facebook = () => signUpWithProvider('facebook');
 const github = () => loginWithProvider('github');
+const calendar = () => openGoogleConnect('calendar.read,calendar.write');
+
+const GOOGLE = 'GET /api/google/status';
 
 interface Return {
   start?: () => unknown;
@@ -37,8 +42,12 @@ interface Return {
   exchange?: Answer;
   /** Who is signed in before, and each time after. */
   me?: Answer[];
+  /** What the linked Google accounts may be used for. */
+  needs?: string[];
   outcome: object;
   asked?: string[];
+  /** The browser may still come back. */
+  open?: boolean;
 }
 
 test.each<[string, Return]>([
@@ -94,20 +103,57 @@ test.each<[string, Return]>([
     },
   ],
   [
-    'a link leaves the session alone',
+    'a link leaves the session alone, also with the code of another account',
     {
-      start: () => openGoogleConnect('gmail'),
-      back: { result: 'ok' },
+      start: calendar,
+      back: { result: 'ok', code: 'c1' },
       me: [SARA],
-      outcome: {
-        ok: true,
-        linkReturn: true,
-        mode: null,
-        sessionPreserved: true,
-        accounts: [],
-        accountsRefreshed: false,
-      },
+      needs: ['calendar.read', 'calendar.write', 'gmail.read'],
+      outcome: { ok: true, linkReturn: true, mode: null, sessionPreserved: true, linked: true },
+      asked: [ME, ME, GOOGLE],
     },
+  ],
+  [
+    'a link opens no session where nobody can tell who is signed in',
+    {
+      start: calendar,
+      back: { result: 'ok', code: 'c1' },
+      me: [500, SARA],
+      outcome: { ok: true },
+      asked: [ME, ME, GOOGLE],
+    },
+  ],
+  [
+    'a link whose session has ended opens a new one',
+    {
+      start: calendar,
+      back: { result: 'ok', code: 'c1' },
+      exchange: 200,
+      me: [401, OMAR],
+      outcome: { ok: true, linkReturn: true, sessionPreserved: null, accountsRefreshed: false },
+    },
+  ],
+  [
+    'a link that was given up at Google, for now',
+    {
+      start: () => {
+        state.role = 'user';
+        calendar();
+      },
+      back: { result: 'resumed' },
+      me: [SARA],
+      needs: ['calendar.read'],
+      outcome: { ok: true, linked: false },
+      open: true,
+    },
+  ],
+  [
+    'what was started last decides',
+    { start: () => [facebook(), calendar(), google()], back: {}, outcome: { provider: 'google', linkReturn: false } },
+  ],
+  [
+    'only the answer to the code is lost',
+    { start: google, back: { code: 'c1' }, exchange: 0, me: [401, OMAR], outcome: { ok: true, hadSession: false } },
   ],
   [
     'the platform sleeps',
@@ -117,6 +163,7 @@ test.each<[string, Return]>([
       exchange: 0,
       me: [SARA],
       outcome: { ok: false, reason: 'PLATFORM_UNREACHABLE', hadSession: true, sessionPreserved: null },
+      open: true,
     },
   ],
   [
@@ -172,6 +219,7 @@ test.each<[string, Return]>([
       back: { result: 'resumed' },
       me: [account('', undefined)],
       outcome: { reason: 'PROVIDER_SESSION_NOT_RECEIVED', message: expect.stringMatching(/^لم تصل الجلسة/) },
+      open: true,
     },
   ],
   [
@@ -180,28 +228,40 @@ test.each<[string, Return]>([
   ],
   ['nobody can be asked', { back: {}, me: [0], outcome: { reason: 'PLATFORM_UNREACHABLE', hadSession: false } }],
   ['the platform has a fault', { back: {}, me: [500], outcome: { reason: 'GOOGLE_FAILED', message: 'HTTP 500' } }],
-])('back from the browser: %s', async (_, { start, back, exchange = 404, me = [404], outcome, asked }) => {
+])('back from the browser: %s', async (_, { start, back, exchange = 404, me = [404], needs, outcome, asked, open }) => {
   const { setRole } = fakeBridge();
-  const sent = fakeHost({ [EXCHANGE]: [exchange], [ME]: me });
+  const google = needs ? { body: { accounts: [{ needs: ['drive.app'] }, { needs }] } } : 404;
+  const sent = fakeHost({ [EXCHANGE]: [exchange], [ME]: me, [GOOGLE]: [google] });
   start?.();
   const result = await checkPendingGoogleReturn(back);
   expect(result).toMatchObject(outcome);
   expect(setRole).toHaveBeenCalledTimes('ok' in result && result.ok ? 1 : 0);
   if (asked) expect(sent.map(({ to }) => to)).toEqual(asked);
-  expect(await checkPendingGoogleReturn()).toEqual({ checked: false });
+  expect(awaitedStart() !== undefined).toBe(open ?? false);
 });
 
-test('only a return that was asked for counts, once and not for long', () => {
+test('only what was asked for is awaited, and not for long', async () => {
   vi.useFakeTimers();
-  expect(isAwaitedReturn('ok')).toBe(false);
-  google();
-  vi.advanceTimersByTime(14 * 60_000);
-  expect(isAwaitedReturn('resumed')).toBe(true);
-  expect(isAwaitedReturn('ok')).toBe(true);
-  expect(isAwaitedReturn('ok')).toBe(false);
+  expect(awaitedStart()).toBeUndefined();
   github();
-  vi.advanceTimersByTime(15 * 60_000);
-  expect(isAwaitedReturn('ok')).toBe(false);
+  vi.advanceTimersByTime(14 * 60_000);
+  expect(awaitedStart()).toEqual({ provider: 'github', mode: 'signin' });
+  vi.advanceTimersByTime(60_000);
+  expect(awaitedStart()).toBeUndefined();
+});
+
+test('a sign-in by another way is the last word, also over a return that is being followed', async () => {
+  fakeBridge();
+  const late = lateAnswer();
+  const sent = fakeHost({ [ME]: [late.promise, SARA], 'POST /api/auth/login': [{ body: { role: 'client' } }] });
+  google();
+  const following = checkPendingGoogleReturn({ result: 'ok', code: 'c1' });
+  google();
+  await login('sara@example.com', 'secret');
+  expect(awaitedStart()).toBeUndefined();
+  late.resolve(401);
+  expect(await following).toMatchObject({ ok: true, role: 'client' });
+  expect(sent.map(({ to }) => to)).not.toContain(EXCHANGE);
 });
 
 test.each([
@@ -229,5 +289,4 @@ test('a sign-in that no browser took over is not pending', async () => {
   expect(facebook()).toMatchObject({ opened: false, reason: 'PROVIDER_BROWSER_FAILED' });
   expect(loginWithProvider('google')).toMatchObject({ opened: false, reason: 'UNKNOWN_PROVIDER' });
   expect(await checkPendingGoogleReturn()).toEqual({ checked: false });
-  expect(isAwaitedReturn('ok')).toBe(false);
 });

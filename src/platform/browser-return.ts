@@ -1,6 +1,7 @@
 import { recordsOf } from '../util/record';
-import { textOf } from '../util/text';
-import { type Provider, type SignInMode, takePending } from './browser-sign-in';
+import { isRefusedSignIn } from '../util/refusal';
+import { textOf, textsOf } from '../util/text';
+import { awaitReturn, type Provider, type SignInMode, takeStart } from './browser-sign-in';
 import { endpoints } from './endpoints';
 import { messageOf, statusOf } from './platform-error';
 import { me, openSession, readSession, type SignedInUser, whoIsThere } from './session';
@@ -18,11 +19,13 @@ export interface OAuthReturnParams {
 export type OAuthReturnResult = { checked: false } | ({ checked: true } & Road & (Proven | Failed));
 
 interface Road {
-  /** Null when no sign-in was started in this page. */
+  /** Null when no sign-in was started. */
   mode: SignInMode | null;
   provider: Provider;
   /** The return ends the linking of a Google account's data. */
   linkReturn: boolean;
+  /** What the link asked for. */
+  need: string;
 }
 
 interface Proven {
@@ -36,6 +39,8 @@ interface Proven {
   /** The linked Google accounts, after a link. */
   accounts?: unknown[];
   accountsRefreshed?: boolean;
+  /** Whether one of them now has what was asked for. */
+  linked?: boolean;
 }
 
 interface Failed {
@@ -70,13 +75,13 @@ const UNREACHABLE = {
  * that was lost on the way is told, never acted upon. Never rejects.
  */
 export async function checkPendingGoogleReturn(params?: OAuthReturnParams): Promise<OAuthReturnResult> {
-  const pending = takePending();
-  const mode = pending.googleMode ?? pending.provider?.mode ?? null;
-  const provider = pending.provider?.provider ?? 'google';
-  const linkReturn = pending.googleConnect;
-  if (!mode && !linkReturn && !params) return { checked: false };
-  const road = { mode, provider, linkReturn };
-  const outcome = failureInBrowser(params, provider) ?? (await sessionAfter(params, road));
+  const { start, stillCounts } = takeStart(params?.result);
+  if (!start && !params) return { checked: false };
+  const { mode = null, provider = 'google', need } = start ?? {};
+  const road = { mode, provider, linkReturn: need !== undefined, need: need ?? '' };
+  const outcome = failureInBrowser(params, provider) ?? (await sessionAfter(params, road, stillCounts));
+  // The same link may be followed once more.
+  if (start && !outcome.ok && outcome.reason === UNREACHABLE.reason && stillCounts()) awaitReturn(start);
   return { checked: true, ...road, ...outcome };
 }
 
@@ -97,32 +102,44 @@ function failureInBrowser({ result, error }: OAuthReturnParams = {}, provider: P
   );
 }
 
-async function sessionAfter({ result, code }: OAuthReturnParams = {}, road: Road): Promise<Proven | Failed> {
+async function sessionAfter(
+  { result, code }: OAuthReturnParams = {},
+  road: Road,
+  stillCounts: () => boolean,
+): Promise<Proven | Failed> {
   const before = await snapshot(me);
-  if (!code) return proveSession(me, before, road, result);
+  // Whoever links their data stays who they are, whichever account the browser has come back with.
+  if (!code || (road.linkReturn && before !== NOBODY)) return proveSession(me, before, road, result);
   return changeSession(async () => {
+    if (!stillCounts()) return proveSession(whoIsThere, before, road, result);
     try {
       await openSession('/api/auth/mobile-exchange', { code });
     } catch (error) {
-      return notExchanged(error, before, road.provider);
+      // Perhaps only the answer was lost, and the code opens nothing a second time.
+      const after = isRefusedSignIn(error) ? undefined : await snapshot(whoIsThere);
+      if (!after || after.email === before?.email) return notExchanged(error, before, road.provider);
     }
     return proveSession(whoIsThere, before, road, result);
   });
 }
 
-/** Who is signed in at this moment; anything but a clear answer counts as nobody. */
-async function snapshot(ask: typeof me): Promise<{ email: string } | undefined> {
-  const user = await ask().then(
-    (reply) => reply?.user,
-    () => undefined,
-  );
-  return user?.role ? { email: textOf(user.email) } : undefined;
+/** The platform has said that nobody is signed in; a failed request is no such answer. */
+const NOBODY = null;
+
+/** Who is signed in at this moment; undefined where that can't be told. */
+async function snapshot(ask: typeof me): Promise<{ email: string } | typeof NOBODY | undefined> {
+  try {
+    const user = (await ask())?.user;
+    return user?.role ? { email: textOf(user.email) } : NOBODY;
+  } catch (error) {
+    return statusOf(error) === 401 ? NOBODY : undefined;
+  }
 }
 
 type Before = Awaited<ReturnType<typeof snapshot>>;
 
 async function notExchanged(error: unknown, before: Before, provider: Provider): Promise<Failed> {
-  const failure = { ok: false, hadSession: before !== undefined, sessionPreserved: null } as const;
+  const failure = { ok: false, hadSession: Boolean(before), sessionPreserved: null } as const;
   if (statusOf(error) === 0) return { ...failure, ...UNREACHABLE };
   if (statusOf(error) === 404) {
     const message = 'نقطة تبادل الجلسة غير منشورة بعد على المنصة (الطلب #90) — جرّب الدخول بالبريد.';
@@ -145,7 +162,7 @@ async function notExchanged(error: unknown, before: Before, provider: Provider):
 async function proveSession(
   ask: typeof me,
   before: Before,
-  { provider, linkReturn }: Road,
+  { provider, linkReturn, need }: Road,
   result?: string,
 ): Promise<Proven | Failed> {
   let user: SignedInUser | undefined;
@@ -165,16 +182,19 @@ async function proveSession(
     ok: true,
     role: user.role,
     name: user.name,
-    hadSession: before !== undefined,
+    hadSession: Boolean(before),
     previousEmail: before?.email ?? '',
     sessionPreserved: before ? before.email !== '' && before.email === user.email : null,
   } as const;
-  return linkReturn ? { ...proven, ...(await linkedAccounts()) } : proven;
+  return linkReturn ? { ...proven, ...(await linkedAccounts(need)) } : proven;
 }
 
-async function linkedAccounts(): Promise<Pick<Proven, 'accounts' | 'accountsRefreshed'>> {
+async function linkedAccounts(need: string): Promise<Pick<Proven, 'accounts' | 'accountsRefreshed' | 'linked'>> {
   try {
-    return { accounts: recordsOf((await endpoints.googleStatus())?.accounts), accountsRefreshed: true };
+    const accounts = recordsOf((await endpoints.googleStatus())?.accounts);
+    const asked = need.split(',').filter(Boolean);
+    const linked = accounts.some(({ needs }) => asked.every((one) => textsOf(needs).includes(one)));
+    return { accounts, accountsRefreshed: true, linked };
   } catch {
     return { accounts: [], accountsRefreshed: false };
   }

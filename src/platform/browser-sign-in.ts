@@ -1,3 +1,5 @@
+import { latest } from '../util/async';
+import { parseJson } from '../util/record';
 import { nativeBridge } from './host-app';
 import { lastingMark } from './lasting-mark';
 import { type OpenResult, openInBrowser, openInWindow } from './openers';
@@ -7,11 +9,13 @@ import { PLATFORM_BASE_URL } from './transport';
 export type SignInMode = 'signin' | 'signup';
 export type Provider = 'google' | 'facebook' | 'github';
 
-/** What was started in the browser and has not come back yet. */
-interface Pending {
-  googleMode: SignInMode | null;
-  provider: { provider: Provider; mode: SignInMode } | null;
-  googleConnect: boolean;
+/** What the browser was opened for. */
+export interface BrowserStart {
+  provider: Provider;
+  /** Null where a signed-in user links their data at Google. */
+  mode: SignInMode | null;
+  /** What such a link asks Google to allow: one permission, or several with commas between them. */
+  need?: string;
 }
 
 const RETURN_WITHIN_MS = 15 * 60_000;
@@ -19,21 +23,25 @@ const RETURN_WITHIN_MS = 15 * 60_000;
 /** The providers that the plain start serves; Google has its own. */
 export const OAUTH_PROVIDERS = ['facebook', 'github'] as const;
 
-/** The phone may close the app while the user is in the browser, so the time of the start outlives the page. */
+/**
+ * What was started last, and has not come back yet. The phone may close the app while the user is in the browser, so it
+ * outlives the page.
+ */
 const started = lastingMark('bexaro.browserSignInStarted.v1');
-let pending = nothingPending();
+/** Of all that signs somebody in, the last word counts. */
+const lastWord = latest();
 
 /** Sends the user to sign in with Google; a new account opens by itself. */
 export function loginWithGoogle(wanted?: string): OpenResult {
   const mode = modeOf(wanted);
-  pending.googleMode = mode;
+  const start = { provider: 'google', mode } as const;
   const host = nativeBridge();
   if (!host?.startGoogleSignIn) {
-    return noteStarted({ ...openInBrowser(`${PLATFORM_BASE_URL}/api/auth/google?mobile=1`, 'external-browser'), mode });
+    const opened = openInBrowser(`${PLATFORM_BASE_URL}/api/auth/google?mobile=1`, 'external-browser');
+    return noteStart(start, { ...opened, mode });
   }
   const via = attempt(() => host.startGoogleSignIn?.());
-  if (via === 'custom-tab' || via === 'external-browser') return noteStarted({ opened: true, via, mode });
-  pending.googleMode = null;
+  if (via === 'custom-tab' || via === 'external-browser') return noteStart(start, { opened: true, via, mode });
   const message = 'تعذّر فتح المتصفح لإكمال الدخول بواسطة Google';
   return { opened: false, reason: 'GOOGLE_BROWSER_FAILED', mode, message };
 }
@@ -54,15 +62,13 @@ export function loginWithProvider(wantedProvider: string, wanted?: string): Open
     };
   }
   const mode = modeOf(wanted);
-  pending.provider = { provider, mode };
   const address = PLATFORM_BASE_URL + path`/api/auth/${provider}${{ mobile: 1 }}`;
   const opened =
     attempt(() => {
       nativeBridge()?.noteOAuthSignInStarted?.();
       return openInBrowser(address, 'external-browser');
     }) ?? attempt(() => openInWindow(address));
-  if (opened) return noteStarted({ ...opened, provider, mode });
-  pending.provider = null;
+  if (opened) return noteStart({ provider, mode }, { ...opened, provider, mode });
   const message = 'تعذّر فتح المتصفح لإكمال الدخول';
   return { opened: false, reason: 'PROVIDER_BROWSER_FAILED', provider, mode, message };
 }
@@ -71,10 +77,10 @@ export function signUpWithProvider(provider: string): OpenResult {
   return loginWithProvider(provider, 'signup');
 }
 
-/** Sends the user to grant the account access to data at Google, such as "gmail". */
+/** Sends the user to grant the account access to data at Google, such as "gmail.read". */
 export function openGoogleConnect(need = ''): OpenResult {
-  pending.googleConnect = true;
-  return noteStarted(openInBrowser(PLATFORM_BASE_URL + path`/api/google/connect${{ need }}`, 'external-browser'));
+  const opened = openInBrowser(PLATFORM_BASE_URL + path`/api/google/connect${{ need }}`, 'external-browser');
+  return noteStart({ provider: 'google', mode: null, need }, opened);
 }
 
 /** The host app's own sign-in dialog. */
@@ -88,34 +94,38 @@ export function openLogin(): OpenResult {
 }
 
 /**
- * Whether a return from the browser ends what was started here. A link that nobody asked for would sign the phone into
- * the account behind its code.
+ * What the browser is expected back from. A link that nobody asked for would sign the phone into the account behind its
+ * code.
  */
-export function isAwaitedReturn(result: string): boolean {
-  const awaited = Date.now() - started.since() < RETURN_WITHIN_MS;
+export function awaitedStart(): BrowserStart | undefined {
+  if (Date.now() - started.since() >= RETURN_WITHIN_MS) return undefined;
+  return { provider: 'google', mode: null, ...(parseJson(started.note()) as Partial<BrowserStart>) };
+}
+
+/**
+ * Ends the waiting for what was started, and tells what that was. The return counts until somebody signs in by another
+ * way, or another return is followed.
+ */
+export function takeStart(result?: string): { start: BrowserStart | undefined; stillCounts: () => boolean } {
+  const start = awaitedStart();
   // People look up a code in another app before they finish in the browser.
   if (result !== 'resumed') started.clear();
-  return awaited;
+  return { start, stillCounts: lastWord() };
 }
 
-/** The platform could not be asked, so the same link may be followed once more. */
-export function awaitReturnAgain(): void {
-  started.set();
+/** From now on the browser is expected back from this, and from nothing that was started before. */
+export function awaitReturn(start: BrowserStart): void {
+  started.set(JSON.stringify(start));
 }
 
-/** What was pending; from now on nothing is. */
-export function takePending(): Pending {
-  const taken = pending;
-  pending = nothingPending();
-  return taken;
+/** Somebody has signed in or out: what was begun before that would put another in their place. */
+export function forgetStart(): void {
+  started.clear();
+  lastWord();
 }
 
-function nothingPending(): Pending {
-  return { googleMode: null, provider: null, googleConnect: false };
-}
-
-function noteStarted(result: OpenResult): OpenResult {
-  started.set();
+function noteStart(start: BrowserStart, result: OpenResult): OpenResult {
+  awaitReturn(start);
   return result;
 }
 

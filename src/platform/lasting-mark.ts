@@ -1,18 +1,20 @@
 /**
- * Notes since when something stands that must outlive the page and a wipe of the app state. On a device that keeps
- * nothing, it lasts as long as the page.
+ * Notes since when something stands that must outlive the page and a wipe of the app state, and what there is to know
+ * of it. On a device that keeps nothing, it lasts as long as the page.
  */
 export function lastingMark(key: string) {
-  let kept = 0;
+  let kept = '';
+  const text = () => read(key) ?? kept;
   return {
     /** Zero when nothing stands. */
-    since: () => Number(read(key) ?? kept),
-    set(): void {
-      kept = Date.now();
-      write(() => localStorage.setItem(key, String(kept)));
+    since: () => Number.parseInt(text(), 10) || 0,
+    note: () => text().replace(/^\d+ ?/, ''),
+    set(note = ''): void {
+      kept = `${Date.now()} ${note}`.trim();
+      write(() => localStorage.setItem(key, kept));
     },
     clear(): void {
-      kept = 0;
+      kept = '';
       write(() => localStorage.removeItem(key));
     },
   };

@@ -1,8 +1,11 @@
 import { noteSessionChange, sessionMark } from '../store/account';
+import { canUseApp, isGuest } from '../store/roles';
 import { isRefusal, isRefusedSignIn } from '../util/refusal';
 import { textOf } from '../util/text';
+import { forgetStart } from './browser-sign-in';
 import { statusOf } from './platform-error';
 import { jsonApi, read } from './request';
+import { changeSession } from './session-changes';
 import { forgetSignOut, settleSignOut } from './sign-out';
 
 export interface MeResponse {
@@ -107,12 +110,21 @@ export async function readSession(ask = me): Promise<SignedInUser | undefined> {
 
 /** Makes the app's own copy of the session follow the platform's. */
 export function pushRole({ role, name, email }: SignedInUser): void {
+  // What they began in the browser before would put another account in the place of this one.
+  if (ownerUnknown || isGuest()) forgetStart();
   ownerUnknown = false;
   try {
     window.BexaroBridge?.setRole(role, name, email);
   } catch (fault) {
     console.error(fault);
   }
+  if (!canUseApp(role)) leaveSession();
+}
+
+/** A guest's requests must not go out in the name of such an account. */
+function leaveSession(): void {
+  const sameSession = sessionMark();
+  changeSession(async () => sameSession() && jsonApi('/api/auth/logout', 'POST', {})).catch(console.error);
 }
 
 export async function checkSessionSignedIn(): Promise<SessionCheckResult> {

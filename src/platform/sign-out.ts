@@ -1,6 +1,7 @@
 import { noteSessionChange } from '../store/account';
 import { save } from '../store/persistence';
 import { isGuest } from '../store/roles';
+import { forgetStart } from './browser-sign-in';
 import { clearV1Key } from './key-chat';
 import { lastingMark } from './lasting-mark';
 import { statusOf } from './platform-error';
@@ -20,6 +21,7 @@ interface SignedOut {
 /** Ends the session and removes what the device holds of it, also when the platform does not answer. Never rejects. */
 export async function logout(): Promise<SignedOut> {
   owed.set();
+  forgetStart();
   // Else the mark is on disk minutes later, and the phone may end the app before the platform answers.
   save();
   const heard = await changeSession(endSession).then(

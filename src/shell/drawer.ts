@@ -1,5 +1,6 @@
 import { html, nothing, render } from 'lit-html';
 import { openConversations } from '../store/conversations';
+import { isGuest } from '../store/roles';
 import { isDrawerOpen, openDrawerPanel } from './drawer-panel';
 import { type IconName, icon } from './kit/icon';
 import { t } from './kit/language';
@@ -127,9 +128,12 @@ function drawerItem({ icon: name, mark, badge }: DrawerEntry, { label, open, isS
 
 function userCard() {
   const name = displayName();
-  return html`<hr><button class="user-card" @click=${() => openRoom('account')}>
-    <span class="initial" aria-hidden="true">${[...name][0] ?? nothing}</span><b>${mixedText(name)}</b>
-  </button>`;
+  return html`<hr><div class="user-row">
+    <button class="user-card" @click=${() => openRoom('account')}>
+      <span class="initial" aria-hidden="true">${[...name][0] ?? nothing}</span><b>${mixedText(name)}</b>
+    </button>
+    ${isGuest() ? html`<button class="btn small main" @click=${() => showScreen('login')}>${t('login')}</button>` : nothing}
+  </div>`;
 }
 
 function toScreen(screen: ScreenName, name: IconName, label: TextKey | (() => string)): DrawerEntry {

@@ -60,11 +60,20 @@ function languageRow(option: LanguageOption, menu: Dialog) {
   </button>`;
 }
 
-function choose(code: 'ar' | 'en', native: string, menu: Dialog): void {
-  menu.close();
+/** Between the two languages that the app speaks. */
+export function switchLanguage(): void {
+  use(currentLang() === 'ar' ? 'en' : 'ar');
+}
+
+function use(code: 'ar' | 'en'): void {
   state.lang = code;
   save();
   applyLang();
+}
+
+function choose(code: 'ar' | 'en', native: string, menu: Dialog): void {
+  menu.close();
+  use(code);
   toast(`${t('langMenuTitle')}: ${native}`);
 }
 

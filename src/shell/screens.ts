@@ -3,6 +3,7 @@ import { accountMark } from '../store/account';
 import { guarded } from '../util/guard';
 import { closeDrawer } from './drawer-panel';
 import { withFoldedForms } from './kit/entry-form';
+import { emptySecrets } from './kit/field';
 import { icon } from './kit/icon';
 import { t } from './kit/language';
 import { mixedText } from './kit/mixed-text';
@@ -77,6 +78,7 @@ export function screenMark(): () => boolean {
 export function showScreen(name: ScreenName, options: ScreenOptions = {}): void {
   openings++;
   const wasHome = currentScreen === 'home';
+  emptySecrets(part(currentScreen));
   currentScreen = name;
   document.body.dataset.screen = name;
   for (const section of document.querySelectorAll('.screen'))

@@ -25,6 +25,11 @@ export function normalizeRole(role: unknown): Role {
   return ROLES.get(role) ?? 'guest';
 }
 
+/** Some accounts are for other programs of the platform; whoever signs in with one stays a guest here. */
+export function canUseApp(role: unknown): boolean {
+  return normalizeRole(role) !== 'guest';
+}
+
 export function isGuest(): boolean {
   return (state.role || 'guest') === 'guest';
 }

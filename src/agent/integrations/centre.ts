@@ -1,12 +1,12 @@
 import { html, nothing, render } from 'lit-html';
-import { busyButton } from '../../shell/kit/busy';
 import { safeErrMsg } from '../../shell/kit/failure-text';
 import { t } from '../../shell/kit/language';
 import { ownSentence } from '../../shell/kit/mixed-text';
 import { pairs } from '../../shell/kit/pairs';
 import { listRow } from '../../shell/kit/rows';
-import { isReading, live, refresh } from './live-state';
+import { live } from './live-state';
 import { providersCard } from './providers-card';
+import { recheckButton } from './recheck';
 import { servicePage } from './service-page';
 import { serviceState } from './service-state';
 import { type IntegrationService, SERVICES } from './services';
@@ -43,10 +43,7 @@ function header() {
       ...(fetchedAt ? [{ label: t('intLastCheck'), value: shownTime(fetchedAt) }] : []),
     ])}
     ${signInError ? html`<p class="meta">${ownSentence(`⚠ ${safeErrMsg(signInError)}`)}</p>` : nothing}
-    ${busyButton(
-      { isRunning: isReading },
-      { id: 'intRecheck', label: t('intRecheck'), busyLabel: t('intChecking'), onTap: () => void refresh() },
-    )}
+    ${recheckButton('main')}
   </section>`;
 }
 

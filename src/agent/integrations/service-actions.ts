@@ -9,6 +9,7 @@ import { lastTests, testConnection } from './connection-test';
 import { disconnect } from './disconnect';
 import { live } from './live-state';
 import { pageNote, sayOnPage, working, workOn } from './page-work';
+import { recheckButton } from './recheck';
 import type { IntegrationServiceState } from './service-state';
 import type { IntegrationService } from './services';
 import { telegramForm } from './telegram-form';
@@ -33,7 +34,11 @@ export function serviceActions(service: IntegrationService, { status }: Integrat
       case 'google':
         if (isConnected) return work('danger', 'intDisconnect', () => confirmDisconnect(service));
         return canConnect()
-          ? [connect('main', 'intConnect', service.connectNeed), extraConsent(service.extraNeed)]
+          ? [
+              connect('main', 'intConnect', service.connectNeed),
+              extraConsent(service.extraNeed),
+              recheckButton('plain'),
+            ]
           : nothing;
       case 'connections':
         if (isConnected) return work('danger', 'intDisconnect', () => confirmDisconnect(service));

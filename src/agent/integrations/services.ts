@@ -110,6 +110,13 @@ export const SERVICES: readonly IntegrationService[] = [
   },
 ];
 
+/** The name of the service that a consent at Google is for. */
+export function serviceOfNeed(need: string): string {
+  const [first = ''] = need.split(',');
+  const holder = SERVICES.find((each) => each.platform === 'google' && [...each.needs, each.extraNeed].includes(first));
+  return holder?.name ?? 'Google';
+}
+
 const NEED_LABELS = new Map([
   ['drive.app', 'ملفات Drive التي أنشأها التطبيق'],
   ['calendar.read', 'قراءة التقويم'],

@@ -1,6 +1,7 @@
 import { t } from '../../shell/kit/language';
 import { accountMark, onAccountChange } from '../../store/account';
 import { isRecord } from '../../util/record';
+import { withoutSecret } from '../../util/secrets';
 import { changed } from './change';
 import { live, refresh, unavailable, wordsOf } from './live-state';
 import { connectionOf } from './service-state';
@@ -32,7 +33,7 @@ export async function saveTelegramConnection(botToken: string, chatId = ''): Pro
   const chat = chatId.trim();
   const values = { botToken: token, ...(chat && { chatId: chat }) };
   const saving = platform.saveConnectionViaTask(task.id, PROVIDER, values).catch((error: unknown) => {
-    throw Object.assign(new Error(without(token, wordsOf(error))), isRecord(error) && { status: error.status });
+    throw Object.assign(new Error(withoutSecret(wordsOf(error), token)), isRecord(error) && { status: error.status });
   });
   const sameAccount = accountMark();
   const reply = await changed(PROVIDER, 'connect-save', saving, isSaved);
@@ -56,12 +57,4 @@ function taskOf(reply: { task?: { id: number } } | null): { id: number } {
   const id = reply?.task?.id;
   if (id === undefined || id === null) throw new Error(t('intConnectTaskFailed'));
   return { id };
-}
-
-/** The words without the token, nor its secret half alone. */
-function without(token: string, words: string): string {
-  const [, key = ''] = token.split(':');
-  return [encodeURIComponent(token), token, key]
-    .filter(Boolean)
-    .reduce((text, part) => text.replaceAll(part, '…'), words);
 }

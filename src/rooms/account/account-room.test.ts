@@ -6,7 +6,8 @@ import { t } from '../../shell/kit/language';
 import { byId } from '../../shell/kit/page';
 import { renderAll } from '../../shell/redraw';
 import { openRoom } from '../../shell/rooms';
-import { noteAccountChange } from '../../store/account';
+import { currentScreen } from '../../shell/screens';
+import { noteAccountChange, noteSessionChange } from '../../store/account';
 import { replaceState, state } from '../../store/live-state';
 import { blankState } from '../../store/state-fields';
 import { signInAs } from '../../testing/account';
@@ -71,6 +72,19 @@ test('each thing is asked for once at an opening, never at a redraw, and never f
   asked.length = 0;
   openRoom('account');
   expect(asked.filter((name) => !/^(googleMobileReady|providerAvailable|checkSessionSignedIn)/.test(name))).toEqual([]);
+});
+
+test('when the session has ended, the room says so and leads to the sign-in', async () => {
+  answers = { checkSessionSignedIn: () => ({ signedIn: false, unknown: false }) };
+  openRoom('account');
+  const room = byId('screen-room');
+  await vi.waitFor(() => expect(room.textContent).toContain(t('sessionEnded')));
+  expect(document.getElementById('controlView')).toBeNull();
+  room.querySelector<HTMLElement>('.warn button')?.click();
+  expect(currentScreen).toBe('login');
+  noteSessionChange();
+  openRoom('account');
+  expect(room.textContent).not.toContain(t('sessionEnded'));
 });
 
 test('what is typed outlives slow answers and another language, and only that is sent', async () => {

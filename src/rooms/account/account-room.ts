@@ -2,8 +2,9 @@ import { html, nothing } from 'lit-html';
 import { busy, busyButton } from '../../shell/kit/busy';
 import { t } from '../../shell/kit/language';
 import { rooms } from '../../shell/rooms';
-import { redrawScreen } from '../../shell/screens';
+import { redrawScreen, showScreen } from '../../shell/screens';
 import { doLogout } from '../../shell/sign-in/sign-out';
+import { sessionHasEnded } from '../../shell/sign-in/sign-up-offer';
 import { isGuest } from '../../store/roles';
 import { controlView } from './control-view';
 import { dataCopyButton } from './data-copy';
@@ -20,17 +21,26 @@ const signingOut = busy(redrawScreen);
 
 /** Who the user is to the platform, what that allows, and all that the account keeps about them. */
 rooms.account.content = () => html`
+  ${sessionHasEnded() ? sessionEndedNote() : nothing}
   <h2>${t('accountSectionIdentity')}</h2>
   ${profileCard.view()}
   ${permissionsCard()}
   ${dataCopyButton()}
   ${signInMethods.view()}
-  ${cards.map((card) => card.view())}
+  ${sessionHasEnded() ? nothing : cards.map((card) => card.view())}
   ${isGuest() ? nothing : signOutSection()}`;
 
 rooms.account.onOpen = () => {
   for (const part of [signInMethods, profileCard, ...cards]) void part.load();
 };
+
+/** Signing out would be another way on, but takes what stands on the device alone. */
+function sessionEndedNote() {
+  return html`<section class="card warn" role="status">
+    <p>${t('sessionEnded')}</p>
+    <button class="btn main wide" @click=${() => showScreen('login')}>${t('login')}</button>
+  </section>`;
+}
 
 function signOutSection() {
   return html`<h2>${t('accountSectionSignout')}</h2>

@@ -130,6 +130,15 @@ function control(rules: Field, note: unknown) {
   >`;
 }
 
+/** For a place that is left: whoever opens it next finds no password there, and no code. */
+export function emptySecrets(place: HTMLElement): void {
+  const secrets = '[type="password"], [data-pw-toggle], [autocomplete="one-time-code"]';
+  for (const input of place.querySelectorAll<HTMLInputElement>(secrets)) {
+    input.value = '';
+    if (input.dataset.pwToggle) input.type = 'password';
+  }
+}
+
 /** Shows the password or hides it again. The field's own type is the only record of that: the styles pick the eye. */
 function eye(shown: boolean): TemplateResult {
   return html`<button

@@ -9,6 +9,8 @@ import { ownSentence } from './mixed-text';
 
 const SHORT_MS = 2600;
 const FAILURE_MS = 9000;
+/** As long as a timer can wait. */
+const UNTIL_OK_MS = 2 ** 31 - 1;
 
 interface Shown {
   text: string;
@@ -51,6 +53,11 @@ export function toastNote(message: unknown): void {
 /** A failure on a main road: it stays, and offers a way on. */
 export function failToast(message: unknown, onRetry?: () => void, label?: string): void {
   toastAction(message, onRetry ? label || t('retry') : t('ok'), onRetry ?? (() => {}), FAILURE_MS);
+}
+
+/** Something that the user has to have read: it stays until they say so. */
+export function toastUntilOk(message: unknown): void {
+  toastAction(message, t('ok'), () => {}, UNTIL_OK_MS);
 }
 
 function show(next: Shown, duration: number): void {

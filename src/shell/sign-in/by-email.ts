@@ -1,3 +1,4 @@
+import { canUseApp } from '../../store/roles';
 import { isRecord } from '../../util/record';
 import { safeErrMsg } from '../kit/failure-text';
 import type { FormAnswer } from '../kit/form-card';
@@ -5,6 +6,9 @@ import { t } from '../kit/language';
 import { toast } from '../kit/toast';
 import type { TextKey } from '../strings';
 import { validateProfileEmail, validateProfileName } from './field-rules';
+
+/** The platform takes no shorter one for a new account. */
+const PASSWORD_MIN = 8;
 
 type FieldName = 'name' | 'email' | 'password' | 'totp' | 'businessName';
 
@@ -17,11 +21,15 @@ export async function loginEmailSigninFlow(typed: FormData): Promise<FormAnswer>
   if (wrongEmail) return refusal(wrongEmail, 'email');
   const platform = window.BexaroPlatform;
   if (!platform) return refusal('loginUnavailable');
+  const code = read(typed, 'totp').trim();
   try {
-    await platform.login(email, password, read(typed, 'totp').trim());
-    return { ok: true, text: () => t('loginSuccess') };
+    const { role } = await platform.login(email, password, code);
+    return role && !canUseApp(role) ? refusal('accountNotForApp') : { ok: true, text: () => t('loginSuccess') };
   } catch (error) {
-    return failure(error, SIGN_IN_REFUSALS, 'loginFailed');
+    const answer = failure(error, SIGN_IN_REFUSALS, 'loginFailed');
+    // The platform answers the same where only the code is missing.
+    if (!isRefusedWith(401, error) || code) return answer;
+    return { ...answer, text: () => `${answer.text()} ${t('loginNeedsCode')}`, field: 'totp' };
   }
 }
 
@@ -44,6 +52,8 @@ export async function loginEmailRegisterFlow(typed: FormData): Promise<FormAnswe
     toast(t('accountCreated'));
     return { ok: true, text: () => t('registerSuccess') };
   } catch (error) {
+    const isTooShort = isRefusedWith(400, error) && password.length < PASSWORD_MIN;
+    if (isTooShort) return refusal('passwordTooShort', 'password');
     return failure(error, REGISTER_REFUSALS, 'registerFailed');
   }
 }
@@ -70,6 +80,10 @@ function read(typed: FormData, name: FieldName): string {
 
 function refusal(key: TextKey, field?: FieldName): FormAnswer {
   return { ok: false, text: () => t(key), ...(field && { field }) };
+}
+
+function isRefusedWith(status: number, error: unknown): boolean {
+  return isRecord(error) && error.status === status;
 }
 
 function failure(error: unknown, refusals: Refusals, fallback: TextKey): FormAnswer {

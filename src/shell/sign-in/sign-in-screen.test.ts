@@ -30,6 +30,7 @@ beforeEach(() => {
   replaceState(blankState());
   noteAccountChange();
   vi.resetAllMocks();
+  login.mockResolvedValue({ ok: true, role: 'client' });
   googleMobileReady.mockResolvedValue('available');
   providerAvailable.mockResolvedValue('available');
   checkSessionSignedIn.mockResolvedValue({ signedIn: false, unknown: true });
@@ -100,6 +101,21 @@ test.each<[typed: Record<string, string>, wrong: string, text: TextKey]>([
   expect(register).not.toHaveBeenCalled();
 });
 
+test('after a refusal, a short password is marked, and a code that is missing is asked for', async () => {
+  login.mockRejectedValue(new PlatformError('', 401));
+  register.mockRejectedValue(new PlatformError('', 400));
+  send('loginEmailGo', { ...signIn, loginTotp: '' });
+  await says('loginTotpNote', `${t('loginWrong')} ${t('loginNeedsCode')}`);
+  send('loginRegGo', { ...registration, loginRegPass: '1234567' });
+  await says('loginRegPassNote', t('passwordTooShort'));
+});
+
+test('an account of another program does not pass for signed in', async () => {
+  login.mockResolvedValue({ ok: true, role: 'viewer' });
+  send('loginEmailGo', signIn);
+  await says('loginEmailStatus', t('accountNotForApp'));
+});
+
 test('without the platform client both forms say so', async () => {
   delete window.BexaroPlatform;
   send('loginEmailGo', signIn);
@@ -149,8 +165,13 @@ test('a signed-in user is offered no new account, and the next one finds nothing
   expect(input('loginPass').value).toBe('');
 });
 
-test('a guest goes on to the home screen, and is not asked again', () => {
+test('a guest goes on to the home screen, leaves no secret behind, and is not asked again', () => {
+  Object.assign(input('loginPass'), { value: 'secret', type: 'text' });
+  Object.assign(input('loginTotp'), { value: '123456' });
+  Object.assign(input('loginEmail'), { value: 'layan@example.com' });
   byId('loginGuest').click();
+  expect(input('loginPass')).toMatchObject({ value: '', type: 'password' });
+  expect([input('loginTotp').value, input('loginEmail').value]).toEqual(['', 'layan@example.com']);
   expect(currentScreen).toBe('home');
   expect(state.seenLogin).toBe(true);
   expect(localStorage.getItem('bexaro.vorla.v2')).toContain('"seenLogin":true');

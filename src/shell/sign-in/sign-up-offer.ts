@@ -1,16 +1,18 @@
-import { onAccountChange, sessionMark } from '../../store/account';
+import { sessionMark } from '../../store/account';
 import { isGuest } from '../../store/roles';
 import { redrawScreen } from '../screens';
 
-/** The app still shows its user, but the platform knows of no session any more. */
-let sessionHasEnded = false;
-onAccountChange(() => {
-  sessionHasEnded = false;
-});
+/** The platform knew of no session when it was last asked. Holds until somebody signs in. */
+let isSignedOut = () => false;
+
+/** The app still shows its user, but can reach nothing of their account any more. */
+export function sessionHasEnded(): boolean {
+  return !isGuest() && isSignedOut();
+}
 
 /** Whether the controls that open an account are shown. Who is signed in needs none. */
 export function offersSignUp(): boolean {
-  return isGuest() || sessionHasEnded;
+  return isGuest() || isSignedOut();
 }
 
 /** Asks the platform whether somebody is signed in: the app's own copy may be behind. Without an answer nothing changes. */
@@ -18,6 +20,6 @@ export async function refreshSignupVisibilityFromPlatform(): Promise<void> {
   const sameSession = sessionMark();
   const session = await window.BexaroPlatform?.checkSessionSignedIn();
   if (!session || session.unknown || !sameSession()) return;
-  sessionHasEnded = !session.signedIn;
+  isSignedOut = session.signedIn ? () => false : sameSession;
   redrawScreen();
 }
