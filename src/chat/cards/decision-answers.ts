@@ -2,6 +2,7 @@ import { busy } from '../../shell/kit/busy';
 import { t } from '../../shell/kit/language';
 import { onPlatformBack } from '../../shell/kit/platform-back';
 import { toast } from '../../shell/kit/toast';
+import { roads } from '../../shell/kit/unsent';
 import { accountMark } from '../../store/account';
 import type { DecisionCard } from '../../store/app-state';
 import { markDecisionAnswerSynced, pendingDecisionAnswers, saveDecisionAnswerLocal } from '../../store/decision-cards';
@@ -57,3 +58,4 @@ async function send(card: DecisionCard): Promise<boolean> {
 
 window.addEventListener('online', () => void flushDecisionAnswers());
 onPlatformBack(() => void flushDecisionAnswers());
+roads.push({ isDue: () => pendingDecisionAnswers().length > 0, send: flushDecisionAnswers });

@@ -12,6 +12,7 @@ import { once } from './once';
 import { onPlatformBack } from './platform-back';
 import { toastNote } from './toast';
 import { unlessGone } from './unless-gone';
+import { roads } from './unsent';
 
 /** A record as every list keeps it. */
 interface Listed {
@@ -383,6 +384,14 @@ export function collection<Entry extends Listed, Row extends { id: number }, Cha
 
   onPlatformBack(() => {
     if (ownRecords(list()).some(({ owed }) => owed)) void pull();
+  });
+
+  roads.push({
+    isDue: () => ownRecords(list()).some(({ owed }) => owed),
+    async send() {
+      await pull();
+      await Promise.all(sending.values());
+    },
   });
 
   return { records, add, take, change, remove, pull, pullOnce: once(pull) };

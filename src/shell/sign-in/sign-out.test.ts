@@ -1,29 +1,41 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { noteAccountChange } from '../../store/account';
+import { libraryAdd, libraryWipe } from '../../store/file-library';
+import { saveEducationPlan } from '../../store/learning';
 import { replaceState, state } from '../../store/live-state';
+import { owned } from '../../store/owner';
+import { appointment } from '../../store/records/appointments';
+import { type ShopOutfit, shopOutfit } from '../../store/records/shop';
 import { blankState } from '../../store/state-fields';
 import { addTask } from '../../store/tasks-and-memory';
 import { signInAs } from '../../testing/account';
 import { showPage } from '../../testing/page';
+import { collection, policies } from '../kit/collection';
+import { closeDialogs } from '../kit/dialog';
 import { currentScreen, showScreen } from '../screens';
 import { doLogout } from './sign-out';
 
 const syncNow = vi.fn();
 const logout = vi.fn();
+const question = () => document.querySelector<HTMLElement>('.modal');
+const agree = () => question()?.querySelector<HTMLElement>('.danger')?.click();
 
-beforeEach(() => {
+beforeEach(async () => {
   showPage();
   replaceState(blankState());
+  await libraryWipe();
   signInAs('layan@example.com');
-  addTask({ title: 'خبز' });
   showScreen('room');
   vi.resetAllMocks();
-  vi.useFakeTimers();
+  // The object store has its own clock.
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout', 'Date'] });
+  syncNow.mockResolvedValue({ ok: true });
   logout.mockResolvedValue({ ok: true });
   window.BexaroPlatform = { syncNow, logout } as unknown as Window['BexaroPlatform'];
 });
 
 afterEach(() => {
+  closeDialogs();
   vi.useRealTimers();
   delete window.BexaroPlatform;
 });
@@ -32,19 +44,74 @@ test.each<[how: string, round: () => Promise<unknown>, rounds: number, ms: numbe
   ['fails', () => Promise.reject(new Error('offline')), 1, 0],
   ['hangs', () => new Promise(() => {}), 1, 10_000],
   ['waits for another', () => Promise.resolve({ ok: false, reason: 'ALREADY_RUNNING' }), 50, 10_000],
-])('a last sync round that %s lets nobody wait for long', async (_, round, rounds, ms) => {
-  syncNow.mockImplementation(round);
+])(
+  'a last sync round that %s lets nobody wait for long, and what would be lost is named first',
+  async (_, round, rounds, ms) => {
+    addTask({ title: 'خبز' });
+    syncNow.mockImplementation(round);
+    const leaving = doLogout();
+    await vi.advanceTimersByTimeAsync(Math.max(0, ms - 1));
+    if (ms) expect(question()).toBeNull();
+    await vi.advanceTimersByTimeAsync(1);
+    await vi.waitFor(() => expect(question()?.textContent).toMatch(/مهامي\s*1/));
+    expect(logout).not.toHaveBeenCalled();
+    expect(syncNow).toHaveBeenCalledTimes(rounds);
+    agree();
+    await leaving;
+    expect(logout).toHaveBeenCalledOnce();
+    expect(currentScreen).toBe('login');
+  },
+);
+
+test('who signs out sends what is due in every list, and is asked nothing when all has arrived', async () => {
+  const save = vi.fn(async () => ({ id: 7 }));
+  const looks = collection({
+    list: () => state.shopOutfits,
+    normalize: shopOutfit,
+    redraw: () => {},
+    policy: policies.device,
+    notes: { created: 'savSavedLocalOnly', changed: 'savSavedLocalOnly' },
+    create: save,
+    changes: {},
+    pull: async () => [],
+    fieldsOf: () => ({}),
+    sameBy: ['title'],
+  });
+  let answer = (_: { id: number }) => {};
+  save.mockReturnValueOnce(
+    new Promise((resolve) => {
+      answer = resolve;
+    }),
+  );
+  looks.add({ title: 'للعيد' } as Partial<ShopOutfit>);
   const leaving = doLogout();
-  await vi.advanceTimersByTimeAsync(Math.max(0, ms - 1));
-  expect(logout).toHaveBeenCalledTimes(ms ? 0 : 1);
-  await vi.advanceTimersByTimeAsync(1);
+  await vi.advanceTimersByTimeAsync(1000);
+  expect(logout).not.toHaveBeenCalled();
+  answer({ id: 7 });
   await leaving;
+  expect(question()).toBeNull();
   expect(logout).toHaveBeenCalledOnce();
-  expect(syncNow).toHaveBeenCalledTimes(rounds);
-  expect(currentScreen).toBe('login');
+});
+
+test('what never leaves the phone is named, of other people’s things the number, and a no changes nothing', async () => {
+  addTask({ title: 'لعمر' });
+  state.appointments.push(appointment({ title: 'لعمر' }));
+  for (const record of [...state.tasks, ...state.appointments]) record.ownerEmail = 'omar@example.com';
+  state.appointments.push(owned(appointment({ title: 'الطبيب' })));
+  saveEducationPlan({ goal: 'القراءة' });
+  await libraryAdd(new File(['…'], 'photo.png'));
+  const leaving = doLogout();
+  await vi.waitFor(() => expect(question()).not.toBeNull());
+  expect(question()?.textContent).toMatch(/مواعيد بكسارو\s*1\s*الملفات\s*1\s*التعلّم\s*1/);
+  expect(question()?.textContent).toContain('عنصرين');
+  closeDialogs();
+  await leaving;
+  expect(logout).not.toHaveBeenCalled();
+  expect([state.userEmail, currentScreen]).toEqual(['layan@example.com', 'room']);
 });
 
 test('who has signed in during the last round stays', async () => {
+  addTask({ title: 'خبز' });
   syncNow.mockReturnValue(new Promise(() => {}));
   const leaving = doLogout();
   signInAs('omar@example.com');

@@ -1,3 +1,4 @@
+import { html, nothing } from 'lit-html';
 import { accountMark } from '../../store/account';
 import { state } from '../../store/live-state';
 import { save } from '../../store/persistence';
@@ -5,18 +6,27 @@ import { isGuest } from '../../store/roles';
 import { waitingChanges } from '../../store/sync/local-changes';
 import { signOutWipe } from '../../store/wipes';
 import { wait } from '../../util/async';
+import { confirmDialog } from '../kit/dialogs';
+import { t } from '../kit/language';
+import { pairs } from '../kit/pairs';
+import { sendUnsent } from '../kit/unsent';
 import { startAnew } from '../start-anew';
+import { findOnlyHere, type OnlyHere } from './only-here';
 
 /** How long the last sync round may keep somebody who wants to leave. */
 const LAST_ROUND_MS = 10_000;
 const NEXT_TRY_MS = 200;
 
-/** Ends the session and takes the account's data from the device. What no sync round has sent yet is sent first. */
+/**
+ * Ends the session and takes everything from the device. What is still on its way to the account goes out first; where
+ * something would be lost all the same, the user decides.
+ */
 export async function doLogout(): Promise<void> {
   const sameAccount = accountMark();
-  await Promise.race([sendWaitingChanges(), wait(LAST_ROUND_MS)]);
-  // Somebody else has signed in meanwhile, and stays.
-  if (!sameAccount() && !isGuest()) return;
+  await Promise.race([Promise.all([sendWaitingChanges(), sendUnsent()]), wait(LAST_ROUND_MS)]);
+  // Somebody else may have signed in meanwhile, and stays.
+  const isStillWanted = () => sameAccount() || isGuest();
+  if (!isStillWanted() || !(await agreesToLose(await findOnlyHere())) || !isStillWanted()) return;
   await (window.BexaroPlatform?.logout() ?? signOutWipe());
   state.seenLogin = false;
   save();
@@ -33,4 +43,16 @@ async function sendWaitingChanges(): Promise<void> {
     if (!round || round.ok || round.reason !== 'ALREADY_RUNNING') return;
     await wait(NEXT_TRY_MS);
   }
+}
+
+async function agreesToLose({ own, others }: OnlyHere): Promise<boolean> {
+  if (own.length === 0 && others === 0) return true;
+  const question = html`
+    ${
+      own.length
+        ? html`<span>${t('logoutDeletes')}</span>${pairs(own.map(({ name, n }) => ({ label: t(name), value: String(n) })))}`
+        : nothing
+    }
+    ${others ? t('logoutDeletesOthers', { n: others }) : nothing}`;
+  return confirmDialog(t('logout'), question, t('logout'), 'danger');
 }

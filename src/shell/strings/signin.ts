@@ -81,6 +81,23 @@ export const signin = {
   providerFailed: { ar: 'تعذّر تسجيل الدخول — أعد المحاولة', en: 'Sign-in failed — try again' },
   logout: { ar: 'تسجيل الخروج', en: 'Sign out' },
   logoutWorking: { ar: 'جارٍ حفظ ما تبقّى ثم تسجيل خروجك…', en: 'Saving what is left, then signing you out…' },
+  logoutDeletes: {
+    ar: 'يحذف تسجيل الخروج نهائياً ما لا يوجد إلا على هذا الهاتف:',
+    en: 'Signing out deletes for good what exists on this phone alone:',
+  },
+  logoutDeletesOthers: {
+    ar: {
+      one: 'يحذف تسجيل الخروج عنصراً واحداً حفظه غيرك على هذا الهاتف وحده.',
+      two: 'يحذف تسجيل الخروج عنصرين حفظهما غيرك على هذا الهاتف وحده.',
+      few: 'يحذف تسجيل الخروج {n} عناصر حفظها غيرك على هذا الهاتف وحده.',
+      many: 'يحذف تسجيل الخروج {n} عنصراً حفظها غيرك على هذا الهاتف وحده.',
+      other: 'يحذف تسجيل الخروج {n} عنصر حفظها غيرك على هذا الهاتف وحده.',
+    },
+    en: {
+      one: 'Signing out deletes 1 item that somebody else keeps on this phone alone.',
+      other: 'Signing out deletes {n} items that others keep on this phone alone.',
+    },
+  },
   switchToUser: { ar: 'عرض التطبيق كمستخدم عادي', en: 'View the app as a normal user' },
   switchToAdmin: { ar: 'العودة إلى عرض الأدمن', en: 'Back to admin view' },
 } satisfies TextTable;
