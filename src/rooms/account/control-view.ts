@@ -5,7 +5,7 @@ import { cardSection } from '../../shell/kit/card-section';
 import { t } from '../../shell/kit/language';
 import { soundReply } from '../../shell/kit/remote-source';
 import { remoteView } from '../../shell/kit/remote-view';
-import { listRow } from '../../shell/kit/rows';
+import { listRow, type Title } from '../../shell/kit/rows';
 import { redrawScreen, showScreen } from '../../shell/screens';
 import type { TextKey } from '../../shell/strings';
 import { isNumber } from '../../util/number';
@@ -51,7 +51,7 @@ export const controlView = {
     ),
 };
 
-type Row = [label: string, value: string];
+type Row = [label: Title, value: string];
 
 function groups({ view: { canWrite, canApprove, approvals, linkedAccounts, autoPrefs, neverAuto }, config }: Answers) {
   const waiting = recordsOf(approvals?.pending);
@@ -108,7 +108,7 @@ function linkRow(
   const linked = accounts.findLast((account) => account.provider === provider);
   if (linked) {
     const who = linked.email || linked.name;
-    return [who ? `${provider} — ${who}` : provider, t(linked.isPrimary ? 'controlPrimary' : 'controlLinkedYes')];
+    return [[provider, who ?? ''], t(linked.isPrimary ? 'controlPrimary' : 'controlLinkedYes')];
   }
   if (provider === 'google') return [provider, t('controlNotLinked')];
   if (!config) return [provider, t('controlUnknown')];

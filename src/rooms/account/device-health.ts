@@ -12,7 +12,7 @@ import { isGuest } from '../../store/roles';
 import { latest } from '../../util/async';
 import { recordsOf } from '../../util/record';
 import { textOf } from '../../util/text';
-import { nowIso } from '../../util/time';
+import { displayMoment, nowIso } from '../../util/time';
 
 /** What only some web views tell. */
 interface Telling {
@@ -50,7 +50,7 @@ export function deviceHealthCard(): TemplateResult {
       { label: t('deviceHealthMemory'), value: memoryText(snapshot), id: 'deviceHealthMemory' },
       {
         label: t('deviceHealthLastSeen'),
-        value: savedAt ? `${savedAt} UTC` : t('deviceHealthNever'),
+        value: savedAt ? displayMoment(savedAt) : t('deviceHealthNever'),
         id: 'deviceHealthLast',
       },
     ])}

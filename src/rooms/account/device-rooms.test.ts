@@ -8,6 +8,7 @@ import { replaceState } from '../../store/live-state';
 import { blankState } from '../../store/state-fields';
 import { signInAs } from '../../testing/account';
 import { showPage } from '../../testing/page';
+import { displayMoment } from '../../util/time';
 import './alerts-room';
 import './apps-by-size-room';
 import './device-room';
@@ -48,7 +49,7 @@ test('an opening reads the device once and tells the account, and redraws ask fo
   expect(text('deviceHealthBattery')).toBe(`46% · ${t('deviceHealthCharging')}`);
   expect(text('deviceHealthMemory')).toMatch(/^\d+\.\d MB$/);
   const [[snapshot]] = platform.reportDeviceHealth.mock.calls as [[{ at: string }]];
-  expect(text('deviceHealthLast')).toBe(`${snapshot.at} UTC`);
+  expect(text('deviceHealthLast')).toBe(displayMoment(snapshot.at));
   for (let times = 0; times < 10; times++) renderAll();
   expect(
     [platform.reportDeviceHealth, platform.fetchDeviceAlerts, battery].map((one) => one.mock.calls.length),

@@ -19,7 +19,7 @@ const hairColors = recordCard({
   source: remoteSource(() => window.BexaroPlatform?.fetchHairColors(), redrawScreen),
   list: ({ colors }) => colors,
   row: ({ name, hex, note }: HairColor) => ({
-    title: `${name} — ${hex ?? ''}`,
+    title: [name, hex ?? ''],
     details: note,
     start: swatch(hex || '#ffffff'),
     controls: rowButton(t('hairAskColor', { name }), () => requestSend(t('hairAskColor', { name }))),

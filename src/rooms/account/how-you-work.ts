@@ -4,6 +4,7 @@ import { cardSection } from '../../shell/kit/card-section';
 import { t } from '../../shell/kit/language';
 import { soundReply } from '../../shell/kit/remote-source';
 import { remoteView } from '../../shell/kit/remote-view';
+import { listed } from '../../shell/kit/row-texts';
 import { emptyNote, listRow } from '../../shell/kit/rows';
 import { redrawScreen } from '../../shell/screens';
 import { recordsOf } from '../../util/record';
@@ -30,7 +31,7 @@ function rows({ profession, automations, memoryCount, chats }: HowIWorkReply) {
     .filter(Boolean);
   return html`<div class="rows">
     ${listRow({ title: t('howWorkProfession'), details: profession || '—' })}
-    ${listRow({ title: t('howWorkAutomations'), details: daily.join('، ') || '—' })}
+    ${listRow({ title: t('howWorkAutomations'), details: listed(daily) ?? '—' })}
     ${listRow({ title: t('howWorkMemory'), details: String(memoryCount ?? 0) })}
     ${listRow({ title: t('howWorkChats'), details: String(chats?.total ?? 0) })}
   </div>`;

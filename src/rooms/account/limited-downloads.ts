@@ -6,10 +6,12 @@ import { textField } from '../../shell/kit/form-fields';
 import { t } from '../../shell/kit/language';
 import { recordList } from '../../shell/kit/record-list';
 import { remoteSource } from '../../shell/kit/remote-source';
+import { dashed } from '../../shell/kit/row-texts';
 import { redrawScreen } from '../../shell/screens';
 import { formatFileSize } from '../../util/file-size';
 import { isNumber } from '../../util/number';
 import { isRecord } from '../../util/record';
+import { displayMoment } from '../../util/time';
 
 /** Downloads that the platform makes from documented sources, each after a yes of its own. The device runs nothing. */
 export const limitedDownloads = {
@@ -37,7 +39,7 @@ const log = recordList({
   list: (reply) => reply,
   row: ({ filename, size, downloadedAt }: DownloadRecord & { id?: never }) => ({
     title: filename,
-    details: isNumber(size) ? `${formatFileSize(size)} — ${downloadedAt}` : downloadedAt,
+    details: dashed(isNumber(size) && formatFileSize(size), displayMoment(downloadedAt)),
   }),
   texts: { empty: 'techDlLogEmpty', failed: 'techFailed' },
 });

@@ -2,12 +2,12 @@ import { html, nothing } from 'lit-html';
 import type { CarMaintenanceRecord } from '../../platform/endpoints/assets';
 import { dateField, patternField, textField } from '../../shell/kit/form-fields';
 import { t } from '../../shell/kit/language';
-import { mixedText } from '../../shell/kit/mixed-text';
 import { recordCard } from '../../shell/kit/record-card';
 import { remoteSource, soundReply } from '../../shell/kit/remote-source';
-import { facts } from '../../shell/kit/row-texts';
+import { dashed, facts } from '../../shell/kit/row-texts';
 import { redrawScreen } from '../../shell/screens';
 import { isGuest } from '../../store/roles';
+import { displayDate } from '../../util/time';
 
 const source = remoteSource(() => soundReply(window.BexaroPlatform?.fetchCarMaintenance(), 'records'), redrawScreen);
 
@@ -19,7 +19,7 @@ const card = recordCard({
   list: ({ records }) => records,
   head: ({ last }) => (last ? lastChange(last) : nothing),
   row: ({ date, km, note }: CarMaintenanceRecord) => ({
-    title: date,
+    title: displayDate(date),
     details: facts(t('carMaintKm', { n: km }), note),
   }),
   remove: ({ id }) => window.BexaroPlatform?.deleteCarMaintenance(id),
@@ -50,7 +50,5 @@ export const oilChanges = {
 };
 
 function lastChange({ date, km, note }: CarMaintenanceRecord) {
-  return html`<p class="note">
-    ${t('carMaintLast')}: ${mixedText(date)} — ${t('carMaintKm', { n: km })}${note ? html` — ${mixedText(note)}` : nothing}
-  </p>`;
+  return html`<p class="note">${t('carMaintLast')}: ${dashed(displayDate(date), t('carMaintKm', { n: km }), note)}</p>`;
 }

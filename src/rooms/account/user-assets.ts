@@ -11,6 +11,7 @@ import { remoteView } from '../../shell/kit/remote-view';
 import { facts } from '../../shell/kit/row-texts';
 import { redrawScreen } from '../../shell/screens';
 import { oneOf } from '../../util/text';
+import { displayDate } from '../../util/time';
 import { assetExpiryText, expiryAlerts } from './asset-expiry';
 import { oilChanges } from './oil-changes';
 
@@ -56,7 +57,7 @@ const list = recordList({
     title: asset.name,
     details: facts(
       t(TYPES[oneOf(asset.type, typeNames, 'other')]),
-      asset.startDate && t('uaFromDate', { date: asset.startDate }),
+      asset.startDate && t('uaFromDate', { date: displayDate(asset.startDate) }),
       assetExpiryText(asset),
     ),
   }),

@@ -8,7 +8,7 @@ import type { FormFields, Typed, Values } from './form-fields';
 import { t } from './language';
 import { ownSentence } from './mixed-text';
 import { type RecordList, recordList } from './record-list';
-import { rowButton } from './rows';
+import { rowButton, titleText } from './rows';
 
 interface RecordCard<Reply, Entry, Fields extends FormFields> extends CardHead, RecordList<Reply, Entry> {
   form: Omit<EntryForm<Fields>, 'save'> & {
@@ -71,7 +71,7 @@ export function recordCard<Reply, Entry extends { id?: unknown }, Fields extends
     const entry = edited();
     if (!entry) return nothing;
     return html`<p class="note edit-note" role="status">
-      ${ownSentence(t('editsRecord', { name: card.row(entry).title }))} ${rowButton(t('cancel'), cancel)}
+      ${ownSentence(t('editsRecord', { name: titleText(card.row(entry).title) }))} ${rowButton(t('cancel'), cancel)}
     </p>`;
   }
 

@@ -8,7 +8,7 @@ import { t } from './language';
 import { ownSentence } from './mixed-text';
 import type { RemoteSource } from './remote-source';
 import { failureNote, loadingSign } from './remote-view';
-import { deleteButton, type ListRow, listRow, rowButton } from './rows';
+import { deleteButton, type ListRow, listRow, rowButton, type Title, titleText } from './rows';
 import { toast } from './toast';
 import { unlessGone } from './unless-gone';
 
@@ -39,7 +39,7 @@ export interface RecordList<Reply, Entry> {
   list: (reply: Reply) => Entry[];
   /** What the reply says beside the list, above it. */
   head?: (reply: Reply) => unknown;
-  row: (entry: Entry) => ListRow & { title: string; choice?: RowChoice; buttons?: RowButton[] };
+  row: (entry: Entry) => ListRow & { title: Title; choice?: RowChoice; buttons?: RowButton[] };
   remove?: (entry: Entry) => Promise<unknown> | undefined;
   /** Reads anew what a change concerns, where that is not this list. */
   reload?: () => Promise<unknown>;
@@ -109,7 +109,7 @@ export function recordList<Reply, Entry extends { id?: unknown }>(rules: RecordL
         buttons.map(({ label, look, ...button }) =>
           rowButton(t(label), () => change(entry, button), { look, running }),
         ),
-        remove ? deleteButton(row.title, drop, running) : nothing,
+        remove ? deleteButton(titleText(row.title), drop, running) : nothing,
       ],
     });
   }

@@ -15,6 +15,11 @@ export function facts(...known: (Part | false | null | undefined)[]): TemplateRe
   return joined(known.filter(Boolean) as Part[], ' · ');
 }
 
+/** A name, and what is said of it. */
+export function dashed(...parts: (Part | false | null | undefined)[]): TemplateResult {
+  return joined(parts.filter(Boolean) as Part[], ' — ');
+}
+
 /** Several short texts that people wrote. */
 export function listed(entries: string[]): TemplateResult | undefined {
   return entries.length > 0 ? joined(entries, '، ') : undefined;

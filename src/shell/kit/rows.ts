@@ -4,12 +4,21 @@ import { type IconName, icon } from './icon';
 import { t } from './language';
 import { type Marks, marked } from './marks';
 import { mixedText, ownSentence } from './mixed-text';
+import { dashed } from './row-texts';
 
 /** A text that people wrote, or a sentence of the app's own (see `ownSentence`). */
 type Line = string | TemplateResult | DirectiveResult;
 
+/** A name, or a name and what is said of it. */
+export type Title = string | string[];
+
+/** A title where it is said, or stands in a sentence. */
+export function titleText(title: Title): string {
+  return [title].flat().filter(Boolean).join(' — ');
+}
+
 export interface ListRow {
-  title: Line;
+  title: Line | Title;
   /** The lines below the title. */
   details?: Line | Line[];
   icon?: IconName;
@@ -44,7 +53,7 @@ export function listRow({
   const content = html`
     ${name ? icon(name) : nothing}${start ?? nothing}
     <span class="grow lr-t">
-      <b>${drawLine(title)}</b>
+      <b>${Array.isArray(title) ? dashed(...title) : drawLine(title)}</b>
       ${lines.map((line) => html`<span class="meta sub" aria-hidden=${brief || nothing}>${drawLine(line)}</span>`)}
     </span>
     ${end ?? nothing}`;

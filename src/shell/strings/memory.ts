@@ -107,7 +107,7 @@ export const memory = {
   memHabitSave: { ar: 'احفظها كبطاقة', en: 'Save as a card' },
   memHabitSaved: { ar: 'حُفظت العادة كبطاقة.', en: 'The habit was saved as a card.' },
   memHabitFailed: { ar: 'تعذّر الوصول إلى اقتراحات العادات — أعد المحاولة', en: 'Could not load habit suggestions — try again' },
-  memHabitDays: { ar: 'أيام الإنجاز: {n}', en: 'Done on {n} days' },
+  memHabitDays: { ar: 'أيام الإنجاز: {n}', en: { one: 'Done on {n} day', other: 'Done on {n} days' } },
   memHabitAuto: { ar: 'من أتمتة يومية', en: 'From a daily automation' },
   privacyFiles: { ar: 'الملفات التي ترفعها إلى المنصة تبقى على حسابك وتُستخدم لطلبك فقط، وإذا حذفت ملفاً وأنت متصل يُحذف من المنصة أيضاً.', en: 'Files you upload to the platform stay on your account and serve only your request; deleting one while you are online removes it from the platform too.' },
 } satisfies TextTable;

@@ -13,6 +13,7 @@ import { ownRecords } from '../../../store/owner';
 import { isGuest } from '../../../store/roles';
 import { MEMORY_TEXT_LENGTH } from '../../../store/sync/sync-kinds';
 import { addMemoryItem, deleteRecord } from '../../../store/tasks-and-memory';
+import { displayMoment } from '../../../util/time';
 import { unlimitedText } from '../unlimited-text';
 
 const text = unlimitedText({
@@ -41,14 +42,9 @@ export function deviceMemory() {
 function itemRow(item: MemoryItem) {
   return listRow({
     title: item.text,
-    details: storedTime(item.createdAt),
+    details: displayMoment(item.createdAt),
     controls: deleteButton(item.text, () => forget(item)),
   });
-}
-
-/** The days that are made here are local ones; the account's times are not. */
-function storedTime(time: string): string {
-  return time.endsWith('Z') ? `${time} UTC` : time;
 }
 
 function add(event: Event): void {

@@ -5,6 +5,7 @@ import { field } from '../../../shell/kit/field';
 import { t } from '../../../shell/kit/language';
 import { recordList } from '../../../shell/kit/record-list';
 import { listReply, remoteSource } from '../../../shell/kit/remote-source';
+import { facts } from '../../../shell/kit/row-texts';
 import { digestLine, loadQuiet, quietToggle } from '../../../shell/quiet-mode';
 import { redrawScreen } from '../../../shell/screens';
 import { onAccountChange } from '../../../store/account';
@@ -46,7 +47,7 @@ const list = recordList({
   list: (reply) => reply.deferred,
   row: ({ id, title, kind, body }: DeferredNotification) => ({
     title,
-    details: [kind, body].filter(Boolean).join(' · '),
+    details: facts(kind, body),
     buttons: [{ label: 'quietShowNow', send: () => window.BexaroPlatform?.deliverDeferredNotification(id) }],
   }),
   reload: load,
