@@ -60,7 +60,7 @@ test('an opening reads the device once and tells the account, and redraws ask fo
   byId('deviceHealthRefresh').click();
   await reads('deviceHealthStatus', t('deviceHealthSaveFailed'));
   expect(text('deviceHealthAlerts')).toContain('15%');
-  expect(text('deviceHealthLast')).toContain(snapshot.at);
+  expect(text('deviceHealthLast')).toBe(displayMoment(snapshot.at));
   expect(platform.reportDeviceHealth).toHaveBeenCalledTimes(2);
 });
 
