@@ -57,7 +57,8 @@ export function recordCard<Reply, Entry extends { id?: unknown }, Fields extends
         form.fill(fill(entry));
         redraw();
       };
-      return { ...card.row(entry), controls: rowButton(t(label), begin) };
+      const row = card.row(entry);
+      return { ...row, controls: rowButton(t(label), begin, { of: row.title }) };
     };
   }
 

@@ -107,7 +107,7 @@ export function recordList<Reply, Entry extends { id?: unknown }>(rules: RecordL
         choice ? chooser(entry, choice) : nothing,
         controls ?? nothing,
         buttons.map(({ label, look, ...button }) =>
-          rowButton(t(label), () => change(entry, button), { look, running }),
+          rowButton(t(label), () => change(entry, button), { look, running, of: row.title }),
         ),
         remove ? deleteButton(titleText(row.title), drop, running) : nothing,
       ],

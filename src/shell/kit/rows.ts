@@ -75,16 +75,18 @@ interface RowButton {
   running?: boolean;
   /** What a screen reader says where the label is only a sign. */
   name?: string;
+  /** The title of the row, without which the label alone would not say what the button is for. */
+  of?: string;
   marks?: Marks | undefined;
 }
 
 /** A button among the controls of a row. */
-export function rowButton(label: string, run: () => void, { look, running = false, name, marks }: RowButton = {}) {
+export function rowButton(label: string, run: () => void, { look, running = false, name, of, marks }: RowButton = {}) {
   return html`<button
     type="button"
     class="btn small ${look ?? ''} ${running ? 'is-disabled' : ''}"
     aria-disabled=${String(running)}
-    aria-label=${name ?? nothing}
+    aria-label=${name ?? (of ? `${label}: ${of}` : nothing)}
     ${marked(marks)}
     @click=${running ? nothing : run}
   >${name ? label : ownSentence(label)}</button>`;

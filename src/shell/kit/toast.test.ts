@@ -1,4 +1,5 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { state } from '../../store/live-state';
 import { showPage } from '../../testing/page';
 import { failToast, toast, toastAction, toastNote } from './toast';
 
@@ -40,4 +41,41 @@ test('a new toast takes the place of the old one and of its action', () => {
   document.querySelector<HTMLElement>('.toast-action')?.click();
   expect(undo).toHaveBeenCalledOnce();
   expect(shown()).toBeUndefined();
+});
+
+test('whoever moves by keys, or has the focus on its button, is waited for', () => {
+  const button = document.body.appendChild(document.createElement('button'));
+  button.focus();
+  toastAction('حُذفت', 'تراجع', () => {});
+  vi.advanceTimersByTime(2000);
+  document.dispatchEvent(new KeyboardEvent('keydown', { key: 'Tab' }));
+  vi.advanceTimersByTime(2000);
+  document.querySelector<HTMLElement>('.toast-action')?.focus();
+  vi.advanceTimersByTime(60_000);
+  expect(shown()).toBe('حُذفت تراجع');
+  document.querySelector<HTMLElement>('.toast-action')?.click();
+  expect([shown(), document.activeElement]).toEqual([undefined, button]);
+});
+
+test('with the accessibility mode on, a toast with a button stays until it has its answer', () => {
+  state.settings.accessMode = true;
+  toastAction('حُذفت', 'تراجع', () => {});
+  vi.advanceTimersByTime(60_000);
+  expect(shown()).toBe('حُذفت تراجع');
+  toast('تم');
+  vi.advanceTimersByTime(2600);
+  expect(shown()).toBeUndefined();
+  state.settings.accessMode = false;
+});
+
+test('a failure that happens again is said again', async () => {
+  const said: string[] = [];
+  const ear = new MutationObserver((changes) => {
+    for (const { addedNodes } of changes) said.push(...[...addedNodes].map(({ textContent }) => textContent ?? ''));
+  });
+  ear.observe(document.querySelector('#toast') as Element, { childList: true });
+  for (let time = 0; time < 2; time++) toast('تعذّر الحفظ');
+  await Promise.resolve();
+  ear.disconnect();
+  expect(said.filter((text) => text === 'تعذّر الحفظ')).toHaveLength(2);
 });

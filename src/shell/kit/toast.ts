@@ -20,7 +20,12 @@ interface Shown {
 }
 
 let shown: Shown | undefined;
+let shownFor = 0;
 let hiding: ReturnType<typeof setTimeout> | undefined;
+/** Somebody has the focus or a finger on its button. */
+let isHeld = false;
+/** Where the focus was before. */
+let cameFrom: HTMLElement | undefined;
 
 /** One short line over the lower part of the screen. A failure report stays longer and waits for an OK. */
 export function toast(message: unknown): void {
@@ -62,33 +67,73 @@ export function toastUntilOk(message: unknown): void {
 
 function show(next: Shown, duration: number): void {
   shown = next;
+  shownFor = duration;
   draw();
   if (state.settings.accessMode) guarded(() => navigator.vibrate?.(60));
+  waitAnew();
+}
+
+/** With the accessibility mode on, whoever needs long to reach its button has all the time. */
+function waitsForAnswer(): boolean {
+  return state.settings.accessMode === true && shown?.action !== undefined;
+}
+
+function waitAnew(): void {
   clearTimeout(hiding);
-  hiding = setTimeout(hide, duration);
+  if (shown && !isHeld && !waitsForAnswer()) hiding = setTimeout(hide, shownFor);
 }
 
 function hide(): void {
   clearTimeout(hiding);
   shown = undefined;
-  document.getElementById('toast')?.classList.remove('show');
+  isHeld = false;
+  const surface = document.getElementById('toast');
+  if (!surface) return;
+  const hadFocus = surface.contains(document.activeElement);
+  surface.classList.remove('show', 'waits');
+  document.body.style.removeProperty('--toast-room');
+  // Empty, so that the next text is said even when it is the same.
+  render(nothing, surface);
+  if (hadFocus && cameFrom?.isConnected) cameFrom.focus();
 }
 
 function draw(): void {
   const surface = document.getElementById('toast');
   if (!surface || !shown) return;
   const { text, action, notes } = shown;
+  if (!surface.contains(document.activeElement)) render(nothing, surface);
   render(
     html`<span>${ownSentence([text, ...notes].join(' — '))}</span>
     ${
       action
-        ? html`<button class="toast-action" @click=${() => {
-            hide();
-            guarded(action.run);
-          }}>${action.label}</button>`
+        ? html`<button
+            class="toast-action"
+            @click=${() => {
+              hide();
+              guarded(action.run);
+            }}
+            @focus=${({ relatedTarget }: FocusEvent) => {
+              if (relatedTarget instanceof HTMLElement) cameFrom = relatedTarget;
+              hold(true);
+            }}
+            @blur=${() => hold(false)}
+            @pointerdown=${() => hold(true)}
+            @pointerup=${() => hold(false)}
+            @pointercancel=${() => hold(false)}
+          >${action.label}</button>`
         : nothing
     }`,
     surface,
   );
   surface.classList.add('show');
+  surface.classList.toggle('waits', waitsForAnswer());
+  if (waitsForAnswer()) document.body.style.setProperty('--toast-room', `${surface.offsetHeight}px`);
 }
+
+function hold(held: boolean): void {
+  isHeld = held;
+  waitAnew();
+}
+
+// Who moves by keys, or with one switch, is on the way to its button.
+document.addEventListener('keydown', waitAnew);
