@@ -76,7 +76,7 @@ interface RowButton {
   /** What a screen reader says where the label is only a sign. */
   name?: string;
   /** The title of the row, without which the label alone would not say what the button is for. */
-  of?: string;
+  of?: Title;
   marks?: Marks | undefined;
 }
 
@@ -86,7 +86,7 @@ export function rowButton(label: string, run: () => void, { look, running = fals
     type="button"
     class="btn small ${look ?? ''} ${running ? 'is-disabled' : ''}"
     aria-disabled=${String(running)}
-    aria-label=${name ?? (of ? `${label}: ${of}` : nothing)}
+    aria-label=${name ?? (of ? `${label}: ${titleText(of)}` : nothing)}
     ${marked(marks)}
     @click=${running ? nothing : run}
   >${name ? label : ownSentence(label)}</button>`;
