@@ -4,9 +4,10 @@ import { t } from '../../shell/kit/language';
 import { listRow } from '../../shell/kit/rows';
 import { recordsOf } from '../../util/record';
 import { textOf } from '../../util/text';
+import { displayMoment } from '../../util/time';
 
 /** What the linked calendar holds for a day, or that none is linked. */
 export function calendarRows({ connected, items }: DayGatherResult['calendar']) {
   if (!connected) return html`<p>${t('dayPlanCalOff')}</p>`;
-  return recordsOf(items).map(({ title, when }) => listRow({ title: textOf(title), details: textOf(when) }));
+  return recordsOf(items).map(({ title, when }) => listRow({ title: textOf(title), details: displayMoment(when) }));
 }

@@ -203,8 +203,8 @@ test('a guest reads that the room needs an account, and asks the platform nothin
 test.each([
   [{ paid: true, status: 'overdue', dueDate: '2026-03-01' }, 'مدفوعة'],
   [{ status: 'overdue', dueDate: '2026-03-01' }, 'متأخرة'],
-  [{ status: 'soon', dueDate: '2026-03-01' }, 'استحقاقها قريب — تستحق في 2026-03-01'],
-  [{ status: 'ok', dueDate: '2026-03-01' }, 'تستحق في 2026-03-01'],
+  [{ status: 'soon', dueDate: '2026-03-01' }, 'استحقاقها قريب — تستحق في 01/03/2026'],
+  [{ status: 'ok', dueDate: '2026-03-01' }, 'تستحق في 01/03/2026'],
   [{ dueDate: null }, 'غير مدفوعة'],
 ])('the bill %o reads %s', (bill, line) => {
   expect(billLine(bill as Parameters<typeof billLine>[0])).toBe(line);

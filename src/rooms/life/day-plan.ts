@@ -6,9 +6,9 @@ import { cardSection } from '../../shell/kit/card-section';
 import { draftTexts } from '../../shell/kit/draft-texts';
 import { t } from '../../shell/kit/language';
 import { lookUp } from '../../shell/kit/look-up';
-import { ownSentence } from '../../shell/kit/mixed-text';
 import { remoteSource } from '../../shell/kit/remote-source';
 import { loadingSign } from '../../shell/kit/remote-view';
+import { dashed } from '../../shell/kit/row-texts';
 import { listRow } from '../../shell/kit/rows';
 import { redrawScreen } from '../../shell/screens';
 import { accountMark, onAccountChange } from '../../store/account';
@@ -135,7 +135,7 @@ function gatheredRows({ gmail, calendar, tasks }: DayGatherResult) {
         ? gmail.items.map(({ title, meta, needsReply }) =>
             listRow({
               title: title ?? '',
-              details: ownSentence([meta ?? '', ...(needsReply ? [t('dayPlanNeedsReply')] : [])].join(' — ')),
+              details: dashed(meta, needsReply && t('dayPlanNeedsReply')),
             }),
           )
         : html`<p>${t('dayPlanGmailOff')}</p>`

@@ -12,6 +12,7 @@ import { openAddress } from '../../shell/open-address';
 import { rooms } from '../../shell/rooms';
 import { redrawScreen } from '../../shell/screens';
 import { isGuest } from '../../store/roles';
+import { displayMoment } from '../../util/time';
 
 const designs = remoteView<{ ok: boolean; designs: SavedDesign[] }>({
   read: () => soundReply(window.BexaroPlatform?.fetchDesigns(), 'designs'),
@@ -34,7 +35,7 @@ const list = recordList({
   list: (reply) => reply.designs,
   row: ({ id, title, format, updatedAt }: SavedDesign) => ({
     title: title ?? '',
-    details: facts(format, updatedAt),
+    details: facts(format, displayMoment(updatedAt)),
     controls: rowButton(t('designsOpenBtn'), () => openDesignStudio(id)),
   }),
   remove: ({ id }) => window.BexaroPlatform?.deleteDesign(id),

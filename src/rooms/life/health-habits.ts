@@ -3,6 +3,7 @@ import { choiceField, textField, timeField } from '../../shell/kit/form-fields';
 import { t } from '../../shell/kit/language';
 import { recordCard } from '../../shell/kit/record-card';
 import { remoteSource } from '../../shell/kit/remote-source';
+import { facts } from '../../shell/kit/row-texts';
 import { redrawScreen } from '../../shell/screens';
 import { oneOf } from '../../util/text';
 
@@ -18,7 +19,7 @@ export const healthHabits = recordCard({
   list: ({ habits }) => habits,
   row: ({ name, kind, time, note }: HealthHabit) => ({
     title: name,
-    details: [t(KINDS[oneOf(kind, kindNames, 'other')]), time, note].filter(Boolean).join(' · '),
+    details: facts(t(KINDS[oneOf(kind, kindNames, 'other')]), time, note),
     ...(time && {
       buttons: [
         {

@@ -7,7 +7,7 @@ import { recordCard } from '../../shell/kit/record-card';
 import { remoteSource } from '../../shell/kit/remote-source';
 import { redrawScreen } from '../../shell/screens';
 import { recordsOf } from '../../util/record';
-import { ammanDay } from '../../util/time';
+import { ammanDay, displayDate } from '../../util/time';
 
 /** The household's bills. When one is due the platform tells, from the stored dates. */
 export const householdBills = recordCard({
@@ -18,7 +18,7 @@ export const householdBills = recordCard({
   list: ({ bills }) => bills,
   head: ({ alerts }) => alertBox(recordsOf(alerts)),
   row: (bill: HouseholdBill) => ({
-    title: `${bill.name} — ${bill.amount}`,
+    title: [bill.name, String(bill.amount)],
     details: billLine(bill),
     buttons: [
       {
@@ -43,7 +43,7 @@ export const householdBills = recordCard({
 });
 
 export function billLine({ paid, status, dueDate }: HouseholdBill): string {
-  const due = dueDate ? t('blDueOn', { date: dueDate }) : '';
+  const due = dueDate ? t('blDueOn', { date: displayDate(dueDate) }) : '';
   if (paid) return t('blPaid');
   if (status === 'overdue') return t('blOverdue');
   if (status === 'soon') return [t('blDueSoon'), due].filter(Boolean).join(' — ');

@@ -12,9 +12,10 @@ import { ownSentence } from '../../shell/kit/mixed-text';
 import { recordList } from '../../shell/kit/record-list';
 import { remoteSource } from '../../shell/kit/remote-source';
 import { loadingSign } from '../../shell/kit/remote-view';
+import { facts } from '../../shell/kit/row-texts';
 import { redrawScreen } from '../../shell/screens';
 import { recordsOf } from '../../util/record';
-import { ammanDay } from '../../util/time';
+import { ammanDay, displayDate } from '../../util/time';
 
 /** The month in Amman, as YYYY-MM. */
 export function budgetMonth(): string {
@@ -34,7 +35,7 @@ export const householdBudget = {
   },
   view: () =>
     cardSection({ title: 'hbTitle', sub: 'hbSub' }, [
-      html`<p class="meta sub">${t('hbMonth')}: <bdi>${month}</bdi></p>
+      html`<p class="meta sub">${t('hbMonth')}: <bdi>${month.split('-').reverse().join('/')}</bdi></p>
         <div class="note note-box" role="status">${summary()}</div>`,
       categoryLines(),
       expenses.view(),
@@ -48,8 +49,8 @@ const expenses = recordList({
   source,
   list: (reply) => reply.expenses,
   row: ({ category, amount, date, note }: HouseholdExpense) => ({
-    title: `${category} — ${amount}`,
-    details: [date, note].filter(Boolean).join(' · '),
+    title: [category, String(amount)],
+    details: facts(displayDate(date), note),
   }),
   remove: ({ id }) => window.BexaroPlatform?.deleteHouseholdExpense(id),
   texts: { empty: 'hbNoExpenses', failed: 'hbLoadFailed', loadFailed: null },

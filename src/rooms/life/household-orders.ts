@@ -3,6 +3,7 @@ import { textField } from '../../shell/kit/form-fields';
 import { t } from '../../shell/kit/language';
 import { recordCard } from '../../shell/kit/record-card';
 import { remoteSource } from '../../shell/kit/remote-source';
+import { facts } from '../../shell/kit/row-texts';
 import { redrawScreen } from '../../shell/screens';
 import { oneOf } from '../../util/text';
 
@@ -24,7 +25,7 @@ export const householdOrders = recordCard({
     const status = oneOf(stored, Object.keys(STATUSES) as HouseholdOrder['status'][], 'placed');
     return {
       title: name,
-      details: [t(STATUSES[status]), note].filter(Boolean).join(' · '),
+      details: facts(t(STATUSES[status]), note),
       choice: {
         label: 'hoStatusLabel',
         options: STATUSES,

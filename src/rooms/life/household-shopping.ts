@@ -3,6 +3,7 @@ import { amountField, textField } from '../../shell/kit/form-fields';
 import { t } from '../../shell/kit/language';
 import { recordCard } from '../../shell/kit/record-card';
 import { remoteSource } from '../../shell/kit/remote-source';
+import { facts } from '../../shell/kit/row-texts';
 import { redrawScreen } from '../../shell/screens';
 
 /** What is to buy for the home. */
@@ -14,7 +15,7 @@ export const householdShopping = recordCard({
   list: ({ items }) => items,
   row: ({ id, name, qty, unit, bought }: ShoppingItem) => ({
     title: name,
-    details: `${[qty, unit].filter(Boolean).join(' ')} · ${t(bought ? 'hsBought' : 'hsNotBought')}`,
+    details: facts([qty, unit].filter(Boolean).join(' '), t(bought ? 'hsBought' : 'hsNotBought')),
     buttons: [
       {
         label: bought ? 'hsNotBought' : 'hsBought',

@@ -5,6 +5,7 @@ import { t } from '../../shell/kit/language';
 import { recordCard } from '../../shell/kit/record-card';
 import type { RowButton } from '../../shell/kit/record-list';
 import { remoteSource } from '../../shell/kit/remote-source';
+import { dashed } from '../../shell/kit/row-texts';
 import { redrawScreen } from '../../shell/screens';
 import { oneOf } from '../../util/text';
 
@@ -21,7 +22,7 @@ export const importedKnowledge = recordCard({
   list: ({ imports }) => imports,
   row: ({ id, title, source, status }: ImportCard) => ({
     title: title || source || '',
-    details: `${source ?? ''} — ${t(STATUSES[oneOf(status, statusNames, 'pending')])}`,
+    details: dashed(source, t(STATUSES[oneOf(status, statusNames, 'pending')])),
     ...(status === 'pending' && {
       buttons: [decision(id, 'approve', 'importApproved'), decision(id, 'reject', 'importRejected')],
     }),

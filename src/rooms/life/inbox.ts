@@ -7,6 +7,7 @@ import { t } from '../../shell/kit/language';
 import { lookUp } from '../../shell/kit/look-up';
 import { recordList } from '../../shell/kit/record-list';
 import { remoteSource } from '../../shell/kit/remote-source';
+import { dashed } from '../../shell/kit/row-texts';
 import { redrawScreen } from '../../shell/screens';
 import { oneOf } from '../../util/text';
 import { morningReminder } from './morning-reminder';
@@ -84,7 +85,7 @@ const decisions = recordList({
   list: (reply) => reply.decisions,
   row: ({ subject, sender, decision }: InboxDecision & { id?: never }) => ({
     title: subject || sender || '',
-    details: `${sender ?? ''} — ${t(DECISIONS[oneOf(decision, decisionNames, 'later')])}`,
+    details: dashed(sender, t(DECISIONS[oneOf(decision, decisionNames, 'later')])),
   }),
   texts: { empty: 'inboxEmpty', failed: 'inboxSaveFailed', loadFailed: 'inboxLoadFailed' },
 });
@@ -96,10 +97,8 @@ const reminder = morningReminder({
   failed: 'inboxMorningFailed',
 });
 
-function letterLine({ meta, muted, needsReply }: InboxPreviewResult['items'][number]): string {
-  return [meta ?? '', muted && t('inboxMutedLabel'), needsReply && t('dayPlanNeedsReply')]
-    .filter((part) => part !== false)
-    .join(' — ');
+function letterLine({ meta, muted, needsReply }: InboxPreviewResult['items'][number]) {
+  return dashed(meta, muted && t('inboxMutedLabel'), needsReply && t('dayPlanNeedsReply'));
 }
 
 /** The platform writes the sender first. */

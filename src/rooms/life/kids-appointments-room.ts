@@ -33,7 +33,7 @@ const list = recordList({
   source: appointments.source,
   list: (reply) => reply.appointments,
   row: ({ childName, title, date, time, note }: KidsAppointment) => ({
-    title: `${childName ?? ''} — ${title ?? ''}`,
+    title: [childName ?? '', title ?? ''],
     details: facts(displayDate(date), time, note),
   }),
   remove: ({ id }) => window.BexaroPlatform?.deleteKidsAppointment(id),

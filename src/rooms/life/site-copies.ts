@@ -3,6 +3,7 @@ import { patternField, textField } from '../../shell/kit/form-fields';
 import { t } from '../../shell/kit/language';
 import { recordCard } from '../../shell/kit/record-card';
 import { remoteSource } from '../../shell/kit/remote-source';
+import { dashed } from '../../shell/kit/row-texts';
 import { redrawScreen } from '../../shell/screens';
 
 /** Websites that the user would like to have a copy of. Each request goes to the approvals desk. */
@@ -15,7 +16,7 @@ export const siteCopies = recordCard({
   list: ({ copies }) => copies,
   row: ({ title, url }: SiteCopyRequest) => ({
     title: title || url,
-    details: `${url} — ${t('siteCopyRequested')}`,
+    details: dashed(url, t('siteCopyRequested')),
   }),
   formFirst: true,
   form: {

@@ -73,10 +73,22 @@ export const household = {
   hhRemindFailed: { ar: 'تعذّر إنشاء التذكير — أعد المحاولة', en: 'Could not create the reminder — try again' },
   hhNoTime: { ar: 'بلا وقت تذكير', en: 'No reminder time' },
   hwSummaryTitle: { ar: 'ملخص اليوم لست البيت', en: 'Housewife’s daily summary' },
-  hwShopLine: { ar: '{n} أصناف تسوق لم تُشترَ بعد', en: '{n} shopping items not bought yet' },
-  hwBillsLine: { ar: '{n} فواتير مستحقة أو تقترب', en: '{n} bills due or coming up' },
-  hwOrdersLine: { ar: '{n} طلبات بانتظار التوصيل', en: '{n} orders waiting for delivery' },
-  hwTasksLine: { ar: '{n} مهام لم تُنجز بعد', en: '{n} tasks not done yet' },
+  hwShopLine: {
+    ar: { one: 'صنف تسوق واحد لم يُشترَ بعد', two: 'صنفا تسوق لم يُشتريا بعد', few: '{n} أصناف تسوق لم تُشترَ بعد', other: '{n} صنف تسوق لم يُشترَ بعد' },
+    en: { one: '{n} shopping item not bought yet', other: '{n} shopping items not bought yet' },
+  },
+  hwBillsLine: {
+    ar: { one: 'فاتورة واحدة مستحقة أو تقترب', two: 'فاتورتان مستحقتان أو تقتربان', few: '{n} فواتير مستحقة أو تقترب', other: '{n} فاتورة مستحقة أو تقترب' },
+    en: { one: '{n} bill due or coming up', other: '{n} bills due or coming up' },
+  },
+  hwOrdersLine: {
+    ar: { one: 'طلب واحد بانتظار التوصيل', two: 'طلبان بانتظار التوصيل', few: '{n} طلبات بانتظار التوصيل', many: '{n} طلباً بانتظار التوصيل', other: '{n} طلب بانتظار التوصيل' },
+    en: { one: '{n} order waiting for delivery', other: '{n} orders waiting for delivery' },
+  },
+  hwTasksLine: {
+    ar: { one: 'مهمة واحدة لم تُنجز بعد', two: 'مهمتان لم تُنجزا بعد', few: '{n} مهام لم تُنجز بعد', other: '{n} مهمة لم تُنجز بعد' },
+    en: { one: '{n} task not done yet', other: '{n} tasks not done yet' },
+  },
   hwAllDone: { ar: 'كل شيء منجز اليوم — لا تسوق ولا فواتير ولا طلبات ولا مهام معلّقة', en: 'Everything is done today — no shopping, bills, orders or pending tasks' },
   hwFailed: { ar: 'تعذّر تحميل ملخص اليوم — أعد المحاولة', en: 'Could not load today’s summary — try again' },
 } satisfies TextTable;

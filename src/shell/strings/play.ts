@@ -41,6 +41,10 @@ export const play = {
   gameHero: { ar: 'البطل', en: 'Hero' },
   gameBest: { ar: 'أفضل نتيجة', en: 'Best result' },
   gameStart: { ar: 'ابدأ اللعب', en: 'Start playing' },
+  gamePoints: {
+    ar: { one: 'نقطة واحدة', two: 'نقطتان', few: '{n} نقاط', other: '{n} نقطة' },
+    en: { one: '{n} point', other: '{n} points' },
+  },
   gameScore: { ar: 'نقاط', en: 'Score' },
   gameTime: { ar: 'الوقت', en: 'Time' },
   gameOver: { ar: 'انتهت الجولة', en: 'Round over' },

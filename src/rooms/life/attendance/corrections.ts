@@ -24,7 +24,7 @@ export const corrections = (source: RegisterSource) =>
     source,
     list: ({ adjustments }) => adjustments,
     row: (request) => ({
-      title: `${nameOf(source.reply, request.employeeId)} — ${displayDate(request.date)}`,
+      title: [nameOf(source.reply, request.employeeId), displayDate(request.date)],
       details: facts(
         t(KINDS[oneOf(request.kind, kinds, 'absence')]),
         request.reason,

@@ -7,7 +7,7 @@ import { cardSection } from '../../../shell/kit/card-section';
 import { entryForm } from '../../../shell/kit/entry-form';
 import { textField } from '../../../shell/kit/form-fields';
 import { t } from '../../../shell/kit/language';
-import { arabicLine } from '../../../shell/kit/mixed-text';
+import { arabicLine, ownSentence } from '../../../shell/kit/mixed-text';
 import { remoteSource } from '../../../shell/kit/remote-source';
 import { failureNote, loadingSign } from '../../../shell/kit/remote-view';
 import { emptyNote } from '../../../shell/kit/rows';
@@ -92,7 +92,7 @@ function puzzleView(puzzle: CrosswordPuzzle): TemplateResult {
         aria-disabled=${String(running)}
         @click=${() => void check(puzzle, letterAt)}
       >${t('xwCheck')}</button>
-      <span id="xwResult" role="status">${outcome(puzzle)}</span>
+      <span id="xwResult" role="status">${ownSentence(outcome(puzzle))}</span>
     </div>`;
 }
 

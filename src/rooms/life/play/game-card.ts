@@ -79,6 +79,6 @@ function earlierGames(): unknown {
 }
 
 function sessionLine({ heroName, score, hits, misses }: GameSession): string {
-  const counts = [`${score} ${t('gameScore')}`, `${hits} ${t('gameHits')}`, `${misses} ${t('gameMisses')}`];
+  const counts = [t('gamePoints', { n: score }), `${hits} ${t('gameHits')}`, `${misses} ${t('gameMisses')}`];
   return `${heroName || displayName()} — ${counts.join(' · ')}`;
 }
