@@ -1,6 +1,6 @@
 import { beforeEach, expect, test, vi } from 'vitest';
 import { PlatformError } from '../platform/platform-error';
-import { useLang } from '../shell/kit/language';
+import { t, useLang } from '../shell/kit/language';
 import { byId } from '../shell/kit/page';
 import { renderAll } from '../shell/redraw';
 import { openRoom } from '../shell/rooms';
@@ -125,6 +125,24 @@ test('another language keeps what is typed and asks nothing anew', async () => {
   expect(sent).toHaveLength(before);
   await answer('/skill-1', {});
   expect(byId('fndAutoRefresh').textContent).toContain('1 updated out of 1, 0 failed');
+});
+
+test('a wish tells what the administrator decided, and one that was built can be installed', async () => {
+  const [words, moon] = ['عدّ كلمات الخطبة', 'خذني إلى القمر'];
+  const wish = { action: 'skill.build', status: 'pending' };
+  const requests = [{ ...wish, id: 7, summary: words }];
+  const recent = [{ ...wish, id: 6, summary: moon, status: 'failed' }];
+  const platform = window.BexaroPlatform as unknown as { assistantRequests: () => Promise<unknown> };
+  platform.assistantRequests = async () => ({ requests, recent });
+  await answer('/api/skills/', { skills: [] });
+  expect(byId('fndTracked').textContent).toContain(`${t('skillBuildPending')} #7`);
+  expect(byId('fndTracked').textContent).toContain(`${t('skillBuildUnbuilt')} #6`);
+
+  platform.assistantRequests = async () => ({ requests: [], recent: [{ ...requests[0], status: 'executed' }] });
+  openRoom('workshop');
+  await answer('/api/skills/', { skills: [{ key: 'skill-7', description: words, status: 'tested' }] });
+  await answer('/skill-7', { lifecycle: { stage: 'sandbox_tested', status: 'tested' } });
+  expect(buttons().map(({ textContent }) => textContent?.trim())).toContain(t('foundryInstall'));
 });
 
 test('the catalogue says what the platform lists, and asks once for a skill', async () => {

@@ -8,8 +8,9 @@ import { redrawScreen } from '../shell/screens';
 import type { TextKey } from '../shell/strings';
 import { all } from './skills/catalog';
 import { openFoundry } from './skills/foundry-card';
-import { fetchLiveInstalled, installedCount, liveFetched, liveStatus } from './skills/live-skills';
+import { installedCount, liveFetched, liveStatus } from './skills/live-skills';
 import { openList } from './skills/skills-list';
+import { loadWishes } from './skills/wishes';
 
 const NOTES = [
   'workshopNote',
@@ -33,7 +34,7 @@ let list = (): unknown => nothing;
 rooms.workshop.onOpen = () => {
   foundry = openFoundry(window.BexaroPlatform, t, redrawScreen);
   list = openList(window.BexaroPlatform, liveStatus, redrawScreen);
-  void fetchLiveInstalled(window.BexaroPlatform);
+  void loadWishes(window.BexaroPlatform);
 };
 rooms.workshop.content = () => {
   const definitions = definitionsIfAny();

@@ -51,6 +51,8 @@ function weatherLine(weather?: AvatarOutfitState['weather']) {
 
 function wayOn(status: string | undefined, { canPropose, onPropose, onOpenApprovals }: OutfitCallbacks) {
   if (status === 'proposed') {
+    // Whoever can't propose an outfit can't decide on one either.
+    if (canPropose === false) return nothing;
     return html`<button class="btn" @click=${() => onOpenApprovals?.()}>فتح ديوان الموافقات للقرار</button>`;
   }
   if (status !== 'unavailable') return nothing;

@@ -4,6 +4,7 @@ import { mixedText } from '../shell/kit/mixed-text';
 import { platformAddress } from '../shell/open-address';
 import type { ChatMessage } from '../store/app-state';
 import { generatedPicture } from './generated-pictures';
+import { skillOutcomeText } from './skill-outcomes';
 
 /** The way that the assistant took. It reads in the direction of the page, whatever the language of its steps. */
 export function executionPath(steps: string[]) {
@@ -25,7 +26,9 @@ export function replyExtras(message: ChatMessage) {
 /** Offers to ask for a skill that could have served the request. */
 export function skillOffer({ id, skillBuildRequested: requested }: ChatMessage) {
   if (requested) {
-    return metaLine(`${t('skillBuildPending')}${requested.approvalId ? ` #${requested.approvalId}` : ''}`);
+    return metaLine(
+      `${t(skillOutcomeText(requested.status))}${requested.approvalId ? ` #${requested.approvalId}` : ''}`,
+    );
   }
   return html`${metaLine(t('skillBuildOfferNote'))}
     <button class="quiet" data-skill-build=${id}>${t('skillBuildOffer')}</button>`;

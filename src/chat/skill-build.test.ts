@@ -1,10 +1,12 @@
 import { expect, test, vi } from 'vitest';
+import { t } from '../shell/kit/language';
 import { byId } from '../shell/kit/page';
 import { noteAccountChange } from '../store/account';
 import { addMessage, newConversation } from '../store/conversations';
 import { state } from '../store/live-state';
 import { signInAs } from '../testing/account';
 import { showPage } from '../testing/page';
+import { renderChat } from './conversation-view';
 import { requestSkillBuildForMessage } from './skill-build';
 
 const skillBuildOffer = { description: 'احجز لي طاولة' };
@@ -19,6 +21,21 @@ test('two quick taps ask for one skill', async () => {
   await Promise.all([tap(), tap()]);
   expect(requestCreation).toHaveBeenCalledOnce();
   expect(message?.skillBuildRequested).toMatchObject({ approvalId: '7' });
+});
+
+test('a conversation that is opened tells what became of the skill that was asked for there', async () => {
+  showPage();
+  signInAs('a@example.com');
+  noteAccountChange();
+  const skillBuildRequested = { approvalId: '7', stage: 'requested', status: 'pending_approval' };
+  addMessage(newConversation().id, 'bexaro', 'لا أستطيع', { skillBuildOffer, skillBuildRequested });
+  const assistantRequests = vi.fn(async () => ({ requests: [], recent: [{ id: 7, status: 'rejected' }] }));
+  window.BexaroPlatform = { assistantRequests } as unknown as Window['BexaroPlatform'];
+  renderChat();
+  expect(byId('chatLog').textContent).toContain(t('skillBuildPending'));
+  await vi.waitFor(() => expect(byId('chatLog').textContent).toContain(t('skillBuildRejected')));
+  renderChat();
+  expect(assistantRequests).toHaveBeenCalledOnce();
 });
 
 test.each([false, true])('the next user is not told what became of the request, failed: %s', async (fails) => {

@@ -1,12 +1,46 @@
 import { safeErrMsg } from '../shell/kit/failure-text';
 import { t } from '../shell/kit/language';
 import { failToast, toast } from '../shell/kit/toast';
-import { accountMark } from '../store/account';
+import { accountMark, onAccountChange } from '../store/account';
+import type { ChatMessage } from '../store/app-state';
 import { activeConversation } from '../store/conversations';
 import { save } from '../store/persistence';
 import { isGuest } from '../store/roles';
-import { textOf } from '../util/text';
+import { recordsOf } from '../util/record';
+import { asText, textOf } from '../util/text';
 import { renderChat } from './conversation-view';
+import { homeReads } from './home-strips';
+import { isSkillDecided, skillOutcomeText } from './skill-outcomes';
+
+/** The messages of the open conversation whose skill still waits for a decision, as far as anybody here knows. */
+function waitingWishes(): NonNullable<ChatMessage['skillBuildRequested']>[] {
+  const requested = activeConversation()?.messages.flatMap(({ skillBuildRequested }) => skillBuildRequested ?? []);
+  return (requested ?? []).filter(({ approvalId, status }) => approvalId && !isSkillDecided(status));
+}
+
+/** The conversation in which the platform was last asked for them: once each time that one is opened. */
+let askedIn: string | undefined;
+onAccountChange(() => {
+  askedIn = undefined;
+});
+
+homeReads.push(() => {
+  const wishes = waitingWishes();
+  const place = wishes.length ? activeConversation()?.id : undefined;
+  if (place === askedIn) return;
+  askedIn = place;
+  if (place && !isGuest()) void readOutcomes(wishes);
+});
+
+async function readOutcomes(wishes: ReturnType<typeof waitingWishes>): Promise<void> {
+  const lists = await window.BexaroPlatform?.assistantRequests?.().catch(() => undefined);
+  const decided = new Map(recordsOf(lists?.recent).map(({ id, status }) => [asText(id), textOf(status)]));
+  const news = wishes.filter(({ approvalId }) => decided.has(approvalId ?? ''));
+  for (const wish of news) wish.status = decided.get(wish.approvalId ?? '') ?? '';
+  if (!news.length) return;
+  save();
+  renderChat();
+}
 
 /** The messages whose request is on its way. */
 const asking = new Set<string>();
@@ -32,7 +66,7 @@ export async function requestSkillBuildForMessage(messageId: string): Promise<vo
     save();
     if (!sameAccount()) return;
     renderChat();
-    toast(t('skillBuildPending'));
+    toast(t(skillOutcomeText(message.skillBuildRequested.status)));
   } catch (error) {
     if (!sameAccount()) return;
     failToast(safeErrMsg(error, 'skillBuildFailed'), () => requestSkillBuildForMessage(messageId));

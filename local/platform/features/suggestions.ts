@@ -5,7 +5,7 @@ import { ammanClock, ammanDay } from '../../../src/util/time';
 import { type Asked, type Feature, get, patch, post } from '../feature';
 import { flag, needed, readFields, trimmed } from '../fields';
 import { single } from '../records';
-import { approvals } from './approvals';
+import { deskOf } from './approvals';
 import { automations, titleOf } from './automations';
 import { waitingAnswers } from './memory';
 import { knownProfession } from './profession-catalogue';
@@ -36,9 +36,7 @@ export const suggestionFeatures: Feature[] = [
 
 function suggestionsFor(asked: Asked): ProactiveSuggestion[] {
   const { mine } = asked;
-  const waiting = mine(approvals)
-    .all()
-    .filter(({ status }) => status === 'pending');
+  const waiting = deskOf(asked).filter(({ status }) => status === 'pending');
   const pendingCards = waitingAnswers(asked);
   const [idea] = knownProfession(professionOf(asked))?.ideas ?? [];
   return [

@@ -1,11 +1,12 @@
 import { fileApprovalPaper } from '../../chat/approvals/file-paper';
+import type { AssistantRequest } from '../../platform/endpoints/approvals';
 import { t } from '../../shell/kit/language';
 import type { ApprovalPaper } from '../../store/app-state';
 import { decide } from '../../store/approval-papers';
 import { state } from '../../store/live-state';
 import { isOwn } from '../../store/owner';
 import { wait } from '../../util/async';
-import { type AnyRecord, recordsOf } from '../../util/record';
+import { recordsOf } from '../../util/record';
 import { asText, cut, textOf } from '../../util/text';
 import { failureText } from '../ask-platform';
 import type { ExpertRun, ExpertStep } from './run';
@@ -111,10 +112,10 @@ async function awaitPlatformWord(run: ExpertRun, step: ExpertStep): Promise<Plat
 async function platformStatus({ platformApprovalId }: ExpertStep): Promise<string | undefined> {
   const lists = await window.BexaroPlatform?.assistantRequests();
   if (!lists) throw new Error('platform-approvals-unavailable');
-  const isIt = ({ id }: AnyRecord) => asText(id) === asText(platformApprovalId);
+  const isIt = ({ id }: AssistantRequest) => asText(id) === asText(platformApprovalId);
   if (recordsOf(lists.requests).some(isIt)) return undefined;
   const decided = recordsOf(lists.recent).find(isIt);
-  return decided && (textOf(decided.status) || 'decided');
+  return decided && (decided.status || 'decided');
 }
 
 /** What the approved act has brought; it is not carried out again. */

@@ -1,5 +1,7 @@
 import { html, nothing, type TemplateResult } from 'lit-html';
 import { keyed } from 'lit-html/directives/keyed.js';
+import { skillOutcomeText } from '../../chat/skill-outcomes';
+import type { AssistantRequest } from '../../platform/endpoints/approvals';
 import { type Busy, busy, busyButton } from '../../shell/kit/busy';
 import { arabicLine, ownSentence } from '../../shell/kit/mixed-text';
 import { emptyNote, listRow, rowButton } from '../../shell/kit/rows';
@@ -18,6 +20,7 @@ import {
 import { analysisText, failureText, installText, liveState, notSentText, sentText, trackedText } from './foundry-texts';
 import { requestForm, typedRequest } from './request-form';
 import { type FoundryRequest, getFoundryRequest, listFoundryRequests } from './tracked-requests';
+import { loadWishes, wishes } from './wishes';
 
 type Told = string | TemplateResult;
 
@@ -96,8 +99,11 @@ function lastOutcome(): string | undefined {
 
 function tracked({ text }: Card) {
   const requests = listFoundryRequests();
-  if (!requests.length) return emptyNote(text('foundryNoTracked'));
-  return requests.map((request) => {
+  const asked = wishes();
+  if (!requests.length && !asked.length) return emptyNote(text('foundryNoTracked'));
+  return [...asked.map(wishRow), ...requests.map(requestRow)];
+
+  function requestRow(request: FoundryRequest) {
     const { key, status } = request;
     const isRefreshing = refreshing.isRunning(key);
     const isInstalling = installing.isRunning(key);
@@ -116,7 +122,11 @@ function tracked({ text }: Card) {
           : nothing,
       ],
     });
-  });
+  }
+
+  function wishRow({ id, title, summary, status }: AssistantRequest) {
+    return listRow({ title: summary || title || `#${id}`, details: `${text(skillOutcomeText(status))} #${id}` });
+  }
 }
 
 function refreshLine({ text, refreshed }: Card) {
@@ -147,7 +157,12 @@ function analyse(): void {
 
 function send(): void {
   const request = typedRequest();
-  void tell(async (platform) => sentText(await requestCreation(platform, request)), notSentText, sending);
+  const ask = async (platform: unknown) => {
+    const reply = await requestCreation(platform, request);
+    void loadWishes(platform);
+    return sentText(reply);
+  };
+  void tell(ask, notSentText, sending);
 }
 
 function refresh({ key }: FoundryRequest): void {

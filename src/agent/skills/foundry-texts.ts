@@ -39,7 +39,7 @@ export function analysisText({
 export function sentText(reply: AnyRecord | null): string {
   const state = ` — المرحلة: ${stageLabel(reply?.stage)} — الحالة: ${skillStatusLabel(reply?.status)}`;
   if (reply?.approvalId) {
-    return `أُرسل طلب البناء إلى ديوان الموافقات — رقم الطلب: ${reply.approvalId}${state}. ينتظر قرار الأدمن؛ تابع الورقة من ديوان الموافقات بالإعدادات.`;
+    return `أُرسل طلب البناء إلى ديوان الموافقات — رقم الطلب: ${reply.approvalId}${state}. ينتظر قرار الأدمن، وتجد هنا في ورشة المهارات ما يقرّره.`;
   }
   const key = asText(reply?.skillKey || reply?.key) || '؟';
   return `أُرسل الطلب إلى المصنع: المفتاح ${key}${state}. التتبع الحي من زر «حدّث الحالة من المنصة» أدناه.`;

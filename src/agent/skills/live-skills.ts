@@ -25,6 +25,8 @@ interface LiveSkills {
   result: LiveInstalledResult;
   /** The status of every skill that the platform lists, by its key. */
   statuses: Map<string, string | null>;
+  /** The key of each, by its description. */
+  keys: Map<string, string>;
 }
 
 let asked: Promise<LiveSkills> | undefined;
@@ -49,6 +51,11 @@ export function liveStatus(key: string): string | null {
   if (!source.reply || !liveFetched()) return null;
   const { statuses } = source.reply;
   return statuses.has(key) ? (statuses.get(key) ?? null) : 'definition-only';
+}
+
+/** The key of the skill that the platform made of a description. */
+export function keyOfSkill(description: string): string | undefined {
+  return source.reply?.keys.get(description);
 }
 
 /** Nothing before they were read. */
@@ -83,9 +90,11 @@ async function readSkills(client: Client): Promise<LiveSkills> {
     return {
       result: { available: true, installed: allowed.flatMap(installedSkill), totalListed: listed.length },
       statuses: new Map(allowed.map((row) => [asText(row.key), textOf(row.status) || null])),
+      keys: new Map(allowed.map((row) => [textOf(row.description), asText(row.key)])),
     };
   } catch (error) {
-    return { result: unavailable(messageOf(error) || 'تعذّر جلب المهارات الحية'), statuses: new Map() };
+    const result = unavailable(messageOf(error) || 'تعذّر جلب المهارات الحية');
+    return { result, statuses: new Map(), keys: new Map() };
   }
 }
 

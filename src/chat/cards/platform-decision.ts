@@ -2,6 +2,7 @@ import { act } from '../../shell/kit/act';
 import type { Busy } from '../../shell/kit/busy';
 import type { TextKey } from '../../shell/strings';
 import { noteWaitingChange } from '../../shell/waiting-changes';
+import { isRecord } from '../../util/record';
 import { offerToResume } from '../approvals/paused-work';
 
 interface Decision {
@@ -25,8 +26,13 @@ export function decideRequest(task: Busy, { id, action, how, done, reload }: Dec
         noteWaitingChange();
         return reload();
       }),
-    done,
+    done: (reply) => (hasFailed(reply) ? 'apprActFailed' : done),
     failed: 'apprPlatformError',
     after: () => how !== 'reject' && offerToResume(id),
   });
+}
+
+/** An approved act may fail at once, such as the building of a skill. */
+function hasFailed(reply: unknown): boolean {
+  return isRecord(reply) && isRecord(reply.approval) && reply.approval.status === 'failed';
 }

@@ -67,9 +67,15 @@ export interface ApprovalPref {
   label: string;
 }
 
-/** The requests on which expert runs wait. */
+/** What the account has asked for, whoever decides on it. */
 export interface AssistantRequests {
-  requests: { id: number }[];
+  requests: AssistantRequest[];
   /** The decided ones. */
-  recent: { id: number; status: string }[];
+  recent: AssistantRequest[];
+}
+
+export interface AssistantRequest extends Partial<Pick<PlatformApprovalRequest, 'action' | 'title' | 'summary'>> {
+  id: number;
+  /** Such as "pending", "rejected", "executed" or "failed". */
+  status?: string;
 }

@@ -32,6 +32,7 @@ export const approvals = {
   sensitiveWarnExplicit: { ar: 'يحتاج موافقتك الصريحة كل مرة — إذا رفضته أُلغي ولم يُنفَّذ منه شيء.', en: 'Requires your explicit approval every time — rejecting cancels it with nothing executed.' },
   apprAlwaysSaved: { ar: 'من الآن يوافق بكسارو على هذا النوع تلقائياً.', en: 'Bexaro will approve this kind automatically from now on.' },
   apprOnceDone: { ar: 'تمت الموافقة هذه المرة فقط.', en: 'Approved just this once.' },
+  apprActFailed: { ar: 'وافقت، لكن التنفيذ فشل على المنصة', en: 'You approved, but the platform failed to carry it out' },
   apprPrefsTitle: { ar: 'تفضيلات «دائماً تلقائياً» المحفوظة', en: 'Saved “always automatically” preferences' },
   apprPrefsEmpty: { ar: 'لا تفضيلات محفوظة — كل نوع توافق عليه «دائماً تلقائياً» يظهر هنا.', en: 'No saved preferences — any kind you approve as “always” will appear here.' },
   apprRevoke: { ar: 'إلغاء التفضيل', en: 'Revoke preference' },
@@ -52,5 +53,8 @@ export const approvals = {
   skillBuildOffer: { ar: 'اطلب بناء مهارة تنفّذ طلبك', en: 'Request a skill for this' },
   skillBuildOfferNote: { ar: 'يُرسل طلب البناء إلى المنصة وينتظر موافقة الأدمن — المهارة لا تُبنى تلقائياً', en: 'A build request is sent to the platform and waits for admin approval — the skill is not built automatically' },
   skillBuildPending: { ar: 'طُلب بناء المهارة — بانتظار موافقة الأدمن', en: 'Skill build requested — waiting for admin approval' },
+  skillBuildDone: { ar: 'بُنيت المهارة — اطلب تثبيتها من ورشة المهارات', en: 'The skill is built — ask for its installation in the skills workshop' },
+  skillBuildUnbuilt: { ar: 'لم ينجح بناء المهارة على المنصة', en: 'The platform could not build the skill' },
+  skillBuildRejected: { ar: 'لم تُمنح الموافقة على بناء المهارة', en: 'The skill was not approved' },
   skillBuildFailed: { ar: 'تعذّر إرسال طلب البناء', en: 'Could not send the build request' },
 } satisfies TextTable;

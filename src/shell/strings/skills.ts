@@ -5,7 +5,7 @@ export const skills = {
   workshop: { ar: 'ورشة المهارات', en: 'Skills workshop' },
   workshopSub: { ar: 'مهارات المصنع — حالاتها وإعدادات المهام', en: 'Factory skills — their states and task settings' },
   workshopAuto: { ar: 'تُحدَّث حالة طلباتك كلما فتحت الورشة — أما البناء والتثبيت فلا يبدآن تلقائياً.', en: 'The state of your requests is refreshed whenever you open the workshop — building and installing never start automatically.' },
-  workshopWhat: { ar: 'اكتب المهارة التي تحتاجها وأرسل الطلب — المصنع على المنصة يبنيها ويختبرها، وتتابع طلبك من هنا أو من ديوان الموافقات.', en: 'Describe the skill you need and send the request — the factory on the platform builds and tests it, and you follow your request here or in the Approval Diwan.' },
+  workshopWhat: { ar: 'اكتب المهارة التي تحتاجها وأرسل الطلب — المصنع على المنصة يبنيها ويختبرها، وتتابع طلبك من هنا.', en: 'Describe the skill you need and send the request — the factory on the platform builds and tests it, and you follow your request here.' },
   workshopApproval: { ar: 'لا تُثبَّت أي مهارة بلا موافقة (مستوى 3) من ديوان الموافقات.', en: 'No skill is installed without an approval (level 3) from the Approval Diwan.' },
   factoryPolicy: { ar: 'ثلاثة أنواع مستثناة للأبد ولا يمكن طلبها: تصدير البيانات، وتمييز الأصوات، وربط الدومين والاستضافة.', en: 'Three kinds are excluded for good and cannot be requested: exporting data, telling voices apart, and linking a domain and hosting.' },
   workshopNote: { ar: 'الكتالوج هنا تعريفات لمهارات المصنع — التعريف ليس مهارة مثبتة، والمنصة وحدها تعرف ما هو مثبت.', en: 'The catalog here holds definitions of factory skills — a definition is not an installed skill, and only the platform knows what is installed.' },
