@@ -2,6 +2,7 @@ import { refresh } from '../agent/integrations/live-state';
 import { serviceOfNeed } from '../agent/integrations/services';
 import type { OAuthReturnResult } from '../platform/browser-return';
 import { awaitedStart } from '../platform/browser-sign-in';
+import { clientFailure } from '../shell/kit/failure-text';
 import { t } from '../shell/kit/language';
 import { failToast, toast, toastUntilOk } from '../shell/kit/toast';
 import { currentScreen } from '../shell/screens';
@@ -28,13 +29,17 @@ export async function onGoogleOAuthReturn(result = '', error = '', code = ''): P
   underWay++;
   const outcome = await check({ result, error, code });
   underWay--;
-  const failure = outcome.checked && !outcome.ok ? outcome.message : '';
-  noteBrowserReturn(() => failure);
+  noteBrowserReturn(() => failureText(outcome));
   if (!outcome.checked) return;
   if (outcome.linkReturn && currentScreen === 'integrations') void refresh();
-  if (!outcome.ok) toast(failure || t('googleFailed'));
+  if (!outcome.ok) toast(failureText(outcome));
   else if (!canUseApp(outcome.role)) failToast(t('accountNotForApp'));
   else tellWhoIsIn(outcome, before, code === '');
+}
+
+function failureText(outcome: OAuthReturnResult): string {
+  if (!outcome.checked || outcome.ok) return '';
+  return clientFailure(outcome.message, outcome.provider === 'google' ? 'googleFailed' : 'providerFailed');
 }
 
 /** The browser may have signed in somebody else than the user meant, so whoever is in is named. */

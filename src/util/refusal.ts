@@ -12,9 +12,14 @@ export function isRefusal(error: unknown): boolean {
   return status >= 400 && status < 500 && !SAYS_NOTHING.includes(status);
 }
 
+/** Whether the platform knows of no session, so that trying again is of no use before a sign-in. */
+export function isSignedOut(error: unknown): boolean {
+  return statusOf(error) === 401;
+}
+
 /** The same where somebody signs in, or asks who has: there a 401 is the answer. */
 export function isRefusedSignIn(error: unknown): boolean {
-  return statusOf(error) === 401 || isRefusal(error);
+  return isSignedOut(error) || isRefusal(error);
 }
 
 function statusOf(error: unknown): number {

@@ -27,6 +27,11 @@ export function safeErrMsg(error: unknown, fallback: TextKey = 'genericFailNote'
   return text === '' || isTechErrText(text) || foreign ? t(fallback) : text;
 }
 
+/** A failure that the platform client words in Arabic alone: who reads English gets the general text. */
+export function clientFailure(message: string | undefined, fallback: TextKey): string {
+  return (currentLang() === 'ar' && message) || t(fallback);
+}
+
 /** What a toast shows of a text: under the Arabic interface, nothing technical and no English tail. */
 export function cleanToastMsg(message: unknown): string {
   const text = String(message ?? '');

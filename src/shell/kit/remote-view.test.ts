@@ -1,9 +1,12 @@
 import { html, render } from 'lit-html';
-import { beforeEach, expect, test } from 'vitest';
+import { beforeEach, expect, test, vi } from 'vitest';
+import { PlatformError } from '../../platform/platform-error';
 import { noteAccountChange } from '../../store/account';
 import { replaceState, state } from '../../store/live-state';
 import { blankState } from '../../store/state-fields';
+import { t } from './language';
 import { remoteView } from './remote-view';
+import { signInDoor } from './sign-in-door';
 
 let answer: (names: string[]) => void;
 let refuse: (error: unknown) => void;
@@ -43,6 +46,16 @@ test('loads, tells a failure, and shows the content after a retry', async () => 
   answer(['سامر']);
   await settled();
   expect(text()).toBe('سامر');
+});
+
+test('a session that has ended is told as such, and leads to the sign-in', async () => {
+  signInDoor.open = vi.fn();
+  void names.load();
+  refuse(new PlatformError('HTTP 401', 401));
+  await settled();
+  expect(text()).toContain(t('sessionExpiredWhy'));
+  place.querySelector('button')?.click();
+  expect(signInDoor.open).toHaveBeenCalled();
 });
 
 test('a view that stays on the screen asks again for the next account', async () => {

@@ -1,9 +1,11 @@
 import { html, nothing } from 'lit-html';
 import { isGuest } from '../../store/roles';
+import { isSignedOut } from '../../util/refusal';
 import type { TextKey } from '../strings';
 import { t } from './language';
 import { type RemoteSource, remoteSource } from './remote-source';
 import { emptyNote } from './rows';
+import { signInDoor } from './sign-in-door';
 
 interface RemoteView<Reply> {
   read: () => Promise<Reply | null> | undefined;
@@ -57,8 +59,16 @@ export function loadingSign(text: TextKey = 'connConnecting') {
   return html`<div class="loading" role="status" aria-label=${t(text)}></div>`;
 }
 
+interface FailedSource extends Partial<Pick<RemoteSource<unknown>, 'failure'>> {
+  load: () => Promise<unknown>;
+  redraw: () => void;
+}
+
 /** What stands in place of something that could not be read, with the way to try again. */
-export function failureNote(text: string, source: { load: () => Promise<unknown>; redraw: () => void }) {
+export function failureNote(text: string, source: FailedSource) {
+  if (!isGuest() && isSignedOut(source.failure?.error)) {
+    return html`${emptyNote(t('sessionExpiredWhy'))}<button class="btn" @click=${signInDoor.open}>${t('login')}</button>`;
+  }
   const again = () => {
     void source.load();
     source.redraw();

@@ -4,6 +4,7 @@ import type { OpenResult } from '../../platform/openers';
 import type { Readiness } from '../../platform/readiness';
 import { onAccountChange, sessionMark } from '../../store/account';
 import { showBlockedCard } from '../kit/dialogs';
+import { clientFailure } from '../kit/failure-text';
 import { icon } from '../kit/icon';
 import { t } from '../kit/language';
 import { ownSentence } from '../kit/mixed-text';
@@ -122,7 +123,7 @@ async function askReadiness(id: RoadId, platform: PlatformClient): Promise<Readi
 function openBrowser(id: RoadId, platform: PlatformClient, mode: SignInMode): void {
   const { line, open, texts } = roads[id];
   const { opened, message } = attempt(() => open(platform, mode));
-  const outcome = () => (opened ? t(texts.opening) : message || t(texts.failed));
+  const outcome = () => (opened ? t(texts.opening) : clientFailure(message, texts.failed));
   outcomes.set(line, outcome);
   if (!opened && line === 'provider') toast(outcome());
 }

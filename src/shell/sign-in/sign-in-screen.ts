@@ -3,6 +3,7 @@ import { state } from '../../store/live-state';
 import { save } from '../../store/persistence';
 import { greetingKey } from '../../store/roles';
 import { t } from '../kit/language';
+import { signInDoor } from '../kit/sign-in-door';
 import { screens, showScreen } from '../screens';
 import { checkRoads, isClosed, roadButton, roadStatus } from './by-browser';
 import { emailCards, isEmailCardOpen } from './email-cards';
@@ -32,6 +33,8 @@ screens.login.onOpen = () => {
   checkRoads();
   void refreshSignupVisibilityFromPlatform();
 };
+
+signInDoor.open = () => showScreen('login');
 
 function continueAsGuest(): void {
   state.seenLogin = true;
