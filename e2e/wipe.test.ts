@@ -68,7 +68,7 @@ test('only the phone’s owner wipes it: by the authenticator, or by the PIN in 
     await dialog.getByRole('button', { name: 'حفظ' }).click();
     await expect(dialog).toHaveCount(question ? 1 : 0);
   }
-  await expect(dialog).toContainText('1 مهامي');
+  await expect(dialog).toContainText(/مهامي\s*1/);
   await dialog.getByRole('button', { name: 'إلغاء' }).click();
 
   await app.getByRole('button', { name: 'رجوع', exact: true }).click();

@@ -50,7 +50,7 @@ async function agreesToLose({ own, others }: OnlyHere): Promise<boolean> {
   const question = html`
     ${
       own.length
-        ? html`<span>${t('logoutDeletes')}</span>${pairs(own.map(({ name, n }) => ({ label: t(name), value: String(n) })))}`
+        ? html`${t('logoutDeletes')} ${pairs(own.map(({ name, n }) => ({ label: t(name), value: String(n) })))}`
         : nothing
     }
     ${others ? t('logoutDeletesOthers', { n: others }) : nothing}`;

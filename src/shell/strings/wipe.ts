@@ -4,12 +4,24 @@ import type { TextTable } from './text';
 export const wipe = {
   wipeAll: { ar: 'المسح الشامل', en: 'Full wipe' },
   wipeAllSub: {
-    ar: 'يمسح من هذا الجهاز محادثاتك وقراراتك ودفاترك ومهامك ومواعيدك وذاكرتك وملفات المكتبة والإعدادات. تبقى تذاكر الدعم، وتحذفها أنت من غرفة الدعم.',
-    en: 'Wipes your conversations, decisions, notebooks, tasks, appointments, memory, library files and settings from this device. Support tickets stay; you delete them in the support room.',
+    ar: 'يمسح من هذا الجهاز محادثاتك وقراراتك ودفاترك ومهامك ومواعيدك وذاكرتك وملفات المكتبة والإعدادات. تبقى تذاكر الدعم ومهام الخبراء، وتحذفها أنت حيث تظهر.',
+    en: 'Wipes your conversations, decisions, notebooks, tasks, appointments, memory, library files and settings from this device. Support tickets and the experts’ tasks stay; you delete them where they show.',
+  },
+  wipeAllReturns: {
+    ar: 'ما حُفظ في حسابك يبقى فيه، ويعود إلى هذا الجهاز عند فتح التطبيق من جديد. قبل أن تعطي الهاتف لغيرك سجّل خروجك أولاً.',
+    en: 'What your account has stays there, and comes back to this device when the app is opened again. Before you give the phone away, sign out first.',
   },
   wipeConfirm: {
-    ar: 'سيُمسح نهائياً من هذا الجهاز ما سجّلته في التطبيق، ومنه: {list}. تبقى تذاكر الدعم. لا يمكن التراجع. متأكد؟',
-    en: 'What you recorded in the app will be wiped from this device permanently, among it: {list}. Support tickets stay. This cannot be undone. Are you sure?',
+    ar: 'سيُمسح من هذا الجهاز ما سجّلته في التطبيق، ومنه:',
+    en: 'What you recorded in the app will be wiped from this device, among it:',
+  },
+  wipeConfirmForGood: {
+    ar: 'تبقى تذاكر الدعم ومهام الخبراء. لا يمكن التراجع. متأكد؟',
+    en: 'Support tickets and the experts’ tasks stay. This cannot be undone. Are you sure?',
+  },
+  wipeConfirmReturns: {
+    ar: 'ما حُفظ في حسابك يعود إلى هنا عند فتح التطبيق من جديد، وما عداه لا يمكن استرجاعه. تبقى تذاكر الدعم ومهام الخبراء. قبل أن تعطي الهاتف لغيرك سجّل خروجك أولاً. متأكد؟',
+    en: 'What your account has comes back when the app is opened again; the rest cannot be brought back. Support tickets and the experts’ tasks stay. Before you give the phone away, sign out first. Are you sure?',
   },
   wiped: { ar: 'تم المسح الشامل', en: 'Full wipe done' },
   wipeProtection: { ar: 'حماية المسح الشامل', en: 'Full-wipe protection' },

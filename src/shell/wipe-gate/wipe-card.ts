@@ -1,11 +1,13 @@
-import { html, type TemplateResult } from 'lit-html';
+import { html, nothing, type TemplateResult } from 'lit-html';
 import type { AppState } from '../../store/app-state';
 import { libraryWipe } from '../../store/file-library';
 import { state } from '../../store/live-state';
+import { isGuest } from '../../store/roles';
 import { wipeAll } from '../../store/wipes';
 import { busy } from '../kit/busy';
 import { confirmDialog } from '../kit/dialogs';
 import { t } from '../kit/language';
+import { pairs } from '../kit/pairs';
 import { redrawScreen } from '../screens';
 import { startAnew } from '../start-anew';
 import type { TextKey } from '../strings';
@@ -30,6 +32,7 @@ export function wipeCard(): TemplateResult {
   return html`<section class="card">
     <h2 class="room-sec">${t('wipeAll')}</h2>
     <p>${t('wipeAllSub')}</p>
+    ${isGuest() ? nothing : html`<p>${t('wipeAllReturns')}</p>`}
     <p id="wipeMethod" class="meta">${method ? t('wipeGateMethodCurrent', { method }) : t('wipeGateMethodNone')}</p>
     <button id="wipePinChange" class="btn wide" @click=${() => changingPin.run(changeProtection)}>${t('wipePinChange')}</button>
     <button id="wipeAll" class="btn danger wide" @click=${() => wiping.run(wipeDevice)}>${t('wipeAll')}</button>
@@ -37,9 +40,14 @@ export function wipeCard(): TemplateResult {
 }
 
 async function wipeDevice(): Promise<void> {
-  const list = COUNTED.map(([name, label]) => `${(state[name] as unknown[]).length} ${t(label)}`).join('، ');
+  const counts = COUNTED.map(([name, label]) => ({
+    label: t(label),
+    value: String((state[name] as unknown[]).length),
+  }));
   if (!(await requestWipeGate())) return;
-  if (!(await confirmDialog(t('wipeAll'), t('wipeConfirm', { list }), t('wipeAll'), 'danger'))) return;
+  // The session outlives the wipe, and brings back what the account has.
+  const question = html`${t('wipeConfirm')} ${pairs(counts)} ${t(isGuest() ? 'wipeConfirmForGood' : 'wipeConfirmReturns')}`;
+  if (!(await confirmDialog(t('wipeAll'), question, t('wipeAll'), 'danger'))) return;
   wipeAll();
   const filesGone = await libraryWipe();
   startAnew('home', filesGone ? 'wiped' : 'wipedButFiles');
