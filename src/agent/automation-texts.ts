@@ -1,7 +1,7 @@
 import { t } from '../shell/kit/language';
 import type { TextKey } from '../shell/strings';
 import type { Automation, AutomationAction } from '../store/app-state';
-import { ammanClock } from '../util/time';
+import { displayAmmanMoment } from '../util/time';
 
 export const AUTOMATION_ACTION_KEYS: Record<AutomationAction, TextKey> = {
   morning_summary: 'automationActionMorning',
@@ -28,5 +28,5 @@ export function automationCreatedText(automation: Automation): string {
 }
 
 function timeOf(automation: Automation): string {
-  return automation.kind === 'once' ? ammanClock(automation.runAt) : automation.time;
+  return automation.kind === 'once' ? displayAmmanMoment(automation.runAt) : automation.time;
 }

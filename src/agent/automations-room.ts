@@ -5,9 +5,10 @@ import { confirmDialog } from '../shell/kit/dialogs';
 import { entryForm } from '../shell/kit/entry-form';
 import { choiceField, patternField, textField } from '../shell/kit/form-fields';
 import { t } from '../shell/kit/language';
-import { mixedText, ownSentence } from '../shell/kit/mixed-text';
+import { mixedText } from '../shell/kit/mixed-text';
 import { once } from '../shell/kit/once';
 import { failureNote } from '../shell/kit/remote-view';
+import { dashed } from '../shell/kit/row-texts';
 import { emptyNote, listRow, rowButton } from '../shell/kit/rows';
 import { toast } from '../shell/kit/toast';
 import { rooms } from '../shell/rooms';
@@ -17,7 +18,7 @@ import type { Automation, AutomationRun } from '../store/app-state';
 import { AUTOMATION_TIME_RE, automationNextRunAt, automationRunStatus } from '../store/automation-schedule';
 import { isGuest } from '../store/roles';
 import { cut, isText } from '../util/text';
-import { ammanClock, ammanDay, ammanMoment } from '../util/time';
+import { ammanClock, ammanDay, ammanMoment, displayAmmanMoment } from '../util/time';
 import {
   AUTOMATION_ACTION_KEYS,
   automationCreatedText,
@@ -65,11 +66,11 @@ function row(automation: Automation) {
     icon: kind === 'once' ? 'reminder' : 'appointments',
     title: name,
     details: [
-      ownSentence([automationLabel(action), note].filter(Boolean).join(' — ')),
+      dashed(automationLabel(action), note),
       t(rests ? 'automationRests' : STATUSES[automationRunStatus(automation)]),
       rests ? '' : `${t('automationNextRun')}: ${nextRun(automation)}`,
       html`${t('automationLastRun')}: ${lastRunStatus ? outcome(lastRunStatus) : t('automationNeverRan')}${
-        lastRunAt ? html` ${inOrder(`(${utcClock(lastRunAt)})`)}` : nothing
+        lastRunAt ? html` (${mixedText(displayAmmanMoment(lastRunAt))})` : nothing
       }${lastRunDetail ? html` — ${mixedText(lastRunDetail)}` : nothing}`,
       runs.length ? html`${t('automationRunLog')}: ${latest.map(runText)}` : '',
     ],
@@ -82,7 +83,7 @@ function row(automation: Automation) {
 }
 
 function nextRun(automation: Automation): string {
-  if (automation.kind === 'once') return ammanClock(automation.runAt);
+  if (automation.kind === 'once') return displayAmmanMoment(automation.runAt);
   return ammanDateLabel(automationNextRunAt(automation)) || '—';
 }
 
@@ -94,20 +95,11 @@ export function ammanDateLabel(at: unknown): string {
 
 function runText({ at, status, detail }: AutomationRun, place: number) {
   const why = detail ? html` (${mixedText(detail)})` : nothing;
-  return html`${place > 0 ? ' · ' : ''}${inOrder(utcClock(at))} — ${outcome(status)}${why}`;
+  return html`${place > 0 ? ' · ' : ''}${mixedText(displayAmmanMoment(at))} — ${outcome(status)}${why}`;
 }
 
 function outcome(status: AutomationRun['status']): string {
   return t(status === 'ok' ? 'automationLastOk' : 'automationLastFailed');
-}
-
-/** Says which clock it is, since all other times here are Amman's. */
-function utcClock(at: string): string {
-  return `${at.slice(0, 16).replace('T', ' ')} UTC`;
-}
-
-function inOrder(clock: string) {
-  return html`<bdo dir="ltr" class="number">${clock}</bdo>`;
 }
 
 async function askToDelete(automation: Automation): Promise<void> {

@@ -14,7 +14,7 @@ const daily = { id: 'a1', action: 'chat_reminder', kind: 'recurring', time: '23:
 test('an automation is named with its time in Amman', () => {
   expect(automationDisplayName(daily)).toBe('تذكير بالشات 23:59');
   const once = { ...daily, kind: 'once', time: '', runAt: '2026-05-09T22:30:00.000Z' } as const;
-  expect(automationCreatedText(once)).toContain('«تذكير بالشات 2026-05-10 01:30»');
+  expect(automationCreatedText(once)).toContain('«تذكير بالشات 10/05/2026 01:30»');
   expect(automationDisplayName({ ...once, runAt: 'soon' })).toBe('تذكير بالشات ');
 });
 

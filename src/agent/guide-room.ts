@@ -3,6 +3,7 @@ import type { UsageGuide } from '../platform/endpoints/assistant';
 import { t } from '../shell/kit/language';
 import { mixedText } from '../shell/kit/mixed-text';
 import { remoteView } from '../shell/kit/remote-view';
+import { dashed, facts } from '../shell/kit/row-texts';
 import { emptyNote, listRow } from '../shell/kit/rows';
 import { rooms } from '../shell/rooms';
 import { redrawScreen } from '../shell/screens';
@@ -19,9 +20,9 @@ rooms.guide.onOpen = () => void guide.load();
 rooms.guide.content = () => guide.view();
 
 function services({ personalized, userName, total = 0, sections = [] }: UsageGuide) {
-  const whose = personalized ? [t('guidePersonal'), userName].filter(Boolean).join(' — ') : t('guideGeneric');
+  const whose = personalized ? dashed(t('guidePersonal'), userName) : t('guideGeneric');
   return html`
-    <p class="note">${mixedText(`${whose} · ${total} ${t('guideServicesCount')}`)}</p>
+    <p class="note">${facts(whose, t('guideServicesCount', { n: total }))}</p>
     <p class="note">${t('guideAbout')}</p>
     ${sections.length ? nothing : emptyNote(t('guideEmpty'))}
     ${sections.map(

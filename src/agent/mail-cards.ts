@@ -6,6 +6,7 @@ import { patternField, textField } from '../shell/kit/form-fields';
 import { t } from '../shell/kit/language';
 import { ask, lookUp } from '../shell/kit/look-up';
 import { remoteSource } from '../shell/kit/remote-source';
+import { dashed } from '../shell/kit/row-texts';
 import { emptyNote, listRow, rowButton } from '../shell/kit/rows';
 import { openAddress } from '../shell/open-address';
 import { redrawScreen } from '../shell/screens';
@@ -91,7 +92,7 @@ function mailSection(title: TextKey, none: TextKey, items: MailItem[] = []) {
 function mailRow({ title, meta, line, url }: MailItem) {
   return listRow({
     title,
-    details: [meta, line].filter(Boolean).join(' — '),
+    details: dashed(meta, line),
     controls: url ? rowButton(t('openInMail'), () => void openAddress(url)) : undefined,
   });
 }

@@ -1,6 +1,7 @@
 import type { MorningSummary } from '../platform/endpoints/activity';
 import { t } from '../shell/kit/language';
 import type { TextKey } from '../shell/strings';
+import { displayDate } from '../util/time';
 
 type Item = MorningSummary['sections'][keyof MorningSummary['sections']] extends { items: (infer Each)[] } | undefined
   ? Each
@@ -33,5 +34,5 @@ export function formatMorningSummaryText(summary: MorningSummary): string {
     const texts = items.map(({ text, title }) => text || title).filter(Boolean);
     return `${title}: ${items.length ? texts.join('؛ ') : t('summaryEmpty')}`;
   });
-  return [`${t('summaryRoom')} — ${summary.date ?? ''}`, ...lines].join('\n');
+  return [`${t('summaryRoom')} — ${displayDate(summary.date)}`, ...lines].join('\n');
 }

@@ -20,7 +20,7 @@ test('the chip opens the guide until the catalogue of skills has come', async ()
   window.BexaroPlatform = { fetchGuide } as unknown as Window['BexaroPlatform'];
   for (let drawing = 0; drawing < 3; drawing++) renderAll();
   expect(chip()?.ariaDisabled).toBe('true');
-  await vi.waitFor(() => expect(chip()?.textContent).toContain(`12 ${t('guideServicesCount')}`));
+  await vi.waitFor(() => expect(chip()?.textContent).toContain(t('guideServicesCount', { n: 12 })));
   expect(fetchGuide).toHaveBeenCalledTimes(1);
   chip()?.click();
   expect(currentRoom).toBe('guide');

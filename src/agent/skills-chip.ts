@@ -60,7 +60,7 @@ function chip(): Chip {
     return { title: 'skillsFileTitle', line, open: catalog.download, hint: CATALOG_FILE };
   }
   if (services !== undefined) {
-    return { title: 'guide', line: `${services} ${t('guideServicesCount')}`, open: () => openRoom('guide') };
+    return { title: 'guide', line: t('guideServicesCount', { n: services }), open: () => openRoom('guide') };
   }
   void fetchGuideForChip();
   return { title: 'skillsFileTitle', line: t(guideFailed ? 'guideError' : 'guideLoading'), hint: CATALOG_FILE };

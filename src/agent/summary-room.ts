@@ -7,6 +7,7 @@ import { emptyNote, listRow } from '../shell/kit/rows';
 import { rooms } from '../shell/rooms';
 import { redrawScreen } from '../shell/screens';
 import { isGuest } from '../store/roles';
+import { displayDate } from '../util/time';
 import { summarySections } from './morning-summary';
 
 const summary = remoteView({
@@ -23,7 +24,7 @@ rooms.summary.content = () => html`${summary.view()}${refreshButton()}`;
 
 function day({ date, ...reply }: MorningSummary) {
   return html`
-    <p class="meta">${date ?? ''}</p>
+    <p class="meta">${displayDate(date)}</p>
     ${summarySections(reply).map(
       ({ title, items }) => html`<section class="card">
         <h2>${title}</h2>

@@ -2,12 +2,13 @@ import { html } from 'lit-html';
 import type { WorkLogReport, WorkLogTask } from '../platform/endpoints/activity';
 import { t } from '../shell/kit/language';
 import { remoteView } from '../shell/kit/remote-view';
+import { dashed } from '../shell/kit/row-texts';
 import { emptyNote, listRow } from '../shell/kit/rows';
 import { openRoom, rooms } from '../shell/rooms';
 import { redrawScreen } from '../shell/screens';
 import type { TextKey } from '../shell/strings';
 import { isText } from '../util/text';
-import { ammanClock } from '../util/time';
+import { ammanClock, displayDate } from '../util/time';
 
 const GROUPS: Record<string, TextKey> = {
   'skill-build': 'worklogGroupSkillBuild',
@@ -53,7 +54,7 @@ function groups({ groups, today, yesterday }: WorkLogReport) {
   const filled = groups.filter(({ tasks }) => tasks?.length);
   if (!filled.length) return emptyNote(t('worklogEmpty'));
   const dayText = (day: string) =>
-    day === today ? t('worklogToday') : day === yesterday ? t('worklogYesterday') : day;
+    day === today ? t('worklogToday') : day === yesterday ? t('worklogYesterday') : displayDate(day);
   return filled.map(
     ({ key, tasks }) => html`<h2>${t(GROUPS[key] ?? 'worklogGroupApprovals')}</h2>
       <div class="rows">${tasks.map((task) => taskRow(task, dayText(task.day)))}</div>`,
@@ -69,10 +70,10 @@ function taskRow({ title, status, createdAt, time, steps = [] }: WorkLogTask, da
   });
 }
 
-function stepText({ name, at, ok, detail }: WorkLogTask['steps'][number]): string {
+function stepText({ name, at, ok, detail }: WorkLogTask['steps'][number]) {
   const label = [t(stepKey(name)), clockOf(at)].filter(Boolean).join(' · ');
   if (ok) return label;
-  return `${label} — ${name === 'decided' ? t('worklogWaiting') : detail || t('worklogFailed')}`;
+  return dashed(label, name === 'decided' ? t('worklogWaiting') : detail || t('worklogFailed'));
 }
 
 function statusKey(status: unknown): TextKey {

@@ -8,6 +8,7 @@ import type {
 import { type IconName, icon } from '../../shell/kit/icon';
 import { mixedText } from '../../shell/kit/mixed-text';
 import { loadingSign } from '../../shell/kit/remote-view';
+import { facts } from '../../shell/kit/row-texts';
 import { emptyNote } from '../../shell/kit/rows';
 import type { TextKey } from '../../shell/strings';
 import { accountMark } from '../../store/account';
@@ -108,7 +109,7 @@ export function activityLog({ t, isGuest, fetchLog, fetchItem }: ActivityLogHost
     return html`
       ${state === 'failed' ? html`<p class="note">${t('actLogCached')}</p>` : nothing}
       ${groupItemsByDay(items, undefined, tzOffsetMin).map(
-        ({ label, items }) => html`<h2>${label}</h2><div class="rows">${items.map(task)}</div>`,
+        ({ label, items }) => html`<h2>${mixedText(label)}</h2><div class="rows">${items.map(task)}</div>`,
       )}
       ${state === 'failed' ? retry : nothing}`;
   }
@@ -118,7 +119,7 @@ export function activityLog({ t, isGuest, fetchLog, fetchItem }: ActivityLogHost
     const kind = source === 'platform' ? 'platform' : /بحث|search/i.test(title) ? 'search' : 'chat';
     const details = [
       formatTimeAr(createdAt),
-      durationMs && formatDurationMs(durationMs),
+      durationMs ? formatDurationMs(durationMs) : '',
       t(text),
       source === 'platform' && t('actLogSourcePlatform'),
     ];
@@ -129,7 +130,7 @@ export function activityLog({ t, isGuest, fetchLog, fetchItem }: ActivityLogHost
         <span class="grow lr-t">
           <b>${mixedText(title)}</b>
           ${description ? html`<span class="meta sub">${mixedText(description)}</span>` : nothing}
-          <span class="meta sub">${details.filter(Boolean).join(' · ')}</span>
+          <span class="meta sub">${facts(...details)}</span>
         </span>
         <span class="status ${look}" aria-hidden="true">${mark}</span>
       </button>

@@ -78,7 +78,7 @@ function row({ id, expertName, expertId, task, status, approvalId }: ExpertAppoi
       unanswered: () => appointments.load(),
     });
   return listRow({
-    title: `${expertName || expertId} — ${task}`,
+    title: [expertName || expertId, task],
     details: [label(STATUSES, status), approvalId && `#${approvalId}`].filter(Boolean).join(' '),
     controls:
       status === 'pending'

@@ -93,7 +93,7 @@ export function expertsProgressView({ rows = [] }: Progress) {
   return html`<div class="rows">
     ${rows.map(({ expertType, task, status, progress, level }) =>
       listRow({
-        title: `${label(TYPES, expertType)} — ${asText(task)}`,
+        title: [label(TYPES, expertType), asText(task)],
         details: joined(
           label(STATUSES, status),
           isNumber(progress) && `${Math.round(progress)}%`,

@@ -3,6 +3,7 @@ import { repeat } from 'lit-html/directives/repeat.js';
 import { cardSection } from '../../shell/kit/card-section';
 import { field } from '../../shell/kit/field';
 import { t } from '../../shell/kit/language';
+import { listed } from '../../shell/kit/row-texts';
 import { deleteButton, listRow } from '../../shell/kit/rows';
 import { toast } from '../../shell/kit/toast';
 import { onAccountChange } from '../../store/account';
@@ -47,7 +48,7 @@ function analyse(event: SubmitEvent): void {
 }
 
 function planEditor({ experts, steps, fallback }: ExpertPlan) {
-  const names = experts.map(({ id }) => expertName(id)).join('، ');
+  const names = listed(experts.map(({ id }) => expertName(id)));
   return html`<div id="expertPlan" class="stack">
     <h3>${t('expPlanTitle')}</h3>
     <p class="meta">${[t('expPlanHint'), fallback && t('expNoExpertMatch')].filter(Boolean).join(' — ')}</p>
@@ -71,7 +72,7 @@ function plannedStep(step: ExpertStep, place: number, steps: ExpertStep[]) {
     redrawExperts();
   };
   return listRow({
-    title: `${place + 1}. ${title} — ${expertName(expertId)}`,
+    title: [`${place + 1}. ${title}`, expertName(expertId)],
     details: [cut(instruction, 120), sensitive ? `⚠ ${t('expSensitive')}` : ''],
     controls: deleteButton(title, remove),
   });

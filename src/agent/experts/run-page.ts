@@ -78,7 +78,7 @@ function stepCard(run: ExpertRun, step: ExpertStep, place: number) {
   const state = [stepStatusText(step), sensitive && `⚠ ${t('expSensitive')}`].filter(Boolean).join(' ');
   return html`<section class="card step">
     ${listRow({
-      title: `${place + 1}. ${title} — ${expertName(expertId)}`,
+      title: [`${place + 1}. ${title}`, expertName(expertId)],
       details: ownSentence([state, error && safeErrMsg(error)].filter(Boolean).join(' — ')),
       controls: stepButton(run, step),
     })}

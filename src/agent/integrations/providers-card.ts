@@ -6,6 +6,7 @@ import { safeErrMsg } from '../../shell/kit/failure-text';
 import { label } from '../../shell/kit/label';
 import { t } from '../../shell/kit/language';
 import { ownSentence } from '../../shell/kit/mixed-text';
+import { facts } from '../../shell/kit/row-texts';
 import { emptyNote, listRow, rowButton } from '../../shell/kit/rows';
 import { failToast } from '../../shell/kit/toast';
 import type { TextKey } from '../../shell/strings';
@@ -51,7 +52,7 @@ function providerRow(provider: LinkedProvider) {
   const look = state === 'ready' ? 'good' : state === 'disabled' ? 'plain' : 'warn';
   return html`<div data-provider=${id}>${listRow({
     title: name,
-    details: [free, hint].filter(Boolean).join(' · '),
+    details: facts(free, hint),
     end: badge(label(STATES, state, 'provNoKey'), look),
     controls:
       shownRole(live.role) === 'admin' &&

@@ -5,6 +5,7 @@ import { arabicLine } from '../../shell/kit/mixed-text';
 import { lookUp } from '../../shell/strings';
 import { type AnyRecord, isRecord } from '../../util/record';
 import { asText, cut } from '../../util/text';
+import { displayDate, displayMoment } from '../../util/time';
 import type { analyseRequest } from './analysis';
 import { FactoryError } from './factory-error';
 import { skillStatusLabel, stageLabel } from './factory-labels';
@@ -63,12 +64,12 @@ export function liveState(key: string, reply: AnyRecord | null, request: Foundry
 
 export function installText(reply: AnyRecord | null): string {
   const number = reply?.approvalId ? ` — رقم الطلب: ${reply.approvalId}` : '';
-  const end = reply?.expiresAt ? ` — ينتهي: ${reply.expiresAt}` : '';
+  const end = reply?.expiresAt ? ` — ينتهي: ${displayMoment(reply.expiresAt)}` : '';
   return `أُنشئ طلب موافقة للتثبيت${number}${end}. الاعتماد من غرفة الموافقات.`;
 }
 
 export function trackedText({ stage, status, lastCheckedAt }: FoundryRequest): string {
-  const checked = lastCheckedAt ? `آخر تحقق: ${lastCheckedAt.slice(0, 10)}` : 'لم تُتحقق حياً بعد';
+  const checked = lastCheckedAt ? `آخر تحقق: ${displayDate(lastCheckedAt)}` : 'لم تُتحقق حياً بعد';
   return `المرحلة: ${stageLabel(stage)} — الحالة: ${skillStatusLabel(status)} — ${checked}`;
 }
 

@@ -10,6 +10,7 @@ import { remoteSource } from '../../shell/kit/remote-source';
 import type { TextKey } from '../../shell/strings';
 import { isGuest } from '../../store/roles';
 import { isText } from '../../util/text';
+import { displayMoment } from '../../util/time';
 import { drawHomeStrips, homeStrips } from '../home-strips';
 import { cardStrip } from './card-strip';
 import { type PaperField, paper, paperFields } from './paper';
@@ -92,8 +93,8 @@ function showDetails(card: ExpertCard): void {
     [t('expCardStatus'), expertCardStatusText(card.status)],
     [t('paperTitle'), card.approvalTitle],
     [t('paperWhat'), card.approvalSummary],
-    [t('decidedOn'), card.decidedAt],
-    [t('expCardExecutedAt'), card.executedAt],
+    [t('decidedOn'), displayMoment(card.decidedAt)],
+    [t('expCardExecutedAt'), displayMoment(card.executedAt)],
     [t('expCardError'), card.error],
   ];
   infoModal(t('expCardDetails'), paperFields(fields));

@@ -9,7 +9,10 @@ export const guide = {
   guideGeneric: { ar: 'الدليل العام', en: 'General guide' },
   guidePersonal: { ar: 'دليل مخصّص لحسابك', en: 'Guide tailored to your account' },
   guideTryLabel: { ar: 'جرّب أن تكتب', en: 'Try writing' },
-  guideServicesCount: { ar: 'خدمة', en: 'services' },
+  guideServicesCount: {
+    ar: { one: 'خدمة واحدة', two: 'خدمتان', few: '{n} خدمات', other: '{n} خدمة' },
+    en: { one: '{n} service', other: '{n} services' },
+  },
   guideEmpty: { ar: 'لا خدمات في الدليل بعد — اسأل بكسارو بالشات عمّا يقدر عليه.', en: 'No services in the guide yet — ask Bexaro in chat what he can do.' },
   guideAbout: { ar: 'مع كل خدمة جملة جاهزة — اكتبها بالشات لتجرّبها.', en: 'Each service comes with a ready sentence — write it in chat to try it.' },
 } satisfies TextTable;
