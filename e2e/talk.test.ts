@@ -1,4 +1,5 @@
 import { writeFileSync } from 'node:fs';
+import { setTimeout as pause } from 'node:timers/promises';
 import type { BrowserContext, Page } from 'playwright';
 import { beforeAll, test } from 'vitest';
 import { synthesize } from '../local/platform/speech-synthesis';
@@ -16,8 +17,12 @@ beforeAll(async () => {
   writeFileSync(SPOKEN, Buffer.concat([speech, SILENCE]));
 });
 
-test('a spoken sentence reaches the composer over the platform, and the microphone is free again', async () => {
+test('a spoken sentence reaches the composer whole over a slow platform, and the microphone is free again', async () => {
   const { app, uploads } = await phoneWithPlatformSpeech();
+  await app.route('**/api/speech/capabilities', async (route) => {
+    await pause(3000);
+    await route.continue();
+  });
   await app.getByRole('textbox', { name: 'رسالة' }).fill('مهم:');
   await app.getByRole('button', { name: 'تحدث مع بكسارو' }).click();
   await app.getByRole('button', { name: 'أوافق — ابدأ' }).click();
@@ -28,6 +33,24 @@ test('a spoken sentence reaches the composer over the platform, and the micropho
   );
   expect(uploads()).toBe(1);
   await expectFreeMicrophone(app);
+});
+
+test('Send waits for what is being said, and a recording whose answer got lost is sent again', async () => {
+  const { app, uploads } = await phoneWithPlatformSpeech({ micConsent: true });
+  const composer = app.getByRole('textbox', { name: 'رسالة' });
+  await platformIs('losing', { path: '/api/speech/transcribe', count: 1, heard: 'ذكّرني بالموعد' });
+  await composer.fill('مهم:');
+  await app.getByRole('button', { name: 'تحدث مع بكسارو' }).click();
+  await expect(app.getByRole('timer')).toHaveText('00:05');
+  await app.getByRole('button', { name: 'إرسال', exact: true }).click();
+  const card = app.getByRole('dialog');
+  await expect(card).toContainText('انقطع الاتصال بالمنصة');
+  await card.getByRole('button', { name: 'أعد المحاولة' }).click();
+  await expect(composer).toHaveValue('مهم: ذكّرني بالموعد');
+  expect(uploads()).toBe(2);
+  await expect(app.getByRole('log')).not.toContainText('مهم');
+  await app.getByRole('button', { name: 'إرسال', exact: true }).click();
+  await expect(app.getByRole('log')).toContainText('مهم: ذكّرني بالموعد');
 });
 
 test('a call over the platform hears when the speaker has finished, answers, and sends nothing after a hang-up', async () => {

@@ -5,7 +5,7 @@ import { byId } from '../shell/kit/page';
 import { onRedraw } from '../shell/redraw';
 import { state } from '../store/live-state';
 import { shouldConfirmSend } from '../voice/access-profiles';
-import { endDictation } from '../voice/dictation';
+import { awaitsDictation, endDictation } from '../voice/dictation';
 import { composerInput } from './composer-field';
 import { renderChat } from './conversation-view';
 import { sendMessage } from './turn';
@@ -18,8 +18,8 @@ export async function requestSend(text: string, options?: { fromButton: boolean 
 }
 
 export function sendComposed(): void {
-  // What is sent is finished; a dictation that has given no text yet goes on.
-  if (composerInput().value.trim()) endDictation();
+  if (awaitsDictation()) return;
+  endDictation();
   void requestSend(composerInput().value);
 }
 

@@ -11,6 +11,7 @@ import { activeConversation } from '../store/conversations';
 import { isGuest } from '../store/roles';
 import { afterFrame } from '../util/async';
 import { guarded } from '../util/guard';
+import { speech } from '../voice/speech';
 import { bubble } from './bubble';
 import { drawHomeStrips, homeReads } from './home-strips';
 import { followNewest, goesToNewest, showNewest } from './log-scroll';
@@ -61,6 +62,7 @@ export function renderChat(): void {
     else followNewest();
   }
   if (opening) afterFrame(renderChat);
+  speech.endElsewhere();
 }
 
 function keyOf({ id }: ChatMessage): string {

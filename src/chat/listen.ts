@@ -1,7 +1,7 @@
 import { showBlockedCard } from '../shell/kit/dialogs';
 import { t } from '../shell/kit/language';
 import { activeConversation } from '../store/conversations';
-import { endDictation } from '../voice/dictation';
+import { finishDictation } from '../voice/dictation';
 import { type ReadingEnd, speech } from '../voice/speech';
 import { renderChat } from './conversation-view';
 import { msgDisplayText } from './message-text';
@@ -29,7 +29,7 @@ export function toggleListenReply(messageId: string): void {
     renderChat();
     if (how === 'failed') unavailable();
   };
-  endDictation();
+  finishDictation();
   speech.read(text, onEnd, messageId);
   renderChat();
 }

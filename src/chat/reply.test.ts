@@ -1,5 +1,6 @@
 import { beforeEach, expect, test, vi } from 'vitest';
 import '../platform';
+import { byId } from '../shell/kit/page';
 import { currentRoom } from '../shell/rooms';
 import { currentScreen, showScreen } from '../shell/screens';
 import type { Conversation } from '../store/app-state';
@@ -9,6 +10,7 @@ import { replaceState, state } from '../store/live-state';
 import { blankState } from '../store/state-fields';
 import { showPage } from '../testing/page';
 import { speech } from '../voice/speech';
+import { renderChat } from './conversation-view';
 import { handleModelReply } from './reply';
 
 let conversation: Conversation;
@@ -137,6 +139,32 @@ test('a reply that is not read aloud leaves the reading of another alone', () =>
   handleModelReply(conversation.id, 'رد');
   expect(speech.reading).toBe('m1');
   speech.stop();
+  speak.mockRestore();
+});
+
+test('what is read aloud is not announced as well, unless nobody could hear it', async () => {
+  const log = byId('chatLog');
+  const speak = vi.spyOn(speechSynthesis, 'speak').mockImplementation(() => {});
+  state.settings.readAloud = true;
+  handleModelReply(conversation.id, 'رد مسموع');
+  expect(log.ariaLive).toBe('off');
+  const [[utterance] = []] = speak.mock.calls;
+  if (!utterance) throw new Error('Nothing was read');
+  utterance.dispatchEvent(new SpeechSynthesisErrorEvent('error', { error: 'synthesis-failed', utterance }));
+  await vi.waitFor(() => expect(byId('said').textContent).toBe('رد مسموع'));
+  expect(log.ariaLive).toBeNull();
+  speak.mockRestore();
+});
+
+test('a reading ends when another conversation opens', () => {
+  const speak = vi.spyOn(speechSynthesis, 'speak').mockImplementation(() => {});
+  renderChat();
+  speech.read('رد طويل', () => {}, 'm1');
+  renderChat();
+  expect(speech.reading).toBe('m1');
+  newConversation();
+  renderChat();
+  expect(speech.reading).toBeUndefined();
   speak.mockRestore();
 });
 

@@ -1,3 +1,4 @@
+import { announce } from '../shell/kit/announce';
 import type { ChatMessage, Conversation, MessageExtras } from '../store/app-state';
 import { appendMessage, conversationVisible, getConversation } from '../store/conversations';
 import { addDecisionCards } from '../store/decision-cards';
@@ -139,11 +140,18 @@ function speakReply(text: string): void {
   const rest = () => {
     if (avatar?.state === 'speaking') settleAvatar();
   };
-  const { readAloud } = state.settings;
   clearTimeout(speaking);
+  if (!state.settings.readAloud || !speech.mayRead()) {
+    avatar?.setState('speaking');
+    speaking = setTimeout(rest, SPEAKING_MS);
+    return;
+  }
   // Only a reply that is read itself ends the reading of another.
-  if (readAloud) speech.stop();
+  speech.stop();
   avatar?.setState('speaking');
-  if (readAloud) speech.read(text, rest);
-  else speaking = setTimeout(rest, SPEAKING_MS);
+  speech.read(text, (how) => {
+    // The conversation has kept silent for it.
+    if (how === 'failed') announce(text);
+    rest();
+  });
 }

@@ -60,6 +60,26 @@ test.each<[string, (call: VoiceCallOptions) => void, string[]]>([
   expect([isOpen(), ...texts()]).toEqual([true, ...expected]);
 });
 
+test('a muted call says so, and not that it listens or speaks', () => {
+  openCall();
+  const [call] = calls;
+  const seen = (['speaking', 'listening', 'thinking'] as const).map((phase) => {
+    call?.onState?.(phase);
+    toggleCallMute();
+    const muted = texts()[0];
+    toggleCallMute();
+    return [muted, texts()[0]];
+  });
+  expect(seen).toEqual([
+    ['المكالمة مكتومة', 'يستمع إليك…'],
+    ['المكالمة مكتومة', 'يستمع إليك…'],
+    ['يفكّر…', 'يفكّر…'],
+  ]);
+  toggleCallMute();
+  call?.onText?.('جواب يُقرأ فقط');
+  expect(texts()).toEqual(['المكالمة مكتومة', 'جواب يُقرأ فقط']);
+});
+
 test('what an older call still reports changes nothing in the next one', () => {
   openCall();
   toggleCallMute();

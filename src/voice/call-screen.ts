@@ -2,6 +2,7 @@ import { composerInput } from '../chat/composer-field';
 import { reducedMotionEffective } from '../shell/accessibility';
 import { layers } from '../shell/back-button';
 import { closeDrawer } from '../shell/drawer-panel';
+import { announce } from '../shell/kit/announce';
 import { t } from '../shell/kit/language';
 import { byId } from '../shell/kit/page';
 import { toast } from '../shell/kit/toast';
@@ -9,6 +10,7 @@ import { onAccountChange } from '../store/account';
 import { state } from '../store/live-state';
 import { quietly } from '../util/quietly';
 import type { VoiceCallOptions, VoicePhase } from './call';
+import { showCaption } from './call-caption';
 import { endDictation } from './dictation';
 import { engineText } from './engine-text';
 import { withMicConsent } from './mic-consent';
@@ -20,7 +22,7 @@ import { hasVoicePath } from './voice-path';
 const phaseTexts = { listening: 'voiceListening', thinking: 'voiceThinking', speaking: 'voiceSpeaking' } as const;
 
 /** The opening of the screen that is on view; what an older call still reports finds it gone. */
-let shown: { returnFocusTo: Element | null } | undefined;
+let shown: { returnFocusTo: Element | null; phase: VoicePhase } | undefined;
 
 /** Opens the call screen, and starts a call where the device can hear and speak. */
 export function openCall(): void {
@@ -35,7 +37,9 @@ export function openCall(): void {
     return;
   }
   show();
-  tellNoCall(t('callPreviewStatus'));
+  byId('callPreviewNote').hidden = false;
+  byId('callStatus').textContent = t('callPreviewStatus');
+  announce(t('callPreviewStatus'));
 }
 
 /** Ends the call and hides the screen. */
@@ -71,6 +75,8 @@ export function toggleCallMute(): void {
   const model = window.BexaroModel;
   if (model?.setCallMuted) model.setCallMuted(muted);
   else if (muted) stopSpeaking();
+  // What was being said is cut short, and the call listens next.
+  if (shown) tellPhase(shown.phase === 'speaking' ? 'listening' : shown.phase);
 }
 
 export function toggleCallSpeaker(): void {
@@ -86,9 +92,9 @@ export function toggleCaptions(): void {
 
 function show(): void {
   endDictation();
-  shown = { returnFocusTo: document.activeElement };
+  shown = { returnFocusTo: document.activeElement, phase: 'idle' };
   resetControls();
-  byId('callLive').textContent = '';
+  showCaption('');
   byId('callPreviewNote').hidden = true;
   byId('callScreen').classList.add('active');
   coverPage(true);
@@ -105,8 +111,10 @@ function resetControls(): void {
 }
 
 function startCall(): void {
-  byId('callStatus').textContent = t('voiceListening');
-  const { voiceName, rate, volume } = currentVoiceParams();
+  tellPhase('listening');
+  const { voice, rate, volume } = currentVoiceParams();
+  // Any other voice is chosen for each reply, by its language.
+  const voiceName = voice?.name === state.settings.voiceName ? voice.name : '';
   try {
     const model = window.BexaroModel;
     if (!model?.startCall) throw new Error('no model component');
@@ -126,36 +134,46 @@ function reports(): Pick<VoiceCallOptions, 'onText' | 'onNoVoice' | 'onState' | 
     (given: Given) => {
       if (shown === mine) report(given);
     };
+  const tellFailure = (status: string, reason: string) => {
+    failure = status;
+    tellPhase('idle');
+    byId('callStatus').textContent = status;
+    showCaption(reason);
+    announce(reason);
+  };
   return {
-    onText: inView(caption),
+    onText: inView((text) => {
+      showCaption(text);
+      // Muted it hears nobody, so this is the reply, and nobody thinks any more.
+      if (isMuted()) tellPhase('listening');
+    }),
     onNoVoice: inView((result) => {
-      failure = t('callPreviewStatus');
-      if (!result.available) caption(engineText(result));
-      tellNoCall(failure);
+      if (result.available) return;
+      const reason = engineText(result);
+      byId('callPreviewNote').hidden = false;
+      tellFailure(result.reason === 'STT_FAILED' ? reason : t('callPreviewStatus'), reason);
     }),
     onState: inView((phase: VoicePhase) => {
-      if (phase !== 'idle') byId('callStatus').textContent = t(phaseTexts[phase]);
-      else if (failure) byId('callStatus').textContent = failure;
+      tellPhase(phase);
+      if (failure) byId('callStatus').textContent = failure;
     }),
-    onError: inView((error) => {
-      failure = t('voiceDisconnected');
-      caption(engineText(error, 'voiceDisconnected'));
-      byId('callStatus').textContent = failure;
-    }),
+    onError: inView((error) => tellFailure(t('voiceDisconnected'), engineText(error, 'voiceDisconnected'))),
     onEnd: inView(() => {
       if (!failure) closeCall();
     }),
   };
 }
 
-function tellNoCall(status: string): void {
-  byId('callPreviewNote').hidden = false;
-  byId('callStatus').textContent = status;
+/** What the call does now; muted, it neither hears nor speaks. */
+function tellPhase(phase: VoicePhase): void {
+  if (shown) shown.phase = phase;
+  if (phase === 'idle') return;
+  const rests = isMuted() && phase !== 'thinking';
+  byId('callStatus').textContent = t(rests ? 'callMuted' : phaseTexts[phase]);
 }
 
-function caption(text: string): void {
-  byId('callLive').textContent = text;
-  byId('callLive').scrollTop = 0;
+function isMuted(): boolean {
+  return byId('callMute').ariaPressed === 'true';
 }
 
 /** The assistant in a call; without motion, or without a clip, his still. */

@@ -1,12 +1,15 @@
 import { messageOf } from '../platform/platform-error';
+import { announce } from '../shell/kit/announce';
 import { onAccountChange } from '../store/account';
 import { wait } from '../util/async';
 import { clamp, isNumber } from '../util/number';
 import { quietly } from '../util/quietly';
 import { isFilled, textOf } from '../util/text';
+import { followVoice, showCaption } from './call-caption';
 import { endListening, finishListening, type ListenResult, listenOnce } from './listening';
 import { chooseVoiceLang, session, voiceLang } from './session';
 import { speak, stopSpeaking } from './speaking';
+import { currentVoiceParams } from './voice-choice';
 
 /*
  * A call: listen to the user once, hand the sentence to the model component, show and speak the reply, listen again. One
@@ -109,12 +112,12 @@ export function setPhase(next: VoicePhase): void {
   phase = next;
   const { avatar, ...texts } = phases[next];
   quietly(() => window.BexaroAvatarUI?.setState(avatar));
-  write('callStatus', texts[voiceLang() === 'en' ? 'en' : 'ar']);
+  const status = document.getElementById('callStatus');
+  if (status) status.textContent = texts[voiceLang() === 'en' ? 'en' : 'ar'];
   quietly(() => current?.onState?.(next));
 }
 
 async function converse(call: VoiceCallOptions): Promise<CallEnd> {
-  const voice = voiceOf(call);
   let endedAtOnce = 0;
   while (call === current) {
     if (session.muted) {
@@ -126,7 +129,7 @@ async function converse(call: VoiceCallOptions): Promise<CallEnd> {
     const heard = await listenOnce({
       lang: voiceLang(),
       untilSilence: true,
-      onPartial: (text) => call === current && write('callLive', text),
+      onPartial: (text) => call === current && showCaption(text),
     });
     if (call !== current) break;
     if (session.muted) continue;
@@ -149,17 +152,23 @@ async function converse(call: VoiceCallOptions): Promise<CallEnd> {
       return fail(() => call.onError?.(reply), { reason: reason === 'NO_ROUTE_AVAILABLE' ? reason : 'PLATFORM_DOWN' });
     }
     show(call, reply);
-    if (session.muted || !session.speaker) continue;
-    setPhase('speaking');
-    await speak(reply, voice);
+    if (!session.muted && session.speaker) {
+      setPhase('speaking');
+      const spoken = await speak(reply, { ...voiceFor(reply, call), onSentence: followVoice });
+      if (spoken.available || spoken.reason === 'INTERRUPTED') continue;
+    }
+    // Who can't read it has not heard it yet.
+    announce(reply);
   }
   return { stopped: true };
 }
 
-function voiceOf({ voiceName, rate, volume }: VoiceCallOptions) {
+function voiceFor(reply: string, { voiceName, rate, volume }: VoiceCallOptions) {
+  const automatic = currentVoiceParams(reply);
   return {
-    lang: voiceLang(),
-    voiceName: isFilled(voiceName) ? voiceName : '',
+    ...(isFilled(voiceName)
+      ? { lang: voiceLang(), voiceName }
+      : { lang: automatic.lang, voiceName: automatic.voiceName }),
     rate: isNumber(rate) && rate > 0 ? rate : 1,
     volume: isNumber(volume) ? clamp(volume, 0, 1) : 1,
   };
@@ -167,7 +176,7 @@ function voiceOf({ voiceName, rate, volume }: VoiceCallOptions) {
 
 function show(call: VoiceCallOptions, text: string): void {
   quietly(() => call.onText?.(text));
-  write('callLive', text);
+  showCaption(text);
 }
 
 /** The model component's reply, or why there is none. */
@@ -207,9 +216,4 @@ function end(reason: { reason: string } | null): void {
 /** Neither mute nor loudspeaker lasts beyond a call, or nothing would be read aloud after it. */
 function resetSession(): void {
   Object.assign(session, { muted: false, speaker: true });
-}
-
-function write(id: string, text: string): void {
-  const line = document.getElementById(id);
-  if (line) line.textContent = text;
 }

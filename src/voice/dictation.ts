@@ -9,9 +9,9 @@ import { screenMark } from '../shell/screens';
 import { onAccountChange } from '../store/account';
 import { interrupt } from './call';
 import { dictateInto } from './dictated-text';
-import { engineText, isMicRefused } from './engine-text';
+import { engineText, isMicBusy, isMicRefused } from './engine-text';
 import { startWave } from './level-wave';
-import { endListening, isConverting } from './listening';
+import { endListening, hasUnsentRecording, isConverting, sendRecordingAgain } from './listening';
 import { withMicConsent } from './mic-consent';
 import { settleAvatar } from './settle-avatar';
 import { hasVoicePath } from './voice-path';
@@ -35,6 +35,8 @@ const looks = {
 interface Dictation {
   /** The user has ended it. */
   stopped: boolean;
+  /** Some of it stands in the composer. */
+  hasText: boolean;
   /** Holds while the composer is on view. */
   inView: () => boolean;
   startedAt: number;
@@ -65,6 +67,22 @@ export function endDictation(): void {
   setMicState('idle');
 }
 
+/** The user goes on to something else: what was said so far still comes into the composer. */
+export function finishDictation(): void {
+  if (!dictation || micState !== 'recording') return;
+  dictation.stopped = true;
+  setMicState('processing');
+  interrupt();
+}
+
+/** Whether words that were said are still to come into the composer, so that nothing can be sent yet. */
+export function awaitsDictation(): boolean {
+  if (!dictation || dictation.hasText) return false;
+  if (micState === 'processing') toast(t('micProcessing'));
+  finishDictation();
+  return true;
+}
+
 /** Marks the microphone as usable or not; a tap explains it either way. */
 export function refreshCapabilities(): void {
   const usable = hasVoicePath('startVoiceInput');
@@ -76,20 +94,38 @@ export function refreshCapabilities(): void {
 
 onRedraw(refreshCapabilities);
 
-async function dictate(): Promise<void> {
+function dictate(): void {
   const model = window.BexaroModel;
   if (!model?.startVoiceInput) return;
-  const mine: Dictation = { stopped: false, inView: screenMark(), startedAt: Date.now() };
-  dictation = mine;
   window.BexaroAvatarUI?.setState('listening');
-  setMicState('recording');
+  void takeDown('recording', async (onText) => model.startVoiceInput?.(onText, { context: 'composer' }));
+}
+
+function sendAgain(): void {
+  void takeDown('processing', async (onText) => {
+    const result = await sendRecordingAgain();
+    if (result.available) onText(result.text);
+    return result;
+  });
+}
+
+/** Writes into the composer what is heard, and tells how it ended. */
+async function takeDown(
+  from: MicState,
+  listen: (onText: (text: string) => void) => Promise<VoiceInputResult | undefined>,
+): Promise<void> {
+  const mine: Dictation = { stopped: false, hasText: false, inView: screenMark(), startedAt: Date.now() };
+  dictation = mine;
+  setMicState(from);
   const write = dictateInto(composerInput());
   const onText = (text: string) => {
-    if (dictation === mine) write(text);
+    if (dictation !== mine) return;
+    write(text);
+    mine.hasText ||= text.trim() !== '';
   };
   let result: VoiceInputResult | undefined;
   try {
-    result = await model.startVoiceInput(onText, { context: 'composer' });
+    result = await listen(onText);
   } catch (error) {
     console.error(error);
   }
@@ -100,13 +136,6 @@ async function dictate(): Promise<void> {
   if (result) tellOutcome(result, mine);
 }
 
-/** The second tap: what can still be turned into text is. */
-function finishDictation(): void {
-  if (dictation) dictation.stopped = true;
-  setMicState('processing');
-  interrupt();
-}
-
 function tellOutcome({ available, reason, message }: VoiceInputResult, { stopped }: Dictation): void {
   if (available) {
     if (!composerInput().value.trim()) return;
@@ -115,13 +144,14 @@ function tellOutcome({ available, reason, message }: VoiceInputResult, { stopped
   } else if (reason === 'NO_FINAL') {
     toast(t('sttPartialOnly'));
   } else if (!stopped || reason !== 'INTERRUPTED') {
+    const isKept = hasUnsentRecording();
     setMicState('error');
     showBlockedCard({
       title: t('micError'),
       why: engineText({ reason, message }),
-      when: t('voiceRuntimeWhen'),
+      ...(!isMicBusy(reason) && { when: t(isKept ? 'voiceRecordingKept' : 'voiceRuntimeWhen') }),
       alternatives: [
-        { label: t(isMicRefused(reason) ? 'voiceActivateMic' : 'voiceRetry'), run: onMicTap },
+        { label: t(isMicRefused(reason) ? 'voiceActivateMic' : 'voiceRetry'), run: isKept ? sendAgain : onMicTap },
         typeInstead(),
       ],
       onClose: () => micState === 'error' && setMicState('idle'),
@@ -167,7 +197,8 @@ function writeTexts(): void {
   byId('micBtn').setAttribute('aria-label', t(label));
   const line = byId('recStatus');
   const text = status && t(status);
-  // Written again, it would be read out again, into the open microphone.
+  // A screen reader would say it into the open microphone.
+  line.ariaLive = micState === 'recording' ? 'off' : null;
   if (line.textContent !== text) line.textContent = text;
 }
 
@@ -184,6 +215,8 @@ function startRecording(): () => void {
     byId('recTimer').textContent = micFormatTime(Date.now() - dictation.startedAt);
     // Nobody speaks into a composer that is out of sight.
     if (!dictation.inView() || document.hidden) finishDictation();
+    // A recording has its limit.
+    else if (isConverting()) setMicState('processing');
   };
   tick();
   const timer = setInterval(tick, 1000);

@@ -6,7 +6,13 @@ afterEach(() => useLang('ar'));
 
 test.each([
   ['ar', 'STT_ERROR', 'الخدمة مشغولة', 'الخدمة مشغولة'],
-  ['ar', 'STT_FAILED', 'BRIDGE_TIMEOUT', 'لا يوجد مسار صوتي متاح على هذا الجهاز الآن'],
+  ['ar', 'STT_FAILED', 'BRIDGE_TIMEOUT', 'انقطع الاتصال بالمنصة — تحقق من اتصالك وأعد المحاولة.'],
+  [
+    'en',
+    'MIC_BUSY',
+    'المايك مشغول بتطبيق آخر',
+    'The microphone is busy — close the app that is using it, then try again.',
+  ],
   ['en', 'STT_ERROR', 'الخدمة مشغولة', 'No voice path is available on this device right now.'],
   ['en', 'NO_SPEECH', 'لم يُسمع كلام', 'Could not recognise the speech'],
   ['en', 'QUOTA', 'Your quota is used up', 'Your quota is used up'],

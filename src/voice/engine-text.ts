@@ -11,9 +11,17 @@ export function isMicRefused(reason?: string): boolean {
   return reason === 'PERMISSION_DENIED' || reason === 'MIC_DENIED';
 }
 
+export function isMicBusy(reason?: string): boolean {
+  return reason === 'MIC_BUSY';
+}
+
 /** Why nothing was heard or answered. What the voice engine says in Arabic gives way to the app's own text in English. */
 export function engineText({ reason, message }: EngineFailure, fallback: TextKey = 'voiceNoPath'): string {
   if (isMicRefused(reason)) return t('voiceMicDenied');
-  if (currentLang() === 'ar' || !/[\u0600-\u06ff]/.test(message ?? '')) return safeErrMsg(message, fallback);
-  return t(reason === 'NO_SPEECH' ? 'micError' : fallback);
+  if (isMicBusy(reason)) return t('voiceMicBusy');
+  const wasSent = reason === 'STT_FAILED';
+  if (currentLang() === 'ar' || !/[\u0600-\u06ff]/.test(message ?? '')) {
+    return safeErrMsg(message, wasSent ? 'voiceDisconnected' : fallback);
+  }
+  return t(wasSent || reason === 'NO_SPEECH' ? 'micError' : fallback);
 }

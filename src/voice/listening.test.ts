@@ -51,7 +51,8 @@ test.each([
   ['no-speech', 'NO_SPEECH'],
   ['aborted', 'INTERRUPTED'],
   ['not-allowed', 'PERMISSION_DENIED'],
-  ['network', 'BROWSER_STT_ERROR'],
+  ['network', 'STT_FAILED'],
+  ['audio-capture', 'MIC_BUSY'],
 ])('the web view’s “%s” is %s', async (error, reason) => {
   const { listening, recogniser } = await listenInWebView();
   recogniser?.onerror?.({ error });

@@ -1,11 +1,12 @@
 import { messageOf } from '../platform/platform-error';
 import { type BrowserResult, hasBrowserRecognition } from '../platform/speech/recognition';
-import type { ServerResult } from '../platform/speech/transcription';
+import { MIC_BUSY, NO_VOICE_PATH, type ServerResult } from '../platform/speech/transcription';
 import { onAccountChange } from '../store/account';
+import { state } from '../store/live-state';
 import { attempt, slot } from '../util/attempt';
 import { unavailable } from '../util/reason';
 import { type HostListenResult, INTERRUPTED, listenNative, NO_SPEECH, PERMISSION_DENIED } from './host-recognition';
-import { getServerCaps } from './platform-capabilities';
+import { hearingObstacle } from './platform-capabilities';
 import { session, voiceLang } from './session';
 import { stopSpeaking } from './speaking';
 
@@ -31,11 +32,19 @@ const browserFailures = new Map([
   ['no-speech', NO_SPEECH],
   ['aborted', INTERRUPTED],
   ['not-allowed', PERMISSION_DENIED],
+  ['audio-capture', MIC_BUSY],
+  ['network', unavailable('STT_FAILED', 'network error')],
 ]);
+
+/** How long a speaker may pause; who uses the accessibility settings may need longer for the next word. */
+const PAUSE_MS = 1500;
+const LONG_PAUSE_MS = 3000;
 
 interface Listening {
   /** Ends it and takes what was heard, where that is possible. */
   finish?: () => void;
+  /** The speaker is done, and the microphone hears nothing more. */
+  finished?: boolean;
   /** A recording is over, and its text on the way. */
   converting?: boolean;
 }
@@ -43,6 +52,8 @@ interface Listening {
 /** One listening at a time: a newer one ends the one before, and nothing that it heard is used. */
 const listening = slot();
 let current: Listening | undefined;
+/** Sends the last recording again, after its answer got lost. */
+let sendAgain: ((signal: AbortSignal) => Promise<ServerResult>) | undefined;
 // What was said for one account must not reach another.
 onAccountChange(endListening);
 
@@ -51,35 +62,64 @@ export async function listenOnce(options: ListenOptions = {}): Promise<ListenRes
   if (session.muted && options.context === 'call') return unavailable('MUTED', 'المكالمة مكتومة');
   // The microphone would hear what is being read.
   stopSpeaking();
-  const signal = listening.take();
-  const mine: Listening = {};
-  current = mine;
   const lang = options.lang || voiceLang();
+  return run({}, async (signal, mine) => {
+    const heard = window.BexaroNative?.startListening && (await listenThroughHost(lang, signal, options));
+    if (heard || signal.aborted) return heard ?? INTERRUPTED;
+    return listenElsewhere(lang, signal, options, mine);
+  });
+}
+
+export function hasUnsentRecording(): boolean {
+  return sendAgain !== undefined;
+}
+
+/** Has the platform write down the recording that it gave no answer to. */
+export async function sendRecordingAgain(): Promise<ListenResult> {
+  const send = sendAgain;
+  return send ? run({ finished: true, converting: true }, send) : NO_VOICE_PATH;
+}
+
+function run(
+  mine: Listening,
+  listen: (signal: AbortSignal, mine: Listening) => Promise<ListenResult>,
+): Promise<ListenResult> {
+  const signal = listening.take();
+  current = mine;
+  sendAgain = undefined;
   const failed = (error: unknown) => unavailable('STT_ERROR', messageOf(error));
   return attempt<ListenResult>({ signal, stopped: INTERRUPTED, failed }, async ({ end, onEnd }) => {
     onEnd(() => {
       if (current === mine) current = undefined;
     });
-    const heard = window.BexaroNative?.startListening && (await listenThroughHost(lang, signal, options));
-    if (!signal.aborted) end(heard ?? (await listenElsewhere(lang, signal, options, mine)));
+    const result = await listen(signal, mine);
+    if (!signal.aborted && 'sendAgain' in result) sendAgain = result.sendAgain;
+    end(result);
   });
 }
 
 /** Ends every kind of listening at once; nothing is sent. */
 export function endListening(): void {
+  sendAgain = undefined;
   listening.free();
 }
 
 /** The speaker is done: a recording and the web view's recogniser still give their text. */
 export function finishListening(): void {
-  if (current?.finish) current.finish();
-  else endListening();
+  if (!current?.finish) {
+    endListening();
+    return;
+  }
+  current.finished = true;
+  current.finish();
 }
 
+/** Whether the microphone hears what is said now. */
 export function isListening(): boolean {
-  return current !== undefined;
+  return current !== undefined && !current.finished;
 }
 
+/** Whether a recording is over and its text on the way. */
 export function isConverting(): boolean {
   return current?.converting === true;
 }
@@ -109,13 +149,15 @@ async function listenElsewhere(
     const result = await platform.recognizeInBrowser(lang, onPartial, { signal, onStop });
     return (!result.available && browserFailures.get(result.error ?? '')) || result;
   }
-  const capabilities = await getServerCaps();
-  if (signal.aborted) return INTERRUPTED;
-  if (!platform || capabilities?.server?.speechToText !== true) {
-    return unavailable('NO_VOICE_PATH', 'لا يوجد مسار صوتي متاح على هذا الجهاز الآن');
-  }
-  const onRecorded = () => {
-    mine.converting = true;
-  };
-  return platform.recordAndTranscribe({ lang, signal, onStop, onRecorded, untilSilence });
+  if (!platform) return NO_VOICE_PATH;
+  const onRecorded = () => Object.assign(mine, { finished: true, converting: true });
+  const pauseMs = state.settings.accessMode ? LONG_PAUSE_MS : PAUSE_MS;
+  return platform.recordAndTranscribe({
+    lang,
+    signal,
+    onStop,
+    onRecorded,
+    obstacle: hearingObstacle,
+    ...(untilSilence && { pauseMs }),
+  });
 }

@@ -1,17 +1,33 @@
 import type { SpeechCapabilities } from '../platform/speech/readiness';
+import { NO_VOICE_PATH } from '../platform/speech/transcription';
 import { accountMark, onAccountChange } from '../store/account';
+import { isGuest } from '../store/roles';
+import { type ReasonResult, unavailable } from '../util/reason';
 
 const KEPT_MS = 60_000;
 
-let known: { answer: SpeechCapabilities; at: number } | undefined;
+type Answer = SpeechCapabilities & Partial<ReasonResult>;
+
+let known: { answer: Answer; at: number } | undefined;
 // Guests are told of no capability at all.
 onAccountChange(() => {
   known = undefined;
 });
 
 /** What the platform can hear and say, asked at most once a minute. */
-export async function getServerCaps(): Promise<SpeechCapabilities | null> {
-  if (known && Date.now() - known.at < KEPT_MS) return known.answer;
+export async function getServerCaps(): Promise<Answer | null> {
+  return known && Date.now() - known.at < KEPT_MS ? known.answer : ask();
+}
+
+/** What keeps the platform from writing down what is said. Who has spoken waits for no minute after a lost answer. */
+export async function hearingObstacle(): Promise<ReasonResult | undefined> {
+  if (isGuest()) return NO_VOICE_PATH;
+  const answer = await (known?.answer.available === false ? ask() : getServerCaps());
+  if (answer?.server?.speechToText === true) return undefined;
+  return answer?.available === false ? unavailable('STT_FAILED', answer.reason ?? '') : NO_VOICE_PATH;
+}
+
+async function ask(): Promise<Answer | null> {
   const sameAccount = accountMark();
   const answer = await window.BexaroPlatform?.speechCapabilities().catch(() => null);
   if (answer && sameAccount()) known = { answer, at: Date.now() };

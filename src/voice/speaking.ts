@@ -20,6 +20,8 @@ export interface VoiceOptions {
   rate?: number;
   pitch?: number;
   volume?: number;
+  /** Told of each sentence before it is spoken. */
+  onSentence?: (sentence: string) => void;
 }
 
 export type SpeakResult = { available: true; via: 'native' | 'webview-tts' } | SpokenResult;
@@ -44,6 +46,7 @@ export async function speak(text: unknown, options: VoiceOptions = {}): Promise<
   return attempt<SpeakResult>(ends, async ({ end }) => {
     let result: SpeakResult = INTERRUPTED;
     for (const piece of pieces) {
+      quietly(() => options.onSentence?.(piece));
       result = await speakOne(piece, { ...options, rate, pitch }, signal);
       if (signal.aborted || isInterrupted(result)) break;
     }

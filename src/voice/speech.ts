@@ -1,4 +1,5 @@
 import { onAccountChange } from '../store/account';
+import { state } from '../store/live-state';
 import { isCalling } from './call';
 import { isListening } from './listening';
 import { speak, stopSpeaking } from './speaking';
@@ -13,10 +14,17 @@ export const speech = {
   /** The message that its listen button is reading. */
   reading: undefined as string | undefined,
   available: isReady,
+  /** A call would hear it and answer, a dictation would write it down. */
+  mayRead: () => !isCalling() && !isListening(),
   read,
   stop,
+  /** Ends what was begun in another conversation than the open one. */
+  endElsewhere(): void {
+    if (finish && begunIn !== state.activeConversationId) stop();
+  },
 };
 
+let begunIn: string | null = null;
 let finish: ((how: ReadingEnd) => void) | undefined;
 // Nobody else should hear what was written for the account before.
 onAccountChange(stop);
@@ -24,14 +32,15 @@ onAccountChange(stop);
 /** Reads a text aloud in place of any other. `onEnd` runs once, whatever ends the reading. */
 function read(text: string, onEnd: (how: ReadingEnd) => void, messageId?: string): void {
   stop();
-  // A call would hear it and answer, a dictation would write it down.
-  if (isCalling() || isListening()) {
+  if (!speech.mayRead()) {
     onEnd('stopped');
     return;
   }
   const end = (how: ReadingEnd) => onEnd(how);
   finish = end;
+  begunIn = state.activeConversationId;
   speech.reading = messageId;
+  hushLog(true);
   void speak(text, currentVoiceParams(text)).then((result) => {
     if (finish !== end) return;
     // Of a picture or a link alone, there is nothing to say.
@@ -49,5 +58,12 @@ function over(how: ReadingEnd): void {
   const end = finish;
   finish = undefined;
   speech.reading = undefined;
+  hushLog(false);
   end?.(how);
+}
+
+/** While the app reads, a screen reader would say the same words of the conversation at the same time. */
+function hushLog(on: boolean): void {
+  const log = document.getElementById('chatLog');
+  if (log) log.ariaLive = on ? 'off' : null;
 }

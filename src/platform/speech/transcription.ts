@@ -2,6 +2,7 @@ import { attempt } from '../../util/attempt';
 import { fileToBase64 } from '../../util/base64';
 import { type ReasonResult, unavailable } from '../../util/reason';
 import { isRecord, parseJson } from '../../util/record';
+import { isRefusal } from '../../util/refusal';
 import { isFilled, textOf } from '../../util/text';
 import { hasNativeTransport } from '../host-app';
 import { path } from '../path';
@@ -19,19 +20,28 @@ const LARGEST_WAV = 12 * 1024 * 1024;
 interface RecordingOptions extends ListeningControl {
   lang?: string;
   maxMs?: number;
-  /** Ends the recording when the speaker has fallen silent, and sends none without speech. */
-  untilSilence?: boolean;
+  /** Ends the recording when the speaker has paused for so long, and sends none without speech. */
+  pauseMs?: number | undefined;
+  /**
+   * What speaks against sending it: `NO_VOICE_PATH`, or something that may pass. The recording starts without waiting for
+   * the answer, or the first words would be lost.
+   */
+  obstacle?: () => Promise<ReasonResult | undefined>;
   /** Told when the recording is over and its text on the way. */
   onRecorded?: () => void;
 }
 
-export type ServerResult = { available: true; text: string; language: string; via: 'server' } | ReasonResult;
+export type ServerResult =
+  | { available: true; text: string; language: string; via: 'server' }
+  /** `sendAgain` is there when nobody knows what became of the recording. */
+  | (ReasonResult & { sendAgain?: (signal: AbortSignal) => Promise<ServerResult> });
 
 const INTERRUPTED = unavailable('INTERRUPTED', 'أُوقف الاستماع');
+export const MIC_BUSY = unavailable('MIC_BUSY', 'المايك مشغول بتطبيق آخر');
+export const NO_VOICE_PATH = unavailable('NO_VOICE_PATH', 'لا يوجد مسار صوتي متاح على هذا الجهاز الآن');
 
 /** Records the speaker and has the platform write down what was said. */
 export async function recordAndTranscribe(options: RecordingOptions = {}): Promise<ServerResult> {
-  const { signal, onRecorded } = options;
   if (!hasMicrophone()) return unavailable('MIC_UNAVAILABLE', 'المايك غير متاح على هذا الجهاز أو المتصفح');
   if (!hasNativeTransport()) {
     return unavailable(
@@ -41,18 +51,30 @@ export async function recordAndTranscribe(options: RecordingOptions = {}): Promi
   }
   const recorded = await record(options);
   if (!(recorded instanceof Blob)) return recorded;
-  onRecorded?.();
-  const failed = (error: unknown) => unavailable('STT_FAILED', messageOf(error));
+  options.onRecorded?.();
+  return send(recorded, options);
+}
+
+function send(recording: Blob, options: RecordingOptions): Promise<ServerResult> {
+  const { signal, lang, obstacle } = options;
+  const sendAgain = (next: AbortSignal) => send(recording, { ...options, signal: next });
+  const failed = (error: unknown) => ({ ...unavailable('STT_FAILED', messageOf(error)), sendAgain });
   return attempt<ServerResult>({ signal, stopped: INTERRUPTED, failed }, async ({ end }) => {
-    const sound = await encode(recorded);
+    const sound = await encode(recording);
+    const found = await obstacle?.();
     // Who hung up meanwhile has sent nothing.
     if (signal?.aborted) return;
-    end(typeof sound === 'string' ? await transcribe(sound, options.lang === 'en' ? 'en' : 'ar') : sound);
+    if (typeof sound !== 'string') end(sound);
+    else if (found) end(found === NO_VOICE_PATH ? found : { ...found, sendAgain });
+    else {
+      const { status, result } = await transcribe(sound, lang === 'en' ? 'en' : 'ar');
+      end(result.available || isRefusal({ status }) ? result : { ...result, sendAgain });
+    }
   });
 }
 
 /** Holds the microphone until the recording ends, whatever ends it. */
-function record({ maxMs, signal, onStop, untilSilence }: RecordingOptions): Promise<Blob | ReasonResult> {
+function record({ maxMs, signal, onStop, pauseMs, obstacle }: RecordingOptions): Promise<Blob | ReasonResult> {
   return attempt<Blob | ReasonResult>({ signal, stopped: INTERRUPTED, failed: micDenied }, async ({ end, onEnd }) => {
     const microphone = await openMic();
     onEnd(microphone.close);
@@ -61,7 +83,7 @@ function record({ maxMs, signal, onStop, untilSilence }: RecordingOptions): Prom
     const finish = () => {
       if (recorder.state !== 'inactive') recorder.stop();
     };
-    const silence = untilSilence && microphone.level ? watchForSilence(microphone.level, finish) : undefined;
+    const silence = pauseMs && microphone.level ? watchForSilence(microphone.level, pauseMs, finish) : undefined;
     const timer = setTimeout(finish, maxMs ?? LONGEST_RECORDING_MS);
     onEnd(() => clearTimeout(timer));
     onEnd(() => silence?.end());
@@ -75,11 +97,14 @@ function record({ maxMs, signal, onStop, untilSilence }: RecordingOptions): Prom
     };
     recorder.start();
     onStop?.(finish);
+    if ((await obstacle?.()) === NO_VOICE_PATH) end(NO_VOICE_PATH);
   });
 }
 
 function micDenied(error: unknown): ReasonResult {
-  const refused = error instanceof DOMException && error.name === 'NotAllowedError';
+  const name = error instanceof DOMException ? error.name : '';
+  if (name === 'NotReadableError') return MIC_BUSY;
+  const refused = name === 'NotAllowedError';
   return unavailable('MIC_DENIED', refused ? 'رُفض الإذن بالمايك' : messageOf(error) || 'تعذّر الوصول للمايك');
 }
 
@@ -94,17 +119,23 @@ async function encode(recording: Blob): Promise<string | ReasonResult> {
   }
 }
 
-async function transcribe(bodyBase64: string, lang: string): Promise<ServerResult> {
+/** What a refusal means, where the platform gives no reason of its own. */
+const refusals = new Map([
+  [403, unavailable('STT_CONSENT_REQUIRED', 'يلزم تأكيد معالجة التسجيل')],
+  [503, unavailable('STT_ENGINE_DOWN', 'لا محرك تحويل صوتي مجهز على الخادم')],
+]);
+
+async function transcribe(bodyBase64: string, lang: string): Promise<{ status: number; result: ServerResult }> {
   const { status, bodyText } = await bridgeHttp(
     PLATFORM_BASE_URL + path`/api/speech/transcribe${{ consent: true, lang }}`,
     { method: 'POST', headers: { 'Content-Type': 'audio/wav' }, bodyBase64 },
     STT_TIMEOUT_MS,
   );
   const reply = bodyText ? parseJson(bodyText) : {};
-  const error = errorTextOf(reply);
-  if (status === 403) return unavailable('STT_CONSENT_REQUIRED', error || 'يلزم تأكيد معالجة التسجيل');
-  if (status === 503) return unavailable('STT_ENGINE_DOWN', error || 'لا محرك تحويل صوتي مجهز على الخادم');
-  if (status !== 200 || !isRecord(reply)) return unavailable('STT_FAILED', error || `HTTP ${status}`);
-  const language = isFilled(reply.language) ? reply.language : lang;
-  return { available: true, text: textOf(reply.text), language, via: 'server' };
+  if (status === 200 && isRecord(reply)) {
+    const language = isFilled(reply.language) ? reply.language : lang;
+    return { status, result: { available: true, text: textOf(reply.text), language, via: 'server' } };
+  }
+  const { reason, message } = refusals.get(status) ?? unavailable('STT_FAILED', `HTTP ${status}`);
+  return { status, result: unavailable(reason, errorTextOf(reply) || message) };
 }

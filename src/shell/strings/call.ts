@@ -13,6 +13,7 @@ export const call = {
   call: { ar: 'مكالمة', en: 'Call' },
   callSoon: { ar: 'المكالمات غير متاحة بعد', en: 'Calls are not available yet' },
   callMute: { ar: 'كتم', en: 'Mute' },
+  callMuted: { ar: 'المكالمة مكتومة', en: 'Muted' },
   callSpeaker: { ar: 'السماعة', en: 'Speaker' },
   callEnd: { ar: 'إنهاء', en: 'End' },
   callToText: { ar: 'اكتب', en: 'Type' },

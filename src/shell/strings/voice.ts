@@ -11,6 +11,8 @@ export const voice = {
   voiceSpeaking: { ar: 'يتحدث…', en: 'Speaking…' },
   voiceThinking: { ar: 'يفكّر…', en: 'Thinking…' },
   voiceMicDenied: { ar: 'إذن الميكروفون مرفوض — فعّله من إعدادات النظام.', en: 'Microphone permission was denied — enable it in system settings.' },
+  voiceMicBusy: { ar: 'الميكروفون مشغول — أغلق التطبيق الذي يستخدمه، ثم أعد المحاولة.', en: 'The microphone is busy — close the app that is using it, then try again.' },
+  voiceRecordingKept: { ar: 'تسجيلك باقٍ هنا، و«أعد المحاولة» ترسله.', en: 'Your recording is still here, and “Try again” sends it.' },
   voiceDisconnected: { ar: 'انقطع الاتصال بالمنصة — تحقق من اتصالك وأعد المحاولة.', en: 'The platform connection dropped — check your connection and try again.' },
   voiceSaveFailed: { ar: 'تعذّر حفظ الملف على جهازك.', en: 'Could not save the file on your device.' },
   voiceSavedDownloads: { ar: 'حُفظ الملف في مجلد التنزيلات', en: 'File saved to the Downloads folder' },
