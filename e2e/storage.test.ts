@@ -12,6 +12,7 @@ test.each([
   const app = await openApp(await phone({ seenLogin: true }));
   await send(app, 'ترجمة');
   await expect(app.getByRole('log')).toContainText('Bonjour');
+  await app.evaluate(() => void window.BexaroStore.save());
   await write(app, broken);
   await app.reload();
   await expect(app.getByRole('log')).toContainText('Bonjour');

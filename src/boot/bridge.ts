@@ -6,7 +6,7 @@ import { handleModelReply } from '../chat/reply';
 import { flushWaitingOnReconnect, setModelReady } from '../chat/turn';
 import { handleBlobDownload } from '../shell/downloads';
 import { t } from '../shell/kit/language';
-import { toast } from '../shell/kit/toast';
+import { toastSaved } from '../shell/kit/toast';
 import { currentScreen, redrawScreen } from '../shell/screens';
 import { newDecision } from '../store/approval-papers';
 import { addMessage } from '../store/conversations';
@@ -31,7 +31,7 @@ export const bridge = {
   requestApproval(paper?: unknown): string {
     const { id } = newDecision(paper);
     window.BexaroAvatarUI?.shrinkForApproval();
-    toast(t('paperSaved'));
+    toastSaved('paperSaved');
     if (currentScreen === 'approvals') redrawScreen();
     return id;
   },

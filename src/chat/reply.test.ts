@@ -7,6 +7,7 @@ import type { Conversation } from '../store/app-state';
 import { addMessage, newConversation } from '../store/conversations';
 import { KEY } from '../store/key-value-store';
 import { replaceState, state } from '../store/live-state';
+import { writeDue } from '../store/persistence';
 import { blankState } from '../store/state-fields';
 import { showPage } from '../testing/page';
 import { speech } from '../voice/speech';
@@ -129,6 +130,7 @@ test('an action that fails takes nothing else of the reply with it', () => {
   handleModelReply(conversation.id, { text: 'رد', full }, ask('سؤال'));
   delete window.BexaroNative;
   expect(conversation.messages.map(({ role }) => role)).toEqual(['user', 'bexaro', 'sys']);
+  writeDue();
   expect(localStorage.getItem(KEY)).toContain(reply()?.id);
   expect(state.decisions).toHaveLength(1);
 });

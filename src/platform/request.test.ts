@@ -61,6 +61,7 @@ test('whatever comes first settles a host request, and nothing after it does har
   answer(0, 'too late');
 
   const twice = api('/twice');
+  await vi.waitUntil(() => ids[1]);
   answer(1, { reply: 'first' });
   answer(1, { reply: 'second' });
   expect(await twice).toEqual({ reply: 'first' });

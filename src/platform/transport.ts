@@ -1,3 +1,4 @@
+import { stateWritten } from '../store/persistence';
 import { noteAnswerTime } from '../store/sync/clock';
 import { isNumber } from '../util/number';
 import { PLATFORM_ORIGIN } from '../util/platform-origin';
@@ -53,6 +54,7 @@ export async function http(path: string, options: HttpOptions = {}): Promise<Pla
   const { method = 'GET', headers = {}, body, bodyBase64, timeoutMs } = options;
   const request = { method, headers, body: body || null, bodyBase64: bodyBase64 ?? null };
   const send = nativeBridge() ? bridgeHttp : webHttp;
+  await stateWritten();
   const askedAt = Date.now();
   const answer = await send(PLATFORM_BASE_URL + path, request, timeoutMs);
   noteAnswerTime(answer.headers.date ?? answer.headers.Date, askedAt, Date.now());
@@ -69,6 +71,7 @@ export async function http(path: string, options: HttpOptions = {}): Promise<Pla
 export async function bridgeHttp(url: string, request: HostRequest, timeoutMs?: number): Promise<HostAnswer> {
   const host = nativeBridge();
   if (!host) throw new PlatformError('NO_NATIVE_TRANSPORT');
+  await stateWritten();
   const limit = timeLimit(timeoutMs);
   const text = requestText({ ...request, timeoutMs: limit });
   const answer = host.httpAsync

@@ -1,7 +1,6 @@
 import { activeConversation, getConversation, openUnused, unarchiveConversation } from '../store/conversations';
 import { state } from '../store/live-state';
 import { save } from '../store/persistence';
-import { afterFrame } from '../util/async';
 import { t } from './kit/language';
 import { toast, toastSaved } from './kit/toast';
 import { showScreen } from './screens';
@@ -13,8 +12,7 @@ export function openChat(id: string): void {
   if (isArchived) unarchiveConversation(id);
   showScreen('home');
   if (isArchived) toastSaved('unarchived');
-  // With long conversations, writing the state takes far longer than drawing.
-  else afterFrame(save);
+  else save();
 }
 
 export function openNewChat(): void {

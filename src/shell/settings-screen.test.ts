@@ -1,8 +1,8 @@
 import { expect, test } from 'vitest';
 import { replaceState, state } from '../store/live-state';
-import { load } from '../store/persistence';
 import { blankState } from '../store/state-fields';
 import { showPage } from '../testing/page';
+import { restart } from '../testing/restart';
 import { showScreen } from './screens';
 import './settings-screen';
 
@@ -12,6 +12,6 @@ test('sending by Enter, once chosen, is still chosen after the next start', () =
   showScreen('settings');
   document.querySelector<HTMLElement>('#screen-settings [role=switch]')?.click();
   expect(state.settings.enterSends).toBe(true);
-  load();
+  restart();
   expect(state.settings.enterSends).toBe(true);
 });

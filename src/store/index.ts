@@ -15,7 +15,7 @@ import { categories, workspaces } from './labels';
 import { recordEducationResult, recordLessonComplete, saveEducationPlan } from './learning';
 import { replaceState, state } from './live-state';
 import { currentOwnerEmail } from './owner';
-import { load, save, storage } from './persistence';
+import { load, saveNow, storage, writeDue } from './persistence';
 import { normalizers, travelIsWeekend } from './records';
 import { canDo, greetingKey, normalizeRole, userPermissions } from './roles';
 import { blankState, migrate } from './state-fields';
@@ -53,74 +53,89 @@ export const published = {
   blankState,
   migrate,
   load,
-  save,
+  save: saveNow,
   uid,
   uuid,
   todayNum,
   nowIso,
   displayDate,
-  audit,
   normalizeRole,
   canDo,
   userPermissions,
   greetingKey,
-  newConversation: conversations.newConversation,
   getConversation: conversations.getConversation,
   activeConversation: conversations.activeConversation,
   currentOwnerEmail,
   conversationVisible: conversations.conversationVisible,
   visibleConversations: conversations.visibleConversations,
-  setConversationOwner: conversations.setConversationOwner,
-  setConversationLang: conversations.setConversationLang,
   getConversationLang: conversations.getConversationLang,
-  addMessage: conversations.addMessage,
-  trashConversation: (id: unknown, permanent?: unknown) =>
-    permanent ? deleteForGood(id) : conversations.trashConversation(id),
-  emptyTrash,
-  restoreConversation: conversations.restoreConversation,
-  archiveConversation: conversations.archiveConversation,
-  unarchiveConversation: conversations.unarchiveConversation,
-  pinConversation: conversations.pinConversation,
-  setConversationVisibility: conversations.setConversationVisibility,
   searchConversations,
   listCategories: categories.list,
   getCategory: categories.get,
-  addCategory: categories.add,
-  renameCategory: categories.rename,
-  deleteCategory: categories.remove,
-  setCategory: categories.put,
   listWorkspaces: workspaces.list,
   getWorkspace: workspaces.get,
-  addWorkspace: workspaces.add,
-  renameWorkspace: workspaces.rename,
-  deleteWorkspace: workspaces.remove,
-  setConversationWorkspace: workspaces.put,
   exportConversationText,
   exportConversation,
-  importConversations,
   syncStatus,
-  syncProbe,
   collectSyncChanges,
-  recordSyncDelete,
-  markSynced,
-  applySyncChanges,
-  newDecision,
   wipeAll,
   signOutWipe,
+  syncProbe: () => syncProbe().finally(writeDue),
   libraryAdd,
   libraryList,
   libraryGet,
   libraryDelete,
   libraryWipe,
-  decide,
-  editDecision,
-  ...decisionCards,
-  recordLessonComplete,
-  recordEducationResult,
-  saveEducationPlan,
   ...normalizers,
   travelIsWeekend,
+  ...savedOnReturn({
+    audit,
+    newConversation: conversations.newConversation,
+    setConversationOwner: conversations.setConversationOwner,
+    setConversationLang: conversations.setConversationLang,
+    addMessage: conversations.addMessage,
+    trashConversation: (id: unknown, permanent?: unknown) =>
+      permanent ? deleteForGood(id) : conversations.trashConversation(id),
+    emptyTrash,
+    restoreConversation: conversations.restoreConversation,
+    archiveConversation: conversations.archiveConversation,
+    unarchiveConversation: conversations.unarchiveConversation,
+    pinConversation: conversations.pinConversation,
+    setConversationVisibility: conversations.setConversationVisibility,
+    addCategory: categories.add,
+    renameCategory: categories.rename,
+    deleteCategory: categories.remove,
+    setCategory: categories.put,
+    addWorkspace: workspaces.add,
+    renameWorkspace: workspaces.rename,
+    deleteWorkspace: workspaces.remove,
+    setConversationWorkspace: workspaces.put,
+    importConversations,
+    recordSyncDelete,
+    markSynced,
+    applySyncChanges,
+    newDecision,
+    decide,
+    editDecision,
+    ...decisionCards,
+    recordLessonComplete,
+    recordEducationResult,
+    saveEducationPlan,
+  }),
 };
+
+/** Whoever changes something from outside has it on the device when the call returns. */
+function savedOnReturn<Operations extends object>(operations: Operations): Operations {
+  const saved = Object.entries(operations).map(([name, operation]) => [
+    name,
+    (...given: unknown[]) => {
+      const result = operation(...given);
+      writeDue();
+      return result;
+    },
+  ]);
+  return Object.fromEntries(saved);
+}
 
 window.BexaroStore = published;
 window.BexaroAddressing = addressing;

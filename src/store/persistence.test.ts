@@ -1,7 +1,8 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { published } from '.';
 import { BACKUP_KEY, KEY } from './key-value-store';
 import { state } from './live-state';
-import { load, retrySave, save, storage } from './persistence';
+import { load, retrySave, save, saveNow, stateWritten, storage } from './persistence';
 import { blankState, firstRunSeed } from './state-fields';
 
 const CORRUPT_KEY = `${KEY}.corrupt`;
@@ -62,7 +63,7 @@ test('with both copies unreadable the text is kept until the next save, and besi
   load();
   expect(state).toEqual(blankState());
   expect(stored()).toEqual({ [KEY]: cutOff, [BACKUP_KEY]: '{', [CORRUPT_KEY]: cutOff });
-  save();
+  saveNow();
   expect(localStorage.getItem(CORRUPT_KEY)).toBe(cutOff);
 });
 
@@ -78,9 +79,9 @@ test.each([
   load();
   refusal.mockRestore();
   state.userName = 'سامر';
-  save();
+  saveNow();
   vi.advanceTimersByTime(60000);
-  save();
+  saveNow();
   expect(storage.onSaveError).toHaveBeenCalledTimes(1);
   expect(storage.lastSaveOk).toBe(false);
   expect(stored()).toEqual(before);
@@ -91,22 +92,70 @@ test.each([
 test('failed saves are told once in 30 seconds, a failed retry always, and the backup keeps the last good text', () => {
   load();
   state.userName = 'ليان';
-  save();
+  saveNow();
   const backup = localStorage.getItem(BACKUP_KEY);
   vi.spyOn(Storage.prototype, 'setItem').mockImplementation(() => {
     throw new DOMException('full', 'QuotaExceededError');
   });
   state.userName = 'سامر';
   const told = () => vi.mocked(storage.onSaveError ?? vi.fn()).mock.calls.length;
-  save();
+  saveNow();
   vi.advanceTimersByTime(10000);
-  save();
+  saveNow();
   expect(told()).toBe(1);
   retrySave();
   expect(told()).toBe(2);
   vi.advanceTimersByTime(31000);
-  save();
+  saveNow();
   expect(told()).toBe(3);
   expect(localStorage.getItem(BACKUP_KEY)).toBe(backup);
   expect(state.userName).toBe('سامر');
+});
+
+test('what changes together is written once, after the frame that shows it, and only then sent', async () => {
+  load();
+  const written = () => JSON.parse(localStorage.getItem(KEY) ?? '{}').userName;
+  const write = vi.spyOn(Storage.prototype, 'setItem');
+  const sent: string[] = [];
+  for (const name of ['ليان', 'سامر']) {
+    state.userName = name;
+    save();
+    void stateWritten().then(() => sent.push(written()));
+  }
+  await Promise.resolve();
+  requestAnimationFrame(() => expect([written(), sent]).toEqual([undefined, []]));
+  await vi.advanceTimersByTimeAsync(50);
+  expect(sent).toEqual(['سامر', 'سامر']);
+  expect(write.mock.calls.filter(([key]) => key === KEY)).toHaveLength(1);
+});
+
+test.each([
+  ['goes away', window, 'pagehide'],
+  ['goes out of sight', document, 'visibilitychange'],
+])('a page that %s has written its last change', (_, target, event) => {
+  load();
+  state.userName = 'ليان';
+  save();
+  target.dispatchEvent(new Event(event));
+  expect(localStorage.getItem(KEY)).toContain('ليان');
+});
+
+test('a hidden page and one without frames write all the same', () => {
+  load();
+  const hidden = vi.spyOn(document, 'hidden', 'get').mockReturnValue(true);
+  state.userName = 'ليان';
+  save();
+  expect(localStorage.getItem(KEY)).toContain('ليان');
+  hidden.mockRestore();
+  vi.spyOn(window, 'requestAnimationFrame').mockReturnValue(0);
+  state.userName = 'سامر';
+  save();
+  vi.advanceTimersByTime(1000);
+  expect(localStorage.getItem(KEY)).toContain('سامر');
+});
+
+test('whoever changes something from outside has it on the device when the call returns', () => {
+  load();
+  const { id } = published.newConversation();
+  expect(localStorage.getItem(KEY)).toContain(id);
 });

@@ -1,3 +1,4 @@
+import { afterFrame } from '../util/async';
 import { isRecord, parseJson } from '../util/record';
 import type { AppState } from './app-state';
 import { CORRUPT_KEY, type Failure, storeText } from './key-value-store';
@@ -8,6 +9,8 @@ import { fetchSecondCopy, keepOthers, storedStates, storeState } from './stored-
 
 /** Unasked failures are told at most once in this time. */
 const QUIET_MS = 30000;
+/** A web view that draws no frames has its changes written all the same. */
+const LONGEST_FRAME_MS = 1000;
 
 /** How the last load and the last save went, and who is told of a failed save. */
 export const storage = {
@@ -56,7 +59,7 @@ export function load(): AppState {
     makeLive(stored);
     // Most starts change nothing, and writing a long text takes far longer than comparing it.
     const text = JSON.stringify(state);
-    return newest === text && others[0] === text ? state : save();
+    return newest === text && others[0] === text ? state : saveNow();
   }
 
   const setAsideFailure = newest ? storeText(CORRUPT_KEY, newest) : undefined;
@@ -65,34 +68,73 @@ export function load(): AppState {
     if (!backup) continue;
     storage.restoredFromBackup = true;
     makeLive(backup);
-    return save();
+    return saveNow();
   }
   return setAsideFailure ? stayInMemory(setAsideFailure.error) : makeLive(blankState());
 }
 
+/** Holds until what was saved is written; only while a write is due. */
+let dueWrite: Promise<void> | undefined;
+let settleDueWrite = () => {};
+let frameLimit: ReturnType<typeof setTimeout> | undefined;
+
+/**
+ * Has the live state written right after the frame that shows the change, once for all that came together. Whatever goes
+ * to the platform waits for that.
+ */
+export function save(): void {
+  if (document.hidden) {
+    saveNow();
+    return;
+  }
+  if (dueWrite) return;
+  dueWrite = new Promise((resolve) => {
+    settleDueWrite = resolve;
+  });
+  afterFrame(writeDue);
+  frameLimit = setTimeout(writeDue, LONGEST_FRAME_MS);
+}
+
+/** Holds up what may be sent or told only once the device has it. How the write went stands in `storage`. */
+export async function stateWritten(): Promise<void> {
+  await dueWrite;
+}
+
+/** Writes at once what waits for its frame. */
+export function writeDue(): void {
+  if (dueWrite) saveNow();
+}
+
 /** Writes the whole live state, then its backup copy. Never throws: a failure is told through `onSaveError`. */
-export function save(): AppState {
-  if (awaitsLoad || !isInCharge()) return state;
-  const failure = writeBan ? { error: writeBan } : writeState();
-  storage.lastSaveOk = !failure;
-  if (failure && Date.now() - lastSaveErrorAt > QUIET_MS) report(failure.error);
+export function saveNow(): AppState {
+  clearTimeout(frameLimit);
+  dueWrite = undefined;
+  if (!awaitsLoad && isInCharge()) {
+    const failure = writeBan ? { error: writeBan } : writeState();
+    storage.lastSaveOk = !failure;
+    if (failure && Date.now() - lastSaveErrorAt > QUIET_MS) report(failure.error);
+  }
+  settleDueWrite();
   return state;
 }
 
+// A page that goes away or out of sight gets no more frames, and the phone may end it at any moment.
+window.addEventListener('pagehide', writeDue);
 document.addEventListener('visibilitychange', () => {
+  writeDue();
   if (document.hidden && !awaitsLoad && !writeBan && isInCharge()) keepOthers();
 });
 
 /** The user asked to save again, so a further failure is told at once. */
 export function retrySave(): void {
   lastSaveErrorAt = Number.NEGATIVE_INFINITY;
-  save();
+  saveNow();
 }
 
 /** Saves over everything that is stored, also over what nobody could read: the user gave it up. */
 export function saveAnew(): void {
   writeBan = undefined;
-  save();
+  saveNow();
 }
 
 function writeState(): Failure | undefined {
@@ -111,7 +153,7 @@ function makeLive(next: AppState): AppState {
 function stayInMemory(error: unknown): AppState {
   writeBan = error;
   makeLive(blankState());
-  return save();
+  return saveNow();
 }
 
 function report(error: unknown): void {

@@ -1,7 +1,7 @@
 import { beforeEach, expect, test, vi } from 'vitest';
 import { BACKUP_KEY, CORRUPT_KEY, KEY } from './key-value-store';
 import { replaceState, state } from './live-state';
-import { load, prepareLoad, save, storage } from './persistence';
+import { load, prepareLoad, saveNow, storage } from './persistence';
 import { readSecondCopy } from './second-copy';
 import { blankState } from './state-fields';
 import { signOutWipe } from './wipes';
@@ -71,7 +71,7 @@ test('an object store that never answers holds no start up, and until then nothi
   const dead = vi.spyOn(IDBFactory.prototype, 'open').mockReturnValue({} as IDBOpenDBRequest);
   const prepared = prepareLoad();
   replaceState(blankState());
-  save();
+  saveNow();
   await vi.advanceTimersByTimeAsync(2500);
   await prepared;
   expect(load().userName).toBe('ليان');
@@ -83,7 +83,7 @@ test('a text that was set aside makes room for the state and its backup', () => 
   const room = 5_200_000;
   localStorage.setItem(CORRUPT_KEY, 'x'.repeat(room / 2));
   state.instructions = 'ن'.repeat(room / 3);
-  save();
+  saveNow();
   expect(storage.lastSaveOk).toBe(true);
   expect(localStorage.getItem(BACKUP_KEY)).toBe(JSON.stringify(state));
   expect(localStorage.getItem(CORRUPT_KEY)).toBeNull();
@@ -91,7 +91,7 @@ test('a text that was set aside makes room for the state and its backup', () => 
 
 async function saveName(name: string): Promise<void> {
   state.userName = name;
-  save();
+  saveNow();
   await secondCopyHolds(`"userName":"${name}"`);
 }
 

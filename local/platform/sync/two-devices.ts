@@ -22,7 +22,7 @@ export interface Device {
 export async function openDevices() {
   vi.useFakeTimers({ toFake: ['Date'] });
   // Where a device keeps its state needs a browser, and means nothing here.
-  vi.doMock('../../../src/store/persistence', () => ({ save: () => {} }));
+  vi.doMock('../../../src/store/persistence', () => ({ save: () => {}, stateWritten: async () => {} }));
   vi.doMock('../../../src/store/page-in-charge', () => ({ isInCharge: () => true }));
   vi.doMock('../../../src/platform/page-left', () => ({ unlessLeft: async () => {} }));
   vi.stubGlobal('window', globalThis);

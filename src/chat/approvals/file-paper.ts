@@ -1,5 +1,5 @@
 import { t } from '../../shell/kit/language';
-import { toast, toastAction } from '../../shell/kit/toast';
+import { toastAction, toastSaved } from '../../shell/kit/toast';
 import { currentScreen, redrawScreen, showScreen } from '../../shell/screens';
 import type { ApprovalPaper } from '../../store/app-state';
 import { newDecision } from '../../store/approval-papers';
@@ -9,7 +9,7 @@ import { loadPlatformApprovals } from './platform-requests';
 /** Files a paper that asks for the user's word, and tells them of it. */
 export function fileApprovalPaper(paper: unknown): ApprovalPaper {
   const filed = newDecision(paper);
-  if (!state.settings.notifyApprovals) toast(t('paperSaved'));
+  if (!state.settings.notifyApprovals) toastSaved('paperSaved');
   tellOfApproval();
   return filed;
 }

@@ -5,10 +5,10 @@ import type { ChatMessage } from '../../store/app-state';
 import { activeConversation } from '../../store/conversations';
 import { libraryWipe } from '../../store/file-library';
 import { replaceState, state } from '../../store/live-state';
-import { load, save } from '../../store/persistence';
 import { blankState } from '../../store/state-fields';
 import { applySyncChanges } from '../../store/sync/merge';
 import { showPage } from '../../testing/page';
+import { restart } from '../../testing/restart';
 import type { ChatTurnOptions, ModelChatResult } from '../model-component';
 import { noteModelComponent, sendMessage } from '../turn';
 import { addAttachmentToChat, addLinkToChat } from './add-attachment';
@@ -132,8 +132,7 @@ test('an attachment taken out during its upload frees the question, leaves the p
 test('after a restart files and links that had not arrived go again by Retry, unless the device lost them', async () => {
   await attach('photo.png');
   addLinkToChat('https://example.com/');
-  save();
-  load();
+  restart();
   uploads.clear();
   await restorePendingAttachments();
   expect(cards()).toEqual(['photo.png', 'https://example.com/']);
@@ -145,8 +144,7 @@ test('after a restart files and links that had not arrived go again by Retry, un
   }
 
   await attach('lost.png');
-  save();
-  load();
+  restart();
   await libraryWipe();
   await restorePendingAttachments();
   expect(message('lost.png')).toMatchObject({ status: 'failed', attach: { retryExpired: true } });
@@ -157,8 +155,7 @@ test('what a guest attached is uploaded once they have signed in, also after a r
   window.BexaroBridge.setRole('guest');
   await attach('guest.png');
   expect([message('guest.png')?.status, uploads.size]).toEqual(['need-login', 0]);
-  save();
-  load();
+  restart();
   signIn('salma@example.com');
   await vi.waitFor(() => expect(uploads.size).toBe(1));
   await end('guest.png');

@@ -43,10 +43,14 @@ function choose(action: ChatAction, label: TextKey) {
 }
 
 test('what the platform did not take of a conversation’s visibility goes again after each sync round until it does', async () => {
-  setConversationVisibility.mockRejectedValue(new Error('asleep'));
   newConversation().syncState = 'clean';
+  let refuse = (_: Error) => {};
+  setConversationVisibility
+    .mockRejectedValue(new Error('asleep'))
+    .mockImplementationOnce(() => new Promise((_, reject) => (refuse = reject)));
   const conversation = choose('visibility', 'conversationMakePublic');
-  expect(told()).toContain(t('visibilityNowPublic'));
+  await vi.waitFor(() => expect(told()).toContain(t('visibilityNowPublic')));
+  refuse(new Error('asleep'));
   await vi.waitFor(() => expect(told()).toContain(t('visibilitySyncFailed')));
   noteSyncRound();
   await settled();

@@ -1,4 +1,4 @@
-import { beforeEach, expect, test } from 'vitest';
+import { beforeEach, expect, test, vi } from 'vitest';
 import { t } from '../../shell/kit/language';
 import { byId } from '../../shell/kit/page';
 import { currentScreen, redrawScreen, showScreen } from '../../shell/screens';
@@ -83,12 +83,12 @@ test('a search joins the category, and neither outlasts a change of account', ()
   expect(list().querySelectorAll('.row')).toHaveLength(2);
 });
 
-test('a tap on an archived conversation brings it back and opens it', () => {
+test('a tap on an archived conversation brings it back and opens it', async () => {
   add(1, { archived: true, title: 'قديمة' });
   showScreen('chats');
   tap('قديمة');
   const [conversation] = state.conversations;
   expect(currentScreen).toBe('home');
   expect([state.activeConversationId, conversation?.archived]).toEqual([conversation?.id, false]);
-  expect(byId('toast').textContent).toContain(t('unarchived'));
+  await vi.waitFor(() => expect(byId('toast').textContent).toContain(t('unarchived')));
 });

@@ -6,7 +6,7 @@ import { mixedText } from '../../shell/kit/mixed-text';
 import { recordForm } from '../../shell/kit/record-form';
 import { facts } from '../../shell/kit/row-texts';
 import { listRow, rowButton } from '../../shell/kit/rows';
-import { toast } from '../../shell/kit/toast';
+import { toastSaved } from '../../shell/kit/toast';
 import type { MarketDraft, MarketListing, Pickup } from '../../store/records/shop';
 import { cut } from '../../util/text';
 import { addButton, recordRows } from '../record-rows';
@@ -120,7 +120,7 @@ function shpDraftForm(listing: MarketListing): void {
     { shText: longField('shpDraft', { hint: 'shpDraftHint' }) },
     ({ shText }) => {
       drafts.add({ listingId: listing.id, draftText: shText });
-      toast(t('shpDraftSaved'));
+      toastSaved('shpDraftSaved');
     },
     { about: listing.id },
   );
@@ -133,7 +133,7 @@ function shpPickupForm(listing: MarketListing): void {
     fields,
     ({ shPlace, shDate }) => {
       pickups.add({ listingId: listing.id, place: shPlace, pickupDate: cut(shDate, DATE_LENGTH) || null });
-      toast(t('shpPickupSaved'));
+      toastSaved('shpPickupSaved');
     },
     { about: listing.id, note: html`<p class="meta">${t('shpPickupSaved')}</p>` },
   );

@@ -1,5 +1,5 @@
 import { t } from '../../shell/kit/language';
-import { toast, toastNote } from '../../shell/kit/toast';
+import { toastNote, toastSaved } from '../../shell/kit/toast';
 import { accountMark } from '../../store/account';
 import { state } from '../../store/live-state';
 import { save } from '../../store/persistence';
@@ -26,7 +26,7 @@ export function saveProfile(entered: Entered): void {
   state.shopProfile = profile;
   save();
   renderDockPanel();
-  toast(t('shpProfileSaved'));
+  toastSaved('shpProfileSaved');
   if (!isGuest()) sent = sent.then(() => send(profile));
 }
 
@@ -45,7 +45,7 @@ async function send(profile: ShopProfile & Notes): Promise<void> {
     save();
   }
   if (!sameAccount()) return;
-  if (isTaken) toast(t('shpProfileSaved'));
+  if (isTaken) toastSaved('shpProfileSaved');
   else toastNote(t('savSavedLocalOnly'));
 }
 

@@ -26,12 +26,12 @@ test('instructions are kept as typed, and "saved" is said of nothing else', asyn
   for (let taps = 0; taps < 2; taps++) {
     toast('');
     byId('instructionsSave').click();
-    expect(byId('toast').textContent).toContain(t('saveLocalFailed').slice(0, 20));
+    await vi.waitFor(() => expect(byId('toast').textContent).toContain(t('saveLocalFailed').slice(0, 20)));
     expect(byId('toast').textContent).toContain(t('retry'));
   }
   full.mockRestore();
   byId('instructionsSave').click();
-  expect(byId('toast').textContent).toContain(t('saved'));
+  await vi.waitFor(() => expect(byId('toast').textContent).toContain(t('saved')));
   expect(state.instructions).toBe(' <b>نادِني أم علي</b>');
   await userEvent.fill(field, 'لم يُحفظ');
   openRoom('instructions');

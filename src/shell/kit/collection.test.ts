@@ -4,7 +4,7 @@ import { noteAccountChange } from '../../store/account';
 import { KEY } from '../../store/key-value-store';
 import { replaceState, state } from '../../store/live-state';
 import { handRecordsOver } from '../../store/owner';
-import { save } from '../../store/persistence';
+import { save, writeDue } from '../../store/persistence';
 import { type Goal, goal } from '../../store/records/goals';
 import { blankState } from '../../store/state-fields';
 import { signInAs } from '../../testing/account';
@@ -302,6 +302,7 @@ test('a guest’s records stay on the device and go along at the sign-in', async
 /** The next start of the app, with what the last one had saved. What was on its way was carried out, or not. */
 async function restart(isDone: boolean): Promise<ReturnType<typeof goals>> {
   await settled();
+  writeDue();
   const stored = JSON.parse(localStorage.getItem(KEY) ?? '{}').goals.map(goal);
   let how: 'lost' | 0 = isDone ? 'lost' : 0;
   for (; waiting.length; how = 0) for (const request of [...waiting]) await request.answer(how);

@@ -5,7 +5,7 @@ import { save } from '../../store/persistence';
 import { isGuest } from '../../store/roles';
 import type { TextKey } from '../strings';
 import { t } from './language';
-import { toast } from './toast';
+import { toast, toastSaved } from './toast';
 
 /** The account's own copy of a setting. */
 interface AccountCopy {
@@ -15,10 +15,7 @@ interface AccountCopy {
   texts: Record<'saved' | 'local' | 'failed', TextKey>;
 }
 
-/**
- * Keeps a change of settings on the device before the tap returns, whatever becomes of the account's copy. True when the
- * account has it.
- */
+/** Keeps a change of settings on the device, whatever becomes of the account's copy. True when the account has it. */
 export async function saveSetting(change: Partial<AppSettings>, account?: AccountCopy): Promise<boolean> {
   Object.assign(state.settings, change);
   save();
@@ -26,7 +23,7 @@ export async function saveSetting(change: Partial<AppSettings>, account?: Accoun
   const { send, texts } = account;
   const sending = isGuest() ? undefined : send();
   if (!sending) {
-    toast(t(texts.local));
+    toastSaved(texts.local);
     return false;
   }
   const sameAccount = accountMark();

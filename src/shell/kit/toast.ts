@@ -1,6 +1,7 @@
 import { html, nothing, render } from 'lit-html';
 import { state } from '../../store/live-state';
-import { retrySave, storage } from '../../store/persistence';
+import { retrySave, stateWritten, storage } from '../../store/persistence';
+import { latest } from '../../util/async';
 import { guarded } from '../../util/guard';
 import type { TextKey } from '../strings';
 import { cleanToastMsg, isFailureReport } from './failure-text';
@@ -26,6 +27,7 @@ let hiding: ReturnType<typeof setTimeout> | undefined;
 let isHeld = false;
 /** Where the focus was before. */
 let cameFrom: HTMLElement | undefined;
+const newest = latest();
 
 /** One short line over the lower part of the screen. A failure report stays longer and waits for an OK. */
 export function toast(message: unknown): void {
@@ -34,10 +36,13 @@ export function toast(message: unknown): void {
   else show({ text, notes: [] }, SHORT_MS);
 }
 
-/** Says that something is saved, unless it is not. */
+/** Says that something is saved, once it is. What was told meanwhile is newer, and stays. */
 export function toastSaved(text: TextKey): void {
-  if (storage.lastSaveOk) toast(t(text));
-  else toastUnsaved();
+  const isNewest = newest();
+  void stateWritten().then(() => {
+    if (!storage.lastSaveOk) toastUnsaved();
+    else if (isNewest()) toast(t(text));
+  });
 }
 
 /** The device could not keep the last change. */
@@ -66,6 +71,7 @@ export function toastUntilOk(message: unknown): void {
 }
 
 function show(next: Shown, duration: number): void {
+  newest();
   shown = next;
   shownFor = duration;
   draw();

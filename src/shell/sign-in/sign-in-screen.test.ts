@@ -5,6 +5,7 @@ import { noteAccountChange } from '../../store/account';
 import { replaceState, state } from '../../store/live-state';
 import { blankState } from '../../store/state-fields';
 import { showPage } from '../../testing/page';
+import { restart } from '../../testing/restart';
 import { t } from '../kit/language';
 import { byId } from '../kit/page';
 import { currentScreen, redrawScreen, showScreen } from '../screens';
@@ -174,5 +175,5 @@ test('a guest goes on to the home screen, leaves no secret behind, and is not as
   expect([input('loginTotp').value, input('loginEmail').value]).toEqual(['', 'layan@example.com']);
   expect(currentScreen).toBe('home');
   expect(state.seenLogin).toBe(true);
-  expect(localStorage.getItem('bexaro.vorla.v2')).toContain('"seenLogin":true');
+  expect(restart().seenLogin).toBe(true);
 });
