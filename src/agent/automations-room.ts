@@ -3,6 +3,7 @@ import { act, KnownFailure } from '../shell/kit/act';
 import { busy } from '../shell/kit/busy';
 import { confirmDialog } from '../shell/kit/dialogs';
 import { entryForm } from '../shell/kit/entry-form';
+import { readableReason } from '../shell/kit/failure-text';
 import { choiceField, patternField, textField } from '../shell/kit/form-fields';
 import { t } from '../shell/kit/language';
 import { mixedText } from '../shell/kit/mixed-text';
@@ -71,7 +72,7 @@ function row(automation: Automation) {
       rests ? '' : `${t('automationNextRun')}: ${nextRun(automation)}`,
       html`${t('automationLastRun')}: ${lastRunStatus ? outcome(lastRunStatus) : t('automationNeverRan')}${
         lastRunAt ? html` (${mixedText(displayAmmanMoment(lastRunAt))})` : nothing
-      }${lastRunDetail ? html` — ${mixedText(lastRunDetail)}` : nothing}`,
+      }${lastRunDetail ? html` — ${mixedText(readableReason(lastRunDetail))}` : nothing}`,
       runs.length ? html`${t('automationRunLog')}: ${latest.map(runText)}` : '',
     ],
     controls: rowButton(t('del'), () => void askToDelete(automation), {
@@ -94,7 +95,7 @@ export function ammanDateLabel(at: unknown): string {
 }
 
 function runText({ at, status, detail }: AutomationRun, place: number) {
-  const why = detail ? html` (${mixedText(detail)})` : nothing;
+  const why = detail ? html` (${mixedText(readableReason(detail))})` : nothing;
   return html`${place > 0 ? ' · ' : ''}${mixedText(displayAmmanMoment(at))} — ${outcome(status)}${why}`;
 }
 

@@ -1,5 +1,6 @@
 import { html } from 'lit-html';
 import { entryForm } from '../shell/kit/entry-form';
+import { readableReason } from '../shell/kit/failure-text';
 import { longField } from '../shell/kit/form-fields';
 import { t } from '../shell/kit/language';
 import { emptyNote, listRow, rowButton } from '../shell/kit/rows';
@@ -61,7 +62,7 @@ function row(request: WaitingRequest) {
     details: [
       STATUSES[status] ? t(STATUSES[status]) : status,
       warning || '',
-      result?.replyExcerpt ?? '',
+      readableReason(result?.replyExcerpt ?? ''),
       verdictOn(request),
     ],
     controls: [

@@ -1,5 +1,6 @@
 import type { QueueItem, QueueItemRecord } from '../platform/endpoints/queue';
 import { busy } from '../shell/kit/busy';
+import { readableReason } from '../shell/kit/failure-text';
 import { t } from '../shell/kit/language';
 import { toast } from '../shell/kit/toast';
 import { redrawScreen } from '../shell/screens';
@@ -56,5 +57,5 @@ function verdictText({ status, result }: Pick<QueueItem, 'status' | 'result'>): 
   if (status === 'blocked') return t('queueBlocked');
   if (status !== 'done' && status !== 'failed') return t('rqNotExecuted');
   const verdict = t(status === 'done' ? 'rqExecuted' : 'rqFailed');
-  return [verdict, result?.replyExcerpt].filter(Boolean).join(' — ');
+  return [verdict, readableReason(result?.replyExcerpt ?? '')].filter(Boolean).join(' — ');
 }

@@ -1,4 +1,5 @@
 import { html, nothing } from 'lit-html';
+import { readableReason } from '../shell/kit/failure-text';
 import { icon } from '../shell/kit/icon';
 import { t } from '../shell/kit/language';
 import { mixedLines, mixedText, ownSentence } from '../shell/kit/mixed-text';
@@ -52,7 +53,7 @@ function spoken(message: ChatMessage, { conversation, look, command }: Place, au
 
 function sysLine(message: ChatMessage, { command }: Place) {
   const { errorDetail } = message;
-  const shown = shownText(message, `${sysTextFor(message)}${errorDetail ? ` — ${errorDetail}` : ''}`);
+  const shown = shownText(message, `${sysTextFor(message)}${errorDetail ? ` — ${readableReason(errorDetail)}` : ''}`);
   return html`<div class="msg sys">${ownSentence(wordsOf(shown))}${cardsOf(shown, command)}</div>`;
 }
 

@@ -1,5 +1,5 @@
 import { html } from 'lit-html';
-import { isTechErrText } from '../shell/kit/failure-text';
+import { isTechErrText, readableReason } from '../shell/kit/failure-text';
 import { t } from '../shell/kit/language';
 import { mixedText } from '../shell/kit/mixed-text';
 import { toast } from '../shell/kit/toast';
@@ -48,6 +48,6 @@ export function tellOutcome(result: Delivery, withConfirmation = false): void {
 
 /** The platform's own words follow, unless they speak to engineers. */
 function notSent(error: string): string {
-  const why = isTechErrText(error) ? t('genericFailNote') : error;
+  const why = isTechErrText(error) ? t('genericFailNote') : readableReason(error);
   return [t('supNotSent'), why].filter(Boolean).join(' — ');
 }

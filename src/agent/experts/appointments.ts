@@ -3,7 +3,7 @@ import type { ExpertAppointment } from '../../platform/endpoints/experts';
 import { act } from '../../shell/kit/act';
 import { busy } from '../../shell/kit/busy';
 import { cardSection } from '../../shell/kit/card-section';
-import { isTechErrText } from '../../shell/kit/failure-text';
+import { isTechErrText, readableReason } from '../../shell/kit/failure-text';
 import { type FormAnswer, formCard } from '../../shell/kit/form-card';
 import { label } from '../../shell/kit/label';
 import { t } from '../../shell/kit/language';
@@ -100,7 +100,10 @@ async function appoint(typed: FormData): Promise<FormAnswer> {
   } catch (error) {
     const why = failureText(error);
     const isPlain = /[\u0600-\u06ff]/.test(why) && !isTechErrText(why);
-    return { ok: false, text: () => (isPlain ? `${t('expAppointFailed')} — ${why}` : t('expAppointFailed')) };
+    return {
+      ok: false,
+      text: () => (isPlain ? `${t('expAppointFailed')} — ${readableReason(why)}` : t('expAppointFailed')),
+    };
   }
 }
 

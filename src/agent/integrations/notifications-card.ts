@@ -1,5 +1,6 @@
 import { html } from 'lit-html';
 import { cardSection } from '../../shell/kit/card-section';
+import { readableReason } from '../../shell/kit/failure-text';
 import { t } from '../../shell/kit/language';
 import { emptyNote, listRow } from '../../shell/kit/rows';
 import { settingRow } from '../../shell/kit/setting-row';
@@ -66,7 +67,11 @@ async function choose(service: SocialService, isOn: boolean): Promise<void> {
     const isSaved = () => serviceState(service, live).notificationsEnabled === isOn;
     const saved = await wasMade(error, isSaved);
     if (!sameAccount()) return;
-    toast(saved ? t('intNotifySaved') : [t('intNotifySaveFailed'), failureText(error)].filter(Boolean).join(' — '));
+    toast(
+      saved
+        ? t('intNotifySaved')
+        : [t('intNotifySaveFailed'), readableReason(failureText(error))].filter(Boolean).join(' — '),
+    );
     if (!saved) logError(service.id, 'notify-pref', t('intNotifySaveFailed'));
   }
   if (!sameAccount()) return;

@@ -1,4 +1,5 @@
 import { html, nothing } from 'lit-html';
+import { readableReason } from '../../shell/kit/failure-text';
 import { type IconName, icon } from '../../shell/kit/icon';
 import { t } from '../../shell/kit/language';
 import { mixedText, ownSentence } from '../../shell/kit/mixed-text';
@@ -47,7 +48,7 @@ export function retryButton({ status, attach }: ChatMessage) {
 export function attachStatusText({ status, errorDetail }: ChatMessage): string {
   const key = UPLOAD_STATES.get(status);
   if (!key) return '';
-  return status === 'failed' && errorDetail ? `${t(key)} — ${errorDetail}` : t(key);
+  return status === 'failed' && errorDetail ? `${t(key)} — ${readableReason(errorDetail)}` : t(key);
 }
 
 function line(text: string, look = '') {

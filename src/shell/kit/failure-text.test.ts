@@ -4,6 +4,21 @@ import { t, useLang } from './language';
 
 afterEach(() => useLang('ar'));
 
+test('every error that the platform client words in Arabic has its English', () => {
+  const files = import.meta.glob(['../../platform/*.ts', '!**/*.test.ts'], {
+    query: '?raw',
+    import: 'default',
+    eager: true,
+  });
+  const worded = /(?:new PlatformError\([^'\n]*|failed: |SESSION_ENDED = |ASLEEP = )'([^']*[\u0600-\u06ff][^']*)'/g;
+  const found = Object.values(files).flatMap((source) =>
+    Array.from(String(source).matchAll(worded), ([, text]) => text),
+  );
+  expect(found.length).toBeGreaterThan(15);
+  useLang('en');
+  expect(found.filter((text) => safeErrMsg(text) === text)).toEqual([]);
+});
+
 test.each([
   ['تعذّر الحفظ — server said no', 'تعذّر الحفظ'],
   ['تعذّر الحفظ - server said no', 'تعذّر الحفظ'],

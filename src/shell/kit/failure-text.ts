@@ -1,5 +1,6 @@
 import { isRecord } from '../../util/record';
 import type { TextKey } from '../strings';
+import { clientErrors } from '../strings/client-errors';
 import { currentLang, t } from './language';
 
 const TECHNICAL =
@@ -20,9 +21,14 @@ export function isFailureReport(text: string): boolean {
   return FAILURE_WORDS.test(text);
 }
 
+/** A reason in the reader's language, as far as the app has worded it itself. */
+export function readableReason(reason: string): string {
+  return (currentLang() === 'en' && clientErrors.get(reason)) || reason;
+}
+
 /** A sentence for the user about any error: the error's own words where they can be read, else the fallback. */
 export function safeErrMsg(error: unknown, fallback: TextKey = 'genericFailNote'): string {
-  const text = plainText(error);
+  const text = readableReason(plainText(error));
   const foreign = currentLang() !== 'en' && !ARABIC_LETTER.test(text) && /[A-Za-z]{4}/.test(text);
   return text === '' || isTechErrText(text) || foreign ? t(fallback) : text;
 }
@@ -35,7 +41,7 @@ export function clientFailure(message: string | undefined, fallback: TextKey): s
 /** What a toast shows of a text: under the Arabic interface, nothing technical and no English tail. */
 export function cleanToastMsg(message: unknown): string {
   const text = String(message ?? '');
-  if (currentLang() === 'en') return text;
+  if (currentLang() === 'en') return readableReason(text);
   if (isTechErrText(text)) return t('genericFailNote');
   return ARABIC_LETTER.test(text) ? text.replace(LATIN_TAIL, '') : text;
 }
