@@ -66,7 +66,7 @@ test.each(['America/Los_Angeles', 'Pacific/Auckland'])(
     await expect(app.getByText('هذا الوقت مضى')).toBeVisible();
     await moment.fill('2027-03-02T09:00');
     await tap(app, 'أنشئ الأتمتة');
-    await expect(list).toContainText('التشغيل القادم: 2027-03-02 09:00');
+    await expect(list).toContainText('التشغيل القادم: 02/03/2027 09:00');
     await expect(list.getByRole('button')).toHaveCount(2);
   },
 );

@@ -2,6 +2,7 @@ import { html, nothing } from 'lit-html';
 import { keyed } from 'lit-html/directives/keyed.js';
 import { t } from '../shell/kit/language';
 import { mixedText } from '../shell/kit/mixed-text';
+import { listed } from '../shell/kit/row-texts';
 import { onAccountChange } from '../store/account';
 import type { ChatConnection } from '../store/app-state';
 import { PLATFORM_ORIGIN } from '../util/platform-origin';
@@ -79,7 +80,7 @@ function connectionForm({ note, permissions, formFields }: AnyRecord, busy: bool
   const fields = recordsOf(formFields).filter(({ key }) => isFilled(key));
   return html`
     ${isFilled(note) ? html`<p class="m-meta meta">${mixedText(note)}</p>` : nothing}
-    ${asked.length ? html`<p class="m-meta meta">${t('connectionPermissions')}: ${mixedText(asked.join('، '))}</p>` : nothing}
+    ${asked.length ? html`<p class="m-meta meta">${t('connectionPermissions')}: ${listed(asked)}</p>` : nothing}
     ${fields.map(connectionField)}
     ${fields.length ? html`<button class="connect-btn" data-save-connection ?disabled=${busy}>${t('connectionSaveBtn')}</button>` : nothing}`;
 }

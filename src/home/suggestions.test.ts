@@ -71,7 +71,7 @@ test('in quiet mode only papers show, and the digest gets the rest once', async 
   await settled();
   await window.BexaroProactive.reload();
   expect(cards()).toEqual(['p']);
-  expect(strip().textContent).toContain('2 اقتراحاً مؤجلاً');
+  expect(strip().textContent).toContain('اقتراحان مؤجلان');
   expect(platform.notifyQuiet.mock.calls).toHaveLength(2);
 });
 

@@ -4,6 +4,7 @@ import { confirmDelete } from '../shell/kit/dialogs';
 import { dateField, textField } from '../shell/kit/form-fields';
 import { t } from '../shell/kit/language';
 import { recordForm } from '../shell/kit/record-form';
+import { facts } from '../shell/kit/row-texts';
 import { deleteButton, emptyNote, listRow, rowButton } from '../shell/kit/rows';
 import { redrawScreen, screens } from '../shell/screens';
 import { state } from '../store/live-state';
@@ -27,8 +28,8 @@ screens.appointments.content = () => {
 function appointmentRow(entry: Appointment) {
   const { title, date, note, done } = entry;
   return listRow({
-    title: done ? `${title} — ✓` : title,
-    details: [displayDate(date), note].filter(Boolean).join(' · '),
+    title: done ? [title, '✓'] : title,
+    details: facts(displayDate(date), note),
     controls: [
       rowButton(t(done ? 'taskUndone' : 'taskDone'), () => change(() => (entry.done = !done))),
       deleteButton(title, async () => {

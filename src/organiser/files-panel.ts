@@ -6,6 +6,7 @@ import type { UploadedFileRef } from '../platform/upload';
 import { t } from '../shell/kit/language';
 import { byId } from '../shell/kit/page';
 import { remoteView } from '../shell/kit/remote-view';
+import { facts } from '../shell/kit/row-texts';
 import { emptyNote, listRow, rowButton } from '../shell/kit/rows';
 import { tabs } from '../shell/kit/tabs';
 import { formatFileSize } from '../util/file-size';
@@ -66,7 +67,7 @@ function sessionRows(files: UploadedFileRef[]) {
 function sessionRow({ id, name, mime, size }: UploadedFileRef) {
   return listRow({
     title: name,
-    details: `${mime} · ${formatFileSize(size)}`,
+    details: facts(mime, formatFileSize(size)),
     controls: [
       rowButton(t('downloadFile'), () => openAttachment('', String(id))),
       pinButton('file', id, name, localPinFor('file', id) !== undefined),

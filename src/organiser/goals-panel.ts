@@ -44,10 +44,12 @@ function goalRow(goal: Goal) {
   const { title, desc, category, progress, done } = goal;
   const move = (by: number) => changeGoal(goal, { progress: clamp(progress + by, 0, 100) });
   return listRow({
-    title: done ? `${title} — ✓ ${t('goalDone')}` : title,
-    details: [`${t(goalCatKey(category))} ${desc}`, goalStatusLine(goal), `${t('goalProgress')}: ${progress}%`].map(
-      ownSentence,
-    ),
+    title: done ? [title, `✓ ${t('goalDone')}`] : title,
+    details: [
+      html`${t(goalCatKey(category))} ${mixedText(desc)}`,
+      ownSentence(goalStatusLine(goal)),
+      `${t('goalProgress')}: ${progress}%`,
+    ],
     look: 'goal-row',
     start: html`<button
       class="tap"

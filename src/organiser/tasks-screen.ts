@@ -5,6 +5,7 @@ import { dateField, textField } from '../shell/kit/form-fields';
 import { t } from '../shell/kit/language';
 import { ownSentence } from '../shell/kit/mixed-text';
 import { recordForm } from '../shell/kit/record-form';
+import { facts } from '../shell/kit/row-texts';
 import { deleteButton, emptyNote, listRow, rowButton } from '../shell/kit/rows';
 import { screens } from '../shell/screens';
 import type { Task } from '../store/app-state';
@@ -30,10 +31,10 @@ screens.tasks.content = () => {
 
 function taskRow(task: Task) {
   const { title, date, note, done, evidence } = task;
-  const about = [displayDate(date), note].filter(Boolean).join(' · ');
+  const about = facts(displayDate(date), note);
   const proof = evidence ? `${t('taskEvidenceLabel')}: ${evidence}` : t('taskNoEvidence');
   return listRow({
-    title: done ? `${title} — ✓ ${t('taskDone')}` : title,
+    title: done ? [title, `✓ ${t('taskDone')}`] : title,
     details: done ? [about, ownSentence(proof)] : about,
     controls: [
       rowButton(t(done ? 'taskUndone' : 'taskDone'), () => (done ? reopen(task) : askForEvidence(task))),

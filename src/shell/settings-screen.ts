@@ -9,6 +9,7 @@ import { busy, busyButton } from './kit/busy';
 import { type IconName, icon } from './kit/icon';
 import { t } from './kit/language';
 import { mixedText } from './kit/mixed-text';
+import { facts } from './kit/row-texts';
 import { countBadge } from './kit/rows';
 import { choiceRow, toggleRow } from './kit/setting-row';
 import { displayName, roleLabel } from './role-label';
@@ -78,11 +79,10 @@ const checkingUpdate = busy(redrawScreen);
 
 function accountCard() {
   const name = displayName();
-  const details = [roleLabel(), state.userEmail.trim()].filter(Boolean).join(' · ');
   return html`<button id="accountCard" class="card entry" @click=${() => openRoom('account')}>
     <span class="initial ac-av" aria-hidden="true">${[...name][0]}</span>
     <span class="grow">
-      <b class="ac-name">${mixedText(name)}</b><span class="meta ac-sub">${mixedText(details)}</span>
+      <b class="ac-name">${mixedText(name)}</b><span class="meta ac-sub">${facts(roleLabel(), state.userEmail.trim())}</span>
     </span>
     ${icon('forward', 'flip')}
   </button>`;

@@ -2,6 +2,7 @@ import { html } from 'lit-html';
 import { isTechErrText, readableReason } from '../shell/kit/failure-text';
 import { t } from '../shell/kit/language';
 import { mixedText } from '../shell/kit/mixed-text';
+import { facts } from '../shell/kit/row-texts';
 import { toast } from '../shell/kit/toast';
 import { formatFileSize } from '../util/file-size';
 import { displayMoment } from '../util/time';
@@ -30,8 +31,8 @@ export function deliveryLine({ delivery, deliveryError }: SupportTicket): string
   return notSent(delivery === 'failed' ? deliveryError : '');
 }
 
-export function fileDetails({ size, type }: Pick<TicketAttachment, 'size' | 'type'>): string {
-  return [formatFileSize(size), type].filter(Boolean).join(' · ');
+export function fileDetails({ size, type }: Pick<TicketAttachment, 'size' | 'type'>) {
+  return facts(formatFileSize(size), type);
 }
 
 /** The device's day and clock at a stored time. */

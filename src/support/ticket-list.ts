@@ -37,7 +37,7 @@ export function ticketList() {
 function ticketRow(ticket: SupportTicket) {
   const { id, ref, title, unread } = ticket;
   return listRow({
-    title: html`<bdi dir="ltr">${ref}</bdi> — <span class="support-whole">${mixedText(title)}</span>`,
+    title: html`${mixedText(ref)} — <span class="support-whole">${mixedText(title)}</span>`,
     details: html`${statusBadge(ticket)}
       ${unread ? html`<span class="badge warn">${t('supUnread')}</span>` : nothing}`,
     onTap: () => openTicket(id),

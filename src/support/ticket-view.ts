@@ -5,7 +5,7 @@ import { cardSection } from '../shell/kit/card-section';
 import { confirmDialog } from '../shell/kit/dialogs';
 import { field } from '../shell/kit/field';
 import { t } from '../shell/kit/language';
-import { mixedLines } from '../shell/kit/mixed-text';
+import { mixedLines, mixedText } from '../shell/kit/mixed-text';
 import { pairs } from '../shell/kit/pairs';
 import { emptyNote, listRow, rowButton } from '../shell/kit/rows';
 import { toast } from '../shell/kit/toast';
@@ -46,7 +46,7 @@ export function ticketView(ticket: SupportTicket) {
 function summary(ticket: SupportTicket) {
   const { id, ref, title, category, status, createdAt } = ticket;
   return html`<section class="card room-card" id="supportSummary">
-    <h2 class="room-sec"><bdi dir="ltr">${ref}</bdi></h2>
+    <h2 class="room-sec">${mixedText(ref)}</h2>
     ${pairs([
       { label: t('supTitle'), value: title },
       { label: t('supCategory'), value: t(CATEGORY_TEXTS[category]) },

@@ -23,7 +23,7 @@ const list = recordList({
   source,
   list: ({ recipes }) => recordsOf(recipes).filter(({ quick }) => quick === true || !recipesQuickOnly),
   row: ({ id, name, ingredients, quick }: Recipe) => ({
-    title: quick ? `${name} — ${t('recipesQuick')}` : name,
+    title: quick ? [name, t('recipesQuick')] : name,
     details: ingredients,
     marks: { recipe: id },
   }),

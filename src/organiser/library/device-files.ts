@@ -4,6 +4,7 @@ import { confirmDelete } from '../../shell/kit/dialogs';
 import { t } from '../../shell/kit/language';
 import { remoteSource } from '../../shell/kit/remote-source';
 import { answerView } from '../../shell/kit/remote-view';
+import { facts } from '../../shell/kit/row-texts';
 import { deleteButton, emptyNote, listRow } from '../../shell/kit/rows';
 import { toast } from '../../shell/kit/toast';
 import { currentScreen, redrawScreen } from '../../shell/screens';
@@ -52,7 +53,7 @@ function dedupeKey({ name, size, addedAt }: DeviceFile): string {
 function fileRow({ id, name, size, addedAt }: DeviceFile, controls: unknown[]) {
   return listRow({
     title: name,
-    details: `${formatFileSize(size)} · ${addedAt}`,
+    details: facts(formatFileSize(size), addedAt),
     controls: [...controls, deleteButton(name, () => dropFile(id))],
   });
 }

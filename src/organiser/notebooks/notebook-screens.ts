@@ -9,6 +9,7 @@ import { screens, showScreen } from '../../shell/screens';
 import type { Notebook } from '../../store/app-state';
 import { conversationVisible, getConversation } from '../../store/conversations';
 import { state } from '../../store/live-state';
+import { displayDate } from '../../util/time';
 import { chatList } from '../chats/chat-list';
 import { notebookForm } from './notebook-form';
 
@@ -54,7 +55,7 @@ function notebookRows() {
 function notebookRow({ id, title, chatIds, createdAt }: Notebook) {
   return listRow({
     title,
-    details: facts(t('items', { n: chatIds.length }), createdAt),
+    details: facts(t('items', { n: chatIds.length }), displayDate(createdAt)),
     icon: 'notebook',
     onTap: () => showScreen('notebook', { id }),
   });

@@ -31,7 +31,7 @@ function goalRow(goal: SavingsGoal) {
   const category = savCutCandidate(expenses);
   return html`
     ${listRow({
-      title: html`${mixedText(title)} — ${savedAmount} / ${targetAmount}`,
+      title: [title, `${savedAmount} / ${targetAmount}`],
       details: [
         facts(`${t('savProgress')}: ${percent}%`, `${t('savRemaining')}: ${remaining}`),
         category === undefined ? t('savNoCut') : html`${t('savCutCandidate')}: ${mixedText(category)}`,

@@ -9,6 +9,7 @@ import { listRow, rowButton } from '../../shell/kit/rows';
 import { toastSaved } from '../../shell/kit/toast';
 import type { MarketDraft, MarketListing, Pickup } from '../../store/records/shop';
 import { cut } from '../../util/text';
+import { displayDate } from '../../util/time';
 import { addButton, recordRows } from '../record-rows';
 import { reviewButtons } from '../review';
 import { drafts, listings, pickups } from './lists';
@@ -79,7 +80,7 @@ function pickupRow(pickup: Pickup) {
   const title = listings.records().find(({ id }) => id === listingId)?.title ?? '';
   return listRow({
     title: html`${mixedText(title)} — ${mixedText(place)}`,
-    details: facts(pickupDate, t(PICKUP_STATUS[status])),
+    details: facts(displayDate(pickupDate), t(PICKUP_STATUS[status])),
     controls: nextStep(pickup),
   });
 }

@@ -1,9 +1,8 @@
 import { html } from 'lit-html';
 import { longField, optionalAmount, textField } from '../../shell/kit/form-fields';
 import { t } from '../../shell/kit/language';
-import { mixedText } from '../../shell/kit/mixed-text';
 import { recordForm } from '../../shell/kit/record-form';
-import { facts, listed } from '../../shell/kit/row-texts';
+import { dashed, facts, listed } from '../../shell/kit/row-texts';
 import { listRow, rowButton } from '../../shell/kit/rows';
 import { state } from '../../store/live-state';
 import type { ShopOutfit } from '../../store/records/shop';
@@ -33,9 +32,8 @@ function profileLine() {
 
 function outfitRow(outfit: ShopOutfit) {
   const { title, items, occasion, season, note } = outfit;
-  const pieces = listed(items);
   return listRow({
-    title: pieces ? html`${mixedText(title)} — ${pieces}` : title,
+    title: dashed(title, listed(items)) ?? '',
     details: facts(occasion, season, note),
     controls: rowButton(t('shpDelOutfit'), () => outfits.remove(outfit), { look: 'danger' }),
   });

@@ -2,9 +2,9 @@ import { html } from 'lit-html';
 import { t } from '../../shell/kit/language';
 import { remoteSource } from '../../shell/kit/remote-source';
 import { facts } from '../../shell/kit/row-texts';
+import { displayDate } from '../../util/time';
 import { renderDockPanel } from '../dock';
 
-const DATE_LENGTH = 10;
 /** The price book is in Arabic, whatever the app speaks. */
 const TOMATO = 'بندورة';
 
@@ -29,6 +29,6 @@ function answer() {
   if (!reply) return '';
   if (reply.found !== true) return t('tpNoPrice');
   const { price, market, createdAt } = reply;
-  const source = (market || createdAt) && html`${t('tpSource')}: ${facts(market, createdAt?.slice(0, DATE_LENGTH))}`;
+  const source = (market || createdAt) && html`${t('tpSource')}: ${facts(market, displayDate(createdAt))}`;
   return facts(String(price), source);
 }

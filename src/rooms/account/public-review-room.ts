@@ -64,7 +64,7 @@ function hide(id: string): void {
   void act(hiding, {
     key: id,
     send: () => window.BexaroPlatform?.setFileVisibility(id, 'private'),
-    done: 'visibilityNowPrivate',
+    done: 'visibilityFilePrivate',
     failed: 'genericFailNote',
     after: files.load,
     unanswered: files.load,

@@ -10,23 +10,25 @@ export function priced(name: string, price: number): TemplateResult {
   return html`${mixedText(name)} — ${price}`;
 }
 
-/** What is known of a record, in one line: a text that people wrote, or one of the app's own. */
-export function facts(...known: (Part | false | null | undefined)[]): TemplateResult {
-  return joined(known.filter(Boolean) as Part[], ' · ');
+type Part = string | TemplateResult;
+
+/** What is known of a record, in one line: texts that people wrote, and the app's own. */
+export function facts(...known: (Part | false | null | undefined)[]): TemplateResult | undefined {
+  return joined(known, ' · ');
 }
 
 /** A name, and what is said of it. */
-export function dashed(...parts: (Part | false | null | undefined)[]): TemplateResult {
-  return joined(parts.filter(Boolean) as Part[], ' — ');
+export function dashed(...parts: (Part | false | null | undefined)[]): TemplateResult | undefined {
+  return joined(parts, ' — ');
 }
 
 /** Several short texts that people wrote. */
 export function listed(entries: string[]): TemplateResult | undefined {
-  return entries.length > 0 ? joined(entries, '، ') : undefined;
+  return joined(entries, '، ');
 }
 
-type Part = string | TemplateResult;
-
-function joined(parts: Part[], sign: string): TemplateResult {
+function joined(all: (Part | false | null | undefined)[], sign: string): TemplateResult | undefined {
+  const parts = all.filter(Boolean) as Part[];
+  if (parts.length === 0) return undefined;
   return html`${parts.map((part, place) => [place ? sign : nothing, typeof part === 'string' ? mixedText(part) : part])}`;
 }

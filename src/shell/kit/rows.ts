@@ -7,7 +7,7 @@ import { mixedText, ownSentence } from './mixed-text';
 import { dashed } from './row-texts';
 
 /** A text that people wrote, or a sentence of the app's own (see `ownSentence`). */
-type Line = string | TemplateResult | DirectiveResult;
+type Line = string | TemplateResult | DirectiveResult | undefined;
 
 /** A name, or a name and what is said of it. */
 export type Title = string | string[];

@@ -33,7 +33,7 @@ test('a short line goes by itself, a failure waits for an OK', () => {
 test('a new toast takes the place of the old one and of its action', () => {
   const undo = vi.fn();
   toastAction('حُذفت', 'تراجع', undo);
-  toastNote('والمنصة لا ترد');
+  for (let times = 0; times < 4; times++) toastNote('والمنصة لا ترد');
   expect(shown()).toBe('حُذفت — والمنصة لا ترد تراجع');
   toast('تم');
   expect(shown()).toBe('تم');

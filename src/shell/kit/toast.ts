@@ -57,7 +57,7 @@ export function toastAction(message: unknown, label: string, run: () => void, du
 /** Adds a line to the toast on view, whose button the user may still need. */
 export function toastNote(message: unknown): void {
   if (!shown) toast(message);
-  else show({ ...shown, notes: [...shown.notes, cleanToastMsg(message)] }, SHORT_MS);
+  else show({ ...shown, notes: [...new Set([...shown.notes, cleanToastMsg(message)])] }, SHORT_MS);
 }
 
 /** A failure on a main road: it stays, and offers a way on. */

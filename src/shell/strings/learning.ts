@@ -1,3 +1,4 @@
+import { MINUTES } from './forms';
 import type { TextTable } from './text';
 
 /** Learning. */
@@ -8,7 +9,7 @@ export const learning = {
   eduBeginner: { ar: 'مبتدئ', en: 'Beginner' },
   eduIntermediate: { ar: 'متوسط', en: 'Intermediate' },
   eduAdvanced: { ar: 'متقدم', en: 'Advanced' },
-  eduMinutes: { ar: '{n} دقائق', en: '{n} min' },
+  eduMinutes: { ar: MINUTES.ar, en: '{n} min' },
   eduBestScore: { ar: 'أفضل نتيجة:', en: 'Best score:' },
   eduLessonsDone: { ar: 'دروس منجزة', en: 'lessons done' },
   eduBackToList: { ar: 'العودة إلى الدروس', en: 'Back to lessons' },

@@ -58,6 +58,7 @@ export const memory = {
   conversationMakePrivate: { ar: 'اجعله خاصاً', en: 'Make private' },
   visibilityNowPublic: { ar: 'أصبحت المحادثة عامة.', en: 'The conversation is now public.' },
   visibilityNowPrivate: { ar: 'أصبحت المحادثة خاصة.', en: 'The conversation is now private.' },
+  visibilityFilePrivate: { ar: 'أصبح الملف خاصاً.', en: 'The file is now private.' },
   visibilitySyncFailed: { ar: 'تعذّرت المزامنة مع المنصة — التغيير محفوظ على الجهاز فقط.', en: 'Could not sync with the platform — the change is saved on this device only.' },
   publicReviewGuestFiles: { ar: 'ملفات المنصة تظهر بعد تسجيل الدخول.', en: 'Platform files appear after signing in.' },
   publicReviewLoadFailed: { ar: 'تعذّر تحميل النسخة العامة من المنصة.', en: 'Could not load the public copy from the platform.' },

@@ -46,7 +46,19 @@ export const suggestions = {
   proMemoryDetail: { ar: 'بطاقات ذاكرة بانتظار المراجعة:', en: 'Memory cards awaiting review:' },
   proAutomationDue: { ar: 'أتمتة مستحقة اليوم:', en: 'Automation due today:' },
   proApprovalPending: { ar: 'ورقة موافقة معلقة:', en: 'Pending approval paper:' },
-  proQuietNote: { ar: 'المتابعة الهادئة مفعّلة — {n} اقتراحاً مؤجلاً في الملخص الدوري بدل عرضها هنا.', en: 'Quiet follow-up is on — {n} suggestions deferred to the periodic digest instead of being shown here.' },
+  proQuietNote: {
+    ar: {
+      one: 'المتابعة الهادئة مفعّلة — اقتراح واحد مؤجل في الملخص الدوري بدل عرضه هنا.',
+      two: 'المتابعة الهادئة مفعّلة — اقتراحان مؤجلان في الملخص الدوري بدل عرضهما هنا.',
+      few: 'المتابعة الهادئة مفعّلة — {n} اقتراحات مؤجلة في الملخص الدوري بدل عرضها هنا.',
+      many: 'المتابعة الهادئة مفعّلة — {n} اقتراحاً مؤجلاً في الملخص الدوري بدل عرضها هنا.',
+      other: 'المتابعة الهادئة مفعّلة — {n} اقتراح مؤجل في الملخص الدوري بدل عرضها هنا.',
+    },
+    en: {
+      one: 'Quiet follow-up is on — {n} suggestion deferred to the periodic digest instead of being shown here.',
+      other: 'Quiet follow-up is on — {n} suggestions deferred to the periodic digest instead of being shown here.',
+    },
+  },
   profIdeasGuest: { ar: 'سجّل دخولك لترى الأفكار المقترحة لمهنتك', en: 'Sign in to see the suggested ideas for your profession' },
   profIdeasLoadFailed: { ar: 'تعذّر تحميل الأفكار — أعد المحاولة', en: 'Could not load the ideas — try again' },
   sbIdeasTitle: { ar: 'أفكار مشاريع صغيرة', en: 'Small business ideas' },
