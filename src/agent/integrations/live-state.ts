@@ -5,8 +5,8 @@ import type {
   LinkedProvider,
   SocialLinksResponse,
 } from '../../platform/endpoints/connections';
+import { type RemoteSource, remoteSource } from '../../shell/kit/remote-source';
 import { accountMark, onAccountChange } from '../../store/account';
-import { latest } from '../../util/async';
 import { isRecord } from '../../util/record';
 import { isRefusedSignIn } from '../../util/refusal';
 import { textOf } from '../../util/text';
@@ -49,46 +49,83 @@ const READERS = {
   socialLinks: 'fetchSocialLinks',
   providers: 'fetchLinkedProviders',
 } as const satisfies Record<SourceName, keyof NonNullable<Window['BexaroPlatform']>>;
-const SOURCES = Object.keys(READERS) as SourceName[];
 
-const nothingRead = () => ({
-  fetchedAt: null,
-  signedIn: null,
-  signInError: null,
-  role: null,
-  google: null,
-  connections: null,
-  authConfig: null,
-  socialLinks: null,
-  providers: null,
-});
+type Session = Pick<IntegrationLiveState, 'signedIn' | 'signInError' | 'role'>;
 
-export const live: IntegrationLiveState = nothingRead();
+/** As the newest refresh finds it. What one may read depends on it. */
+let session: Promise<Session> = Promise.resolve({ signedIn: null, signInError: null, role: null });
+const known = remoteSource(() => session, redrawCentre);
+
+/** What came last from each source. A failure comes in place of what was known before. */
+const sources: { [Name in SourceName]: RemoteSource<{ answer: Answers[Name] }> } = {
+  google: source('google'),
+  connections: source('connections'),
+  authConfig: source('authConfig'),
+  socialLinks: source('socialLinks'),
+  providers: source('providers'),
+};
+
+function source<Name extends SourceName>(name: Name) {
+  return remoteSource(async () => {
+    const { signedIn } = await session;
+    return { answer: isTold(name, signedIn) ? await answerOf(name) : null };
+  }, redrawCentre);
+}
+
+let fetchedAt: string | null = null;
 onAccountChange(() => {
-  Object.assign(live, nothingRead());
+  fetchedAt = null;
   // Also where nobody looks at it now: half a token may stand in a field there.
   redrawCentre();
 });
 
-/** Requests are numbered. Of each source, only those from this one on still count. */
-const countsFrom = { google: 0, connections: 0, authConfig: 0, socialLinks: 0, providers: 0 };
-let asked = 0;
+export const live: IntegrationLiveState = {
+  get fetchedAt() {
+    return fetchedAt;
+  },
+  get signedIn() {
+    return known.reply?.signedIn ?? null;
+  },
+  get signInError() {
+    return known.reply?.signInError ?? null;
+  },
+  get role() {
+    return known.reply?.role ?? null;
+  },
+  get google() {
+    return sources.google.reply?.answer ?? null;
+  },
+  get connections() {
+    return sources.connections.reply?.answer ?? null;
+  },
+  get authConfig() {
+    return sources.authConfig.reply?.answer ?? null;
+  },
+  get socialLinks() {
+    return sources.socialLinks.reply?.answer ?? null;
+  },
+  get providers() {
+    return sources.providers.reply?.answer ?? null;
+  },
+};
 
-const newestReading = latest();
-let reading: Promise<void> | undefined;
+let reading: Promise<unknown> | undefined;
 
 type Refreshed = { ok: true; signedIn: boolean | null } | { ok: false; error: 'NO_PLATFORM' };
 
 /** Reads everything anew. Ends with the newest reading, so that nobody who waited draws from an older one. */
 export async function refresh(): Promise<Refreshed> {
   if (!window.BexaroPlatform) return { ok: false, error: 'NO_PLATFORM' };
-  reading = readAll();
+  const sameAccount = accountMark();
+  session = readSession();
+  reading = Promise.all([known, ...Object.values(sources)].map((one) => one.load()));
   redrawCentre();
   for (let waited: unknown; reading && waited !== reading; ) {
     waited = reading;
     await waited;
   }
   reading = undefined;
+  if (sameAccount()) fetchedAt = nowIso();
   redrawCentre();
   return { ok: true, signedIn: live.signedIn };
 }
@@ -99,11 +136,14 @@ export function isReading(): boolean {
 
 /** Reads one source anew. Where that fails, what was known stays. */
 export async function readAnew<Name extends SourceName>(name: Name): Promise<Replies[Name]> {
-  const keep = numberedRequest();
+  const sameAccount = accountMark();
+  const asked = sources[name];
+  const { reply: before } = asked;
   const request = ask(name);
   if (!request) throw new Error(unavailable(READERS[name]));
   const reply = await request;
-  keep(name, reply);
+  // What was asked for since knows more.
+  if (sameAccount() && !asked.isLoading && asked.reply === before) asked.take({ answer: reply });
   return reply;
 }
 
@@ -116,25 +156,7 @@ export function unavailable(operation: string): string {
   return `${operation} غير متاحة`;
 }
 
-async function readAll(): Promise<void> {
-  const sameAccount = accountMark();
-  const isNewest = newestReading();
-  const keep = numberedRequest();
-  // What was asked before may know nothing of the change that led here.
-  for (const name of SOURCES) countsFrom[name] = asked;
-  const session = await readSession();
-  if (!isNewest() || !sameAccount()) return;
-  Object.assign(live, session);
-  await Promise.all(
-    SOURCES.map(async (name) => {
-      keep(name, isTold(name, session.signedIn) ? await answerOf(name) : null);
-      redrawCentre();
-    }),
-  );
-  if (isNewest() && sameAccount()) live.fetchedAt = nowIso();
-}
-
-async function readSession(): Promise<Pick<IntegrationLiveState, 'signedIn' | 'signInError' | 'role'>> {
+async function readSession(): Promise<Session> {
   const { me } = window.BexaroPlatform ?? {};
   if (!me) return { signedIn: false, signInError: unavailable('me()'), role: null };
   try {
@@ -151,7 +173,7 @@ function isTold(name: SourceName, signedIn: boolean | null): boolean {
   return signedIn || (name === 'authConfig' && signedIn === false);
 }
 
-async function answerOf(name: SourceName): Promise<unknown> {
+async function answerOf<Name extends SourceName>(name: Name): Promise<Answers[Name]> {
   try {
     return (await ask(name)) ?? null;
   } catch (error) {
@@ -169,15 +191,4 @@ function refusedCatalogue(error: unknown): Failed {
 function ask<Name extends SourceName>(name: Name): Promise<Replies[Name]> | undefined {
   const request = window.BexaroPlatform?.[READERS[name]]?.() as Promise<Replies[Name] | null> | undefined;
   return request?.then((reply) => reply ?? ({} as Replies[Name]));
-}
-
-/** Gives how to keep an answer, which is dropped where a newer one counts or another account uses the app. */
-function numberedRequest() {
-  const sameAccount = accountMark();
-  const number = ++asked;
-  return (name: SourceName, answer: unknown) => {
-    if (number < countsFrom[name] || !sameAccount()) return;
-    countsFrom[name] = number;
-    Object.assign(live, { [name]: answer });
-  };
 }
