@@ -14,6 +14,7 @@ const SIZE = 480;
 const FPS = 24;
 const SECONDS = 4;
 const FRAMES = FPS * SECONDS;
+const H264 = '-c:v libx264 -profile:v main -preset veryslow -crf 27 -movflags +faststart'.split(' ');
 
 const figure = readFileSync(join(AVATAR, 'figure.svg'), 'utf8');
 const ground = part('ground');
@@ -93,6 +94,7 @@ for (const motion of ['idle', 'working', 'making', 'waking', 'milestone']) {
   encodeTransparent(motion, `full/bexaro-full-${motion}-rgba.webm`);
   copyFileSync(inAvatar(`full/bexaro-full-${motion}-rgba.webm`), inAvatar(`bexaro-${motion}.webm`));
 }
+for (const clip of ['idle', 'idle-keyed', 'darkmode-idle']) encodeSmall(`bexaro-full-${clip}.mp4`);
 drawFrames('call');
 encode('call', 'full/bexaro-full-call-light-idle.mp4', 'full/bexaro-full-call-dark-idle.mp4');
 drawStills();
@@ -126,19 +128,23 @@ function encode(motion, light, dark) {
       ...frames(motion),
       '-filter_complex',
       '[0][1]overlay=shortest=1,format=yuv420p',
-      '-c:v',
-      'libx264',
-      '-profile:v',
-      'main',
-      '-preset',
-      'veryslow',
-      '-crf',
-      '27',
-      '-movflags',
-      '+faststart',
+      ...H264,
       inAvatar(file),
     );
   }
+}
+
+/** For the circle in the corner, where he stands still for hours. @param {string} file */
+function encodeSmall(file) {
+  mkdirSync(inAvatar('small'), { recursive: true });
+  ffmpeg(
+    '-i',
+    inAvatar(`full/${file}`),
+    '-vf',
+    'fps=12,scale=144:144:flags=lanczos',
+    ...H264,
+    inAvatar(`small/${file}`),
+  );
 }
 
 /** @param {string} motion @param {string} file */

@@ -1,6 +1,7 @@
 import manifestCopy from '../../public/avatar/avatar-manifest.json';
+import { cover } from '../shell/kit/cover';
 import { currentLang, t } from '../shell/kit/language';
-import { canFetchFiles } from '../shell/kit/page';
+import { byId, canFetchFiles } from '../shell/kit/page';
 import { state } from '../store/live-state';
 import { afterFrame } from '../util/async';
 import { quietly } from '../util/quietly';
@@ -72,6 +73,11 @@ function init(): boolean {
     fallback: document.getElementById('avatarFallback'),
   });
   place();
+  new ResizeObserver(() => {
+    stage?.refit();
+    const isFull = avatarSize() === 'full' && box.clientWidth > 0;
+    cover('avatar', isFull ? [...byId('page').children].filter((part) => part !== wrap) : []);
+  }).observe(box);
   mouthMeter.build(wrap);
   bindTouch(wrap, box);
   quietly(startEngine);

@@ -22,6 +22,7 @@ import { LipSync, type VisemeReceiver } from './lip-sync';
 import { fetchJson } from './load-map';
 import { mapCopies } from './map-copies';
 import type { EventSink, PlaybackStatus, StateHost } from './sign-engine';
+import { fittingClip } from './stage';
 import {
   type AvatarTheme,
   HAND_STATES,
@@ -223,7 +224,7 @@ export class AvatarEngine extends LipSync {
   preloadState(state: string, options: StateOptions = {}): Promise<boolean> {
     const file = this.#playedFile(state, options) ?? this.resolveClip(state, options)?.file;
     if (!file || reducedMotionEffective()) return Promise.resolve(false);
-    const address = `${this.assetsBase}/${file}`;
+    const address = fittingClip(`${this.assetsBase}/${file}`, this.signEngine?.videoEl);
     if (address === this._preloadedUrl) return Promise.resolve(true);
     this._preloader ??= createPreloader();
     const preloader = this._preloader;
@@ -236,7 +237,9 @@ export class AvatarEngine extends LipSync {
         resolve(isReady);
       };
       const timer = setTimeout(() => settle(false), PRELOAD_TIMEOUT_MS);
-      preloader.addEventListener('canplay', () => settle(preloader.src.endsWith(file)), { signal: over.signal });
+      preloader.addEventListener('canplay', () => settle(preloader.src === new URL(address, document.baseURI).href), {
+        signal: over.signal,
+      });
       preloader.addEventListener('error', () => settle(false), { signal: over.signal });
       preloader.src = address;
       preloader.load();

@@ -26,6 +26,8 @@ export function setSize(size: unknown): void {
   state.avatarSize = oneOf(size, SIZES, 'small');
   save();
   place();
+  // His way back from the full size goes with it.
+  if (document.activeElement?.id === 'avatarExitFull') document.getElementById('avatarStage')?.focus();
   if (SIZES.indexOf(avatarSize()) < SIZES.indexOf(before)) shrinking.tell();
 }
 

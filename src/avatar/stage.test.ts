@@ -83,6 +83,19 @@ test('a refused start is tried again, and then waits for a touch', async () => {
   await soon(() => expect([isRunning(), shown()]).toEqual([true, [video]]));
 });
 
+test('in his small circle the endless clip is a small copy, and grown he is as sharp as ever', async () => {
+  const box = document.createElement('div');
+  box.style.inlineSize = '48px';
+  video.before(box);
+  box.append(video);
+  const stage = stageFor(video, { still, fallback });
+  stage.play({ address: clip('idle'), loop: true });
+  await soon(() => expect([isRunning(), video.videoWidth]).toEqual([true, 144]));
+  box.style.inlineSize = '300px';
+  stage.refit();
+  await soon(() => expect([isRunning(), video.videoWidth]).toEqual([true, 480]));
+});
+
 test('for who wants less motion he stands still, and what plays once is over at once; a sign moves all the same', async () => {
   wantLessMotion(true);
   const stage = stageFor(video, { still, fallback });

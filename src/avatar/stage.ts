@@ -13,6 +13,8 @@ export interface Stage {
   giveUp(): StillShows;
   /** Another clip is on its way: the end of the running one no longer matters. */
   expectNext(): void;
+  /** He has become larger or smaller: what goes on is shown by the copy that fits. */
+  refit(): void;
 }
 
 /** Holds until something else is asked for. */
@@ -35,6 +37,10 @@ interface Parts {
   fallback?: HTMLElement | null | undefined;
 }
 
+/** He stands still for hours in a circle of this size, where the full clip would only warm the phone. */
+const SMALL_PX = 48;
+const CLIPS_WITH_SMALL_COPY = /\/full\/(bexaro-full-(?:darkmode-)?idle(?:-keyed)?\.mp4)$/;
+
 const RETRY_MS = 500;
 const MOST_RETRIES = 3;
 
@@ -50,6 +56,12 @@ export function stageFor(video: HTMLVideoElement, parts: Parts = {}): Stage {
   }
   known.parts.still ??= parts.still;
   return known.stage;
+}
+
+/** Where the copy of a clip lies that is large enough for its place. */
+export function fittingClip(address: string, video?: HTMLVideoElement | null): string {
+  const isSmall = video?.parentElement?.clientWidth === SMALL_PX;
+  return isSmall ? address.replace(CLIPS_WITH_SMALL_COPY, '/small/$1') : address;
 }
 
 /** Runs when the user, in the app or in the system, wants more or less motion than before. */
@@ -110,15 +122,25 @@ function createStage(video: HTMLVideoElement, parts: Parts): Stage {
     video.loop = clip.loop;
     video.playbackRate = 1;
     video.currentTime = 0;
-    if (video.getAttribute('data-clip') !== clip.address) {
-      video.setAttribute('data-clip', clip.address);
-      video.poster = still;
-      video.src = clip.address;
-      video.load();
-    }
+    load(clip, still);
     show(video);
     start(isCurrent);
     return isCurrent;
+  }
+
+  function load({ address }: Clip, still: string): void {
+    const fitting = fittingClip(address, video);
+    if (video.getAttribute('data-clip') === fitting) return;
+    video.setAttribute('data-clip', fitting);
+    video.poster = still;
+    video.src = fitting;
+    video.load();
+  }
+
+  function refit(): void {
+    if (!loop || shown !== video) return;
+    load(loop, video.poster);
+    start(isCurrent);
   }
 
   /** A clip that plays once has ended at once. */
@@ -187,5 +209,5 @@ function createStage(video: HTMLVideoElement, parts: Parts): Stage {
     if (part !== parts.cutout) parts.cutout?.pause();
   }
 
-  return { play, rest, giveUp, expectNext };
+  return { play, rest, giveUp, expectNext, refit };
 }

@@ -1,3 +1,4 @@
+import { cover } from './kit/cover';
 import { byId } from './kit/page';
 
 const SLIDE_MS = 220;
@@ -21,7 +22,7 @@ export function openDrawerPanel(): void {
   }
   byId('menuBtn').setAttribute('aria-expanded', 'true');
   // A screen reader goes on inside the drawer, and not behind it.
-  for (const part of behind()) part.inert = true;
+  cover('drawer', [byId('topRow'), byId('main')]);
   byId('drawerClose').focus({ preventScroll: true });
 }
 
@@ -37,14 +38,10 @@ export function closeDrawer(): void {
     }
   }, SLIDE_MS);
   byId('menuBtn').setAttribute('aria-expanded', 'false');
-  for (const part of behind()) part.inert = false;
+  cover('drawer', []);
   if (byId('drawer').contains(document.activeElement)) byId('menuBtn').focus({ preventScroll: true });
 }
 
 function parts(): HTMLElement[] {
   return [byId('drawerScrim'), byId('drawer')];
-}
-
-function behind(): HTMLElement[] {
-  return [byId('topRow'), byId('main')];
 }

@@ -3,6 +3,7 @@ import { reducedMotionEffective } from '../shell/accessibility';
 import { layers } from '../shell/back-button';
 import { closeDrawer } from '../shell/drawer-panel';
 import { announce } from '../shell/kit/announce';
+import { cover } from '../shell/kit/cover';
 import { t } from '../shell/kit/language';
 import { byId } from '../shell/kit/page';
 import { toast } from '../shell/kit/toast';
@@ -49,7 +50,7 @@ export function closeCall(): void {
   shown = undefined;
   byId('callScreen').classList.remove('active');
   resetControls();
-  coverPage(false);
+  cover('call', []);
   quietly(() => window.BexaroModel?.stopCall?.());
   callVideo().pause();
   settleAvatar();
@@ -97,7 +98,7 @@ function show(): void {
   showCaption('');
   byId('callPreviewNote').hidden = true;
   byId('callScreen').classList.add('active');
-  coverPage(true);
+  cover('call', byId('page').children);
   byId('callTitle').focus();
   playClip();
   window.BexaroAvatarUI?.setState('waiting');
@@ -190,11 +191,6 @@ function playClip(): void {
 
 function callVideo(): HTMLVideoElement {
   return byId('callVideo') as HTMLVideoElement;
-}
-
-/** Taps and the keyboard reach the call alone. */
-function coverPage(covered: boolean): void {
-  for (const part of byId('page').children) (part as HTMLElement).inert = covered;
 }
 
 function flip(id: string): boolean {
