@@ -12,7 +12,9 @@ export const goals = collection({
   redraw: renderDockPanel,
   policy: policies.complete,
   notes: { created: 'goalSavedLocalOnly', changed: 'goalSyncFailed' },
-  create: (record: Goal) => window.BexaroPlatform?.createGoalOnPlatform(record).then((reply) => reply?.goal),
+  madeOf: ['title', 'desc', 'category', 'answers', 'progress', 'done'],
+  sameBy: ['title', 'desc', 'category'],
+  create: (record) => window.BexaroPlatform?.createGoalOnPlatform(record).then((reply) => reply?.goal),
   changes: {
     update: {
       send: (serverId: number, { title, category, desc, answers, progress, done }: Goal) =>
@@ -37,7 +39,6 @@ export const goals = collection({
     done,
     createdAt,
   }),
-  sameBy: ['title', 'category', 'desc'],
 });
 onRedraw(goals.pullOnce);
 

@@ -1,31 +1,47 @@
-import { t } from '../shell/kit/language';
-import { toastNote } from '../shell/kit/toast';
-import { accountMark } from '../store/account';
-import { save } from '../store/persistence';
-import { isGuest } from '../store/roles';
+import type { Change } from '../shell/kit/debts';
 import { isNumber } from '../util/number';
-import { renderDockPanel } from './dock';
+import { pick } from '../util/record';
 
 interface Part {
+  id: string;
   serverId: number | null;
 }
 
+interface Rules<Whole, Entry extends Part, Made extends keyof Entry> {
+  /** The parts of a record, in the order in which they were added. */
+  of: (whole: Whole) => Entry[];
+  normalize: (fields: unknown) => Entry;
+  /** The fields that make a part on the account. */
+  madeOf: Made[];
+  send: (wholeId: number, part: Pick<Entry, Made>) => Promise<{ id: number } | undefined> | undefined;
+  /** What the account has of the record's parts. */
+  read: (wholeId: number) => Promise<{ id: number }[] | undefined> | undefined;
+}
+
 /**
- * Keeps what was just added to another record, and sends it once. The account takes it only with the record that it
- * hangs on, and never gives it back: a part that did not arrive stays on the device.
+ * For what is only ever added to another record, such as the expenses of a savings goal: the change of that record by
+ * which the account gets it. Its value is the part's id.
  */
-export async function keepPart(
-  part: Part,
-  parent: Part,
-  send: (parentId: number) => Promise<{ id: number } | undefined> | undefined,
-): Promise<void> {
-  save();
-  renderDockPanel();
-  if (isGuest() || parent.serverId === null) return;
-  const sameAccount = accountMark();
-  const row = await Promise.resolve(send(parent.serverId)).catch(() => undefined);
-  if (isNumber(row?.id)) {
-    part.serverId = row.id;
-    save();
-  } else if (sameAccount()) toastNote(t('savSavedLocalOnly'));
+export function partChange<Whole, Entry extends Part, Made extends keyof Entry>(
+  rules: Rules<Whole, Entry, Made>,
+): Change<Whole> {
+  const { of, normalize, madeOf, send, read } = rules;
+  const find = (whole: Whole, partId: string) => of(whole).find(({ id }) => id === partId);
+  const said = (part: Entry) => JSON.stringify(pick(part, ...madeOf));
+  return {
+    async send(wholeId, whole, partId) {
+      const part = find(whole, partId);
+      if (!part) return;
+      const row = await send(wholeId, pick(part, ...madeOf));
+      if (isNumber(row?.id)) part.serverId = row.id;
+    },
+    async isMade(wholeId, whole, partId) {
+      const part = find(whole, partId);
+      const rows = (await read(wholeId)) ?? [];
+      const known = new Set(of(whole).map(({ serverId }) => serverId));
+      const row = rows.find((row) => !known.has(row.id) && part && said(normalize({ ...row })) === said(part));
+      if (part && row) part.serverId = row.id;
+      return row !== undefined;
+    },
+  };
 }

@@ -40,19 +40,21 @@ export const tasks = collection({
   redraw: redrawTasks,
   policy: policies.complete,
   notes: { created: 'trvSavedLocalOnly', changed: 'goalSyncFailed' },
-  create: (task: Task) => {
-    const { title, date, note, done, clientId, updatedAt } = task;
-    return window.BexaroPlatform?.saveUserTask({ title, date, note, clientId }).then((reply) => {
+  madeOf: ['title', 'date', 'note', 'clientId'],
+  sameBy: ['clientId'],
+  create: (made, task) => {
+    const { done, updatedAt } = task;
+    return window.BexaroPlatform?.saveUserTask(made).then((reply) => {
       // That it is done goes after it.
       if (reply?.task && !done) noteTaken(task, updatedAt);
-      void achievements.load();
       return reply?.task;
     });
   },
+  outgrows: ({ done }) => done,
+  taken: countAnew,
   changes: { update: { send: sendChange } },
   pull: () => window.BexaroPlatform && pullRows(window.BexaroPlatform.fetchUserTasks),
   fieldsOf: ({ id: _, ...fields }: PulledTask) => fields,
-  sameBy: ['clientId'],
 });
 onRedraw(tasks.pullOnce);
 
@@ -76,13 +78,15 @@ export function removeTask(task: Task): void {
     return;
   }
   const sameAccount = accountMark();
-  window.BexaroPlatform?.deleteUserTask(serverId).then(
-    () => achievements.load(),
-    (error: unknown) => {
-      const isGone = isRecord(error) && error.status === 404;
-      if (!isGone && sameAccount()) toastNote(t('goalSyncFailed'));
-    },
-  );
+  window.BexaroPlatform?.deleteUserTask(serverId).then(countAnew, (error: unknown) => {
+    const isGone = isRecord(error) && error.status === 404;
+    if (!isGone && sameAccount()) toastNote(t('goalSyncFailed'));
+  });
+}
+
+/** The account's own count, where it is on view. */
+function countAnew(): void {
+  if (currentScreen === 'tasks') void achievements.load();
 }
 
 function redrawTasks(): void {
@@ -96,7 +100,6 @@ async function sendChange(serverId: number, task: Task): Promise<void> {
   const doneAt = reply?.task?.doneAt;
   // Unless it was reopened or finished since.
   if (doneAt !== undefined && task.done === done) task.doneAt = doneAt || null;
-  void achievements.load();
 }
 
 /**

@@ -9,16 +9,13 @@ import { recordForm } from '../../shell/kit/record-form';
 import { facts, priced } from '../../shell/kit/row-texts';
 import { listRow, rowButton } from '../../shell/kit/rows';
 import { state } from '../../store/live-state';
-import { owned, ownRecords } from '../../store/owner';
-import { type SavingsBill, savingsPlan } from '../../store/records/savings';
-import { pushFront } from '../../util/list';
-import { pick } from '../../util/record';
+import { ownRecords } from '../../store/owner';
+import type { SavingsBill } from '../../store/records/savings';
 import { cut } from '../../util/text';
 import { renderDockPanel } from '../dock';
-import { keepPart } from '../parts';
 import { addButton, recordRows } from '../record-rows';
 import { bestPlan } from './figures';
-import { bills } from './lists';
+import { addPlan, bills } from './lists';
 
 const DRAFT_LENGTH = 2000;
 const billRows = recordRows('savBillsEmpty', billRow);
@@ -74,15 +71,7 @@ function savPlanForm(bill: SavingsBill): void {
     'savAddPlan',
     fields,
     ({ svProv, svPlan, svMon, svSrc }) => {
-      const entered = { provider: svProv, planName: svPlan, monthlyAmount: svMon, source: svSrc };
-      const plan = owned(savingsPlan({ billId: bill.id, ...entered }));
-      pushFront(state.savingsPlans, plan);
-      void keepPart(plan, bill, (billId) =>
-        window.BexaroPlatform?.saveSavingsPlan(
-          billId,
-          pick(plan, 'provider', 'planName', 'monthlyAmount', 'source'),
-        ).then((reply) => reply?.plan),
-      );
+      addPlan(bill, { provider: svProv, planName: svPlan, monthlyAmount: svMon, source: svSrc });
     },
     { about: bill.id },
   );

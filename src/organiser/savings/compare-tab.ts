@@ -5,13 +5,11 @@ import { mixedText } from '../../shell/kit/mixed-text';
 import { recordForm } from '../../shell/kit/record-form';
 import { facts, priced } from '../../shell/kit/row-texts';
 import { listRow, rowButton } from '../../shell/kit/rows';
-import { type SavingsComparison, type SavingsOption, savingsOption } from '../../store/records/savings';
-import { pick } from '../../util/record';
-import { keepPart } from '../parts';
+import type { SavingsComparison, SavingsOption } from '../../store/records/savings';
 import { addButton, recordRows } from '../record-rows';
 import { reviewButtons } from '../review';
 import { savBestOption } from './figures';
-import { comparisons } from './lists';
+import { addOption, comparisons } from './lists';
 
 const SHOWN_OPTIONS = 3;
 const comparisonRows = recordRows('savCompareEmpty', comparisonRow);
@@ -76,14 +74,7 @@ function savOptionForm(comparison: SavingsComparison): void {
     fields,
     ({ svName, svSeller, svPrice, svRating, svRatingSrc }) => {
       const entered = { name: svName, seller: svSeller, price: svPrice, rating: svRating, ratingSource: svRatingSrc };
-      const option = savingsOption({ comparisonId: comparison.id, ...entered });
-      comparison.options.push(option);
-      void keepPart(option, comparison, (comparisonId) =>
-        window.BexaroPlatform?.saveSavingsComparisonOption(
-          comparisonId,
-          pick(option, 'name', 'seller', 'price', 'rating', 'ratingSource'),
-        ).then((reply) => reply?.option),
-      );
+      addOption(comparison, entered);
     },
     { about: comparison.id },
   );

@@ -6,15 +6,12 @@ import { recordForm } from '../../shell/kit/record-form';
 import { facts, priced } from '../../shell/kit/row-texts';
 import { listRow, rowButton } from '../../shell/kit/rows';
 import { state } from '../../store/live-state';
-import { owned, ownRecords } from '../../store/owner';
-import { type SavingsExpense, type SavingsGoal, savingsExpense } from '../../store/records/savings';
-import { pushFront } from '../../util/list';
-import { pick } from '../../util/record';
+import { ownRecords } from '../../store/owner';
+import type { SavingsExpense, SavingsGoal } from '../../store/records/savings';
 import { displayDate } from '../../util/time';
-import { keepPart } from '../parts';
 import { addButton, recordRows } from '../record-rows';
 import { savCutCandidate, savingsProgress } from './figures';
-import { deposit, savingsGoals } from './lists';
+import { addExpense, savingsGoals } from './lists';
 
 const SHOWN_EXPENSES = 3;
 const goalRows = recordRows('savGoalsEmpty', goalRow);
@@ -60,7 +57,9 @@ function savGoalForm(): void {
 
 function savDepositForm(goal: SavingsGoal): void {
   const fields = { svDep: amountField('savDepositPh', { above: 0 }) };
-  recordForm('savDeposit', fields, ({ svDep }) => deposit(goal, svDep), { about: goal.id });
+  recordForm('savDeposit', fields, ({ svDep }) => void savingsGoals.increase(goal, 'deposit', svDep), {
+    about: goal.id,
+  });
 }
 
 function savExpenseForm(goal: SavingsGoal): void {
@@ -68,14 +67,7 @@ function savExpenseForm(goal: SavingsGoal): void {
     svCat: textField('savExpenseCatPh', { required: true }),
     svAmt: amountField('savPricePh', { above: 0 }),
   };
-  const add = ({ svCat, svAmt }: { svCat: string; svAmt: number }) => {
-    const expense = owned(savingsExpense({ savingsGoalId: goal.id, category: svCat, amount: svAmt }));
-    pushFront(state.savingsExpenses, expense);
-    void keepPart(expense, goal, (goalId) =>
-      window.BexaroPlatform?.saveSavingsExpense(goalId, pick(expense, 'category', 'amount')).then(
-        (reply) => reply?.expense,
-      ),
-    );
-  };
+  const add = ({ svCat, svAmt }: { svCat: string; svAmt: number }) =>
+    addExpense(goal, { category: svCat, amount: svAmt });
   recordForm('savAddExpense', fields, add, { about: goal.id });
 }

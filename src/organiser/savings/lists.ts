@@ -7,28 +7,34 @@ import type {
   PlatformSavingsGoal,
   PlatformSubscription,
 } from '../../platform/endpoints/savings';
-import { collection, policies } from '../../shell/kit/collection';
+import { collection, policies, type Sum } from '../../shell/kit/collection';
 import { t } from '../../shell/kit/language';
 import { once } from '../../shell/kit/once';
-import { toastNote } from '../../shell/kit/toast';
+import { failToast, toastNote } from '../../shell/kit/toast';
 import { accountMark } from '../../store/account';
 import { state } from '../../store/live-state';
+import { owned, ownRecords } from '../../store/owner';
 import {
   type SavingsBill,
   type SavingsComparison,
+  type SavingsExpense,
   type SavingsGoal,
-  type SavingsPurchase,
-  type SavingsSubscription,
+  type SavingsOption,
+  type SavingsPlan,
   savingsBill,
   savingsComparison,
+  savingsExpense,
   savingsGoal,
+  savingsOption,
+  savingsPlan,
   savingsPurchase,
   savingsRefund,
   savingsSubscription,
 } from '../../store/records/savings';
-import { roundCents } from '../../util/number';
+import { pushFront } from '../../util/list';
 import { pick } from '../../util/record';
 import { renderDockPanel } from '../dock';
+import { partChange } from '../parts';
 
 /** What the user bought, saves for and pays every month: on the device first, and on the account. */
 
@@ -42,14 +48,11 @@ export const purchases = collection({
   ...shared,
   list: () => state.savingsPurchases,
   normalize: savingsPurchase,
-  create: (purchase: SavingsPurchase) =>
-    window.BexaroPlatform?.saveSavingsPurchase(pick(purchase, 'name', 'price', 'market')).then(
-      (reply) => reply?.purchase,
-    ),
+  madeOf: ['name', 'price', 'market'],
+  create: (purchase) => window.BexaroPlatform?.saveSavingsPurchase(purchase).then((reply) => reply?.purchase),
   changes: {},
   pull: () => window.BexaroPlatform?.fetchSavingsPurchases().then((reply) => reply?.purchases),
   fieldsOf: (row: PlatformPurchase) => pick(row, 'name', 'barcode', 'price', 'market', 'purchasedAt', 'createdAt'),
-  sameBy: ['name', 'price', 'market'],
 });
 
 export const refunds = collection({
@@ -57,6 +60,7 @@ export const refunds = collection({
   list: () => state.savingsRefunds,
   normalize: savingsRefund,
   // The account finds its refunds itself; one that the device found stays there.
+  madeOf: [],
   create: () => undefined,
   changes: {
     review: {
@@ -73,60 +77,79 @@ export const refunds = collection({
     ...pick(row, 'oldPrice', 'newPrice', 'currentMarket', 'source', 'status', 'createdAt'),
     purchaseId: purchases.records().find(({ serverId }) => serverId === row.purchaseId)?.id ?? null,
   }),
-  sameBy: ['purchaseId', 'oldPrice', 'newPrice', 'currentMarket'],
 });
 
 export const savingsGoals = collection({
   ...shared,
   list: () => state.savingsGoals,
   normalize: savingsGoal,
-  create: (goal: SavingsGoal) =>
-    window.BexaroPlatform?.saveSavingsGoal(pick(goal, 'title', 'targetAmount')).then((reply) => reply?.goal),
+  madeOf: ['title', 'targetAmount'],
+  create: (goal) => window.BexaroPlatform?.saveSavingsGoal(goal).then((reply) => reply?.goal),
   changes: {
     deposit: {
-      send: (serverId: number, _: unknown, { amount }: Deposit) =>
+      send: (serverId: number, _: unknown, { amount }: Sum) =>
         window.BexaroPlatform?.depositSavingsGoal(serverId, amount),
-      isDue: ({ savedAmount }: PlatformSavingsGoal, { before }: Deposit) => roundCents(savedAmount) === before,
+      adds: { to: 'savedAmount', ask: askAboutDeposit },
     },
+    expense: partChange({
+      of: ({ id }: SavingsGoal) =>
+        ownRecords(state.savingsExpenses).filter(({ savingsGoalId }) => savingsGoalId === id),
+      normalize: savingsExpense,
+      madeOf: ['category', 'amount'],
+      send: (goalId, expense) =>
+        window.BexaroPlatform?.saveSavingsExpense(goalId, expense).then((reply) => reply?.expense),
+      read: (goalId) => window.BexaroPlatform?.fetchSavingsExpenses(goalId).then((reply) => reply?.expenses),
+    }),
   },
   pull: () => window.BexaroPlatform?.fetchSavingsGoals().then((reply) => reply?.goals),
   fieldsOf: (row: PlatformSavingsGoal) => pick(row, 'title', 'targetAmount', 'savedAmount', 'note', 'createdAt'),
-  sameBy: ['title', 'targetAmount'],
 });
 
-interface Deposit {
-  amount: number;
-  /** What was saved until then. */
-  before: number;
+function askAboutDeposit({ title, savedAmount }: SavingsGoal, amount: number, addAgain: () => void): void {
+  failToast(t('savDepositUnclear', { amount, title, saved: savedAmount }), addAgain, t('savDepositAgain', { amount }));
 }
 
-export function deposit(goal: SavingsGoal, amount: number): void {
-  const before = goal.savedAmount;
-  savingsGoals.change(goal, { savedAmount: roundCents(before + amount) }, 'deposit', { amount, before });
+export function addExpense(goal: SavingsGoal, fields: Pick<SavingsExpense, 'category' | 'amount'>): void {
+  const expense = owned(savingsExpense({ ...fields, savingsGoalId: goal.id }));
+  pushFront(state.savingsExpenses, expense);
+  void savingsGoals.change(goal, {}, 'expense', expense.id);
 }
 
 export const bills = collection({
   ...shared,
   list: () => state.savingsBills,
   normalize: savingsBill,
-  create: (bill: SavingsBill) =>
-    window.BexaroPlatform?.saveSavingsBill(pick(bill, 'provider', 'planName', 'monthlyAmount')).then(
-      (reply) => reply?.bill,
-    ),
-  changes: {},
+  madeOf: ['provider', 'planName', 'monthlyAmount'],
+  create: (bill) => window.BexaroPlatform?.saveSavingsBill(bill).then((reply) => reply?.bill),
+  changes: {
+    plan: partChange({
+      of: ({ id }: SavingsBill) => ownRecords(state.savingsPlans).filter(({ billId }) => billId === id),
+      normalize: savingsPlan,
+      madeOf: ['provider', 'planName', 'monthlyAmount', 'source'],
+      send: (billId, plan) => window.BexaroPlatform?.saveSavingsPlan(billId, plan).then((reply) => reply?.plan),
+      read: (billId) => window.BexaroPlatform?.fetchSavingsBillCompare(billId).then((reply) => reply?.plans),
+    }),
+  },
   pull: () => window.BexaroPlatform?.fetchSavingsBills().then((reply) => reply?.bills),
   fieldsOf: (row: PlatformSavingsBill) => pick(row, 'provider', 'planName', 'monthlyAmount', 'note', 'createdAt'),
-  sameBy: ['provider', 'planName', 'monthlyAmount'],
 });
+
+export function addPlan(
+  bill: SavingsBill,
+  fields: Pick<SavingsPlan, 'provider' | 'planName' | 'monthlyAmount' | 'source'>,
+): void {
+  const plan = owned(savingsPlan({ ...fields, billId: bill.id }));
+  pushFront(state.savingsPlans, plan);
+  void bills.change(bill, {}, 'plan', plan.id);
+}
 
 export const subscriptions = collection({
   ...shared,
   list: () => state.savingsSubscriptions,
   normalize: savingsSubscription,
-  create: (subscription: SavingsSubscription) =>
-    window.BexaroPlatform?.saveSavingsSubscription(
-      pick(subscription, 'name', 'amount', 'period', 'source', 'lastUsedAt', 'cancelInstructions'),
-    ).then((reply) => reply?.subscription),
+  madeOf: ['name', 'amount', 'period', 'source', 'lastUsedAt', 'cancelInstructions'],
+  create: (subscription) =>
+    window.BexaroPlatform?.saveSavingsSubscription(subscription).then((reply) => reply?.subscription),
   changes: {
     cancel: {
       send: (serverId: number, _: unknown, status: 'cancel_requested' | 'cancelled') =>
@@ -150,26 +173,42 @@ export const subscriptions = collection({
       'status',
       'createdAt',
     ),
-  sameBy: ['name', 'amount', 'lastUsedAt'],
 });
 
 export const comparisons = collection({
   ...shared,
   list: () => state.savingsComparisons,
   normalize: savingsComparison,
-  create: (comparison: SavingsComparison) =>
-    window.BexaroPlatform?.saveSavingsComparison(pick(comparison, 'title')).then((reply) => reply?.comparison),
+  madeOf: ['title'],
+  create: (comparison) => window.BexaroPlatform?.saveSavingsComparison(comparison).then((reply) => reply?.comparison),
   changes: {
     review: {
       send: (serverId: number, _: unknown, decision: Review) =>
         window.BexaroPlatform?.reviewSavingsComparison(serverId, decision),
     },
+    option: partChange({
+      of: ({ options }: SavingsComparison) => options,
+      normalize: savingsOption,
+      madeOf: ['name', 'seller', 'price', 'rating', 'ratingSource'],
+      send: (comparisonId, option) =>
+        window.BexaroPlatform?.saveSavingsComparisonOption(comparisonId, option).then((reply) => reply?.option),
+      read: (comparisonId) =>
+        window.BexaroPlatform?.fetchSavingsComparisonDetail(comparisonId).then((reply) => reply?.options),
+    }),
   },
   pull: () => window.BexaroPlatform?.fetchSavingsComparisons().then((reply) => reply?.comparisons),
   // The options stay as they are: the rows come without them.
   fieldsOf: (row: PlatformSavingsComparison) => pick(row, 'title', 'status', 'createdAt'),
-  sameBy: ['title'],
 });
+
+export function addOption(
+  comparison: SavingsComparison,
+  fields: Pick<SavingsOption, 'name' | 'seller' | 'price' | 'rating' | 'ratingSource'>,
+): void {
+  const option = savingsOption({ ...fields, comparisonId: comparison.id });
+  comparison.options.push(option);
+  void comparisons.change(comparison, {}, 'option', option.id);
+}
 
 /** Brings the account's lists. */
 export const syncSavingsFromPlatform = once(async () => {

@@ -45,6 +45,7 @@ test.each([
   await answer('saveSavingsPlan', { plan: { id: 8 } });
   await fillIn('savings', 'savTabCompare', 'savAddOption', { svName: 'LG', svPrice: '299' });
   await answer('saveSavingsComparisonOption', new Error('offline'));
+  await answer('fetchSavingsComparisons', new Error('offline'));
   await fillIn('savings', 'savTabRefunds', 'savCheckPrice', { svCur: '200' });
   const refund = { id: 9, purchaseId: 1, oldPrice: 300, newPrice: 200 };
   await answer('checkSavingsPriceDrop', { drop: true, refund });
@@ -54,6 +55,9 @@ test.each([
   setDock('savings');
   const refunds = [refund, ...rows.fetchSavingsRefunds.refunds];
   for (const pull of second) await answer(pull, pull === 'fetchSavingsRefunds' ? { refunds } : rows[pull]);
+  // The option may have arrived after all, and has not.
+  await answer('fetchSavingsComparisonDetail', { options: [] });
+  expect(await answer('saveSavingsComparisonOption', { option: { id: 10 } })).toMatchObject([6, { name: 'LG' }]);
   expect(asked).toEqual([]);
   const { savingsPurchases, savingsGoals, savingsBills, savingsComparisons } = state;
   expect(state.savingsRefunds.map(({ purchaseId }) => purchaseId)).toEqual([
@@ -62,7 +66,7 @@ test.each([
   ]);
   expect(state.savingsExpenses).toMatchObject([{ savingsGoalId: savingsGoals[0]?.id, serverId: 7 }]);
   expect(state.savingsPlans).toMatchObject([{ billId: savingsBills[0]?.id, serverId: 8 }]);
-  expect(savingsComparisons).toMatchObject([{ options: [{ name: 'LG', comparisonId: savingsComparisons[0]?.id }] }]);
+  expect(savingsComparisons).toMatchObject([{ options: [{ name: 'LG', serverId: 10 }] }]);
 });
 
 test('a pull that failed is tried again when the panel opens, and one that worked is not', async () => {

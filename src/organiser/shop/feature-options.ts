@@ -6,23 +6,14 @@ import { type FeatureComparison, type FeatureOption, featureOption } from '../..
 import { takeOut } from '../../util/list';
 import { pick } from '../../util/record';
 import { renderDockPanel } from '../dock';
-import { keepPart } from '../parts';
 import { comparisons } from './lists';
 
 /** The products of a comparison. They are only ever added, here or on another phone. */
 
-/** What is on its way to the account, by comparison. */
-const sending = new WeakMap<FeatureComparison, Promise<unknown>>();
-
 export function addOption(comparison: FeatureComparison, fields: Partial<FeatureOption>): void {
   const option = featureOption({ ...fields, comparisonId: comparison.id });
   comparison.options.push(option);
-  const sent = keepPart(option, comparison, (comparisonId) =>
-    window.BexaroPlatform?.saveFeatureOption(comparisonId, pick(option, 'name', 'seller', 'price', 'specs')).then(
-      (reply) => reply?.option,
-    ),
-  );
-  sending.set(comparison, Promise.all([sending.get(comparison), sent]));
+  void comparisons.change(comparison, {}, 'option', option.id);
 }
 
 /** Brings the comparisons, and then the options of each. Gives whether all came. */
@@ -38,26 +29,26 @@ export async function pullComparisons(): Promise<boolean> {
 
 async function pullOptions(comparison: FeatureComparison, sameAccount: () => boolean): Promise<boolean> {
   if (comparison.serverId === null) return true;
-  await sending.get(comparison);
   const { length } = comparison.options;
+  const unsent = comparison.options.filter(({ serverId }) => serverId === null);
   const reply = await unlessGone(window.BexaroPlatform?.fetchFeatureComparisonDetail(comparison.serverId));
   if (!sameAccount()) return false;
   // The answer may or may not know of what was added meanwhile.
   if (comparison.options.length !== length) return pullOptions(comparison, sameAccount);
-  if (Array.isArray(reply?.options)) takeOptions(comparison, reply.options);
+  if (Array.isArray(reply?.options)) takeOptions(comparison, reply.options, unsent);
   return true;
 }
 
-/** The account's options in its order, then those that it never got. */
-function takeOptions(comparison: FeatureComparison, rows: PlatformFeatureOption[]): void {
-  const unsent = comparison.options.filter(({ serverId }) => serverId === null);
+/** The account's options in its order, then those that it didn't have when it was asked. */
+function takeOptions(comparison: FeatureComparison, rows: PlatformFeatureOption[], unsent: FeatureOption[]): void {
   const listed = rows.map((row) => {
     const fields = pick(row, 'name', 'seller', 'price', 'specs', 'createdAt');
     const option = featureOption({ ...fields, comparisonId: comparison.id, serverId: row.id });
-    // The answer to its creation was lost.
     takeOut(
       unsent,
-      unsent.find((other) => saysTheSame(option, other)),
+      // Its own answer has told its id since, or was lost.
+      unsent.find(({ serverId }) => serverId === row.id) ??
+        unsent.find((other) => other.serverId === null && saysTheSame(option, other)),
     );
     return option;
   });

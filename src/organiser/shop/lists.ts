@@ -12,28 +12,28 @@ import { collection, policies as whoseWord } from '../../shell/kit/collection';
 import { unlessGone } from '../../shell/kit/unless-gone';
 import { state } from '../../store/live-state';
 import {
+  type FeatureComparison,
   featureComparison,
+  featureOption,
   type HomeRoom,
   type HomeRoomItem,
   homeRoom,
   homeRoomItem,
-  type InsurancePolicy,
   insurancePolicy,
   type MarketDraft,
   type MarketListing,
   marketDraft,
   marketListing,
-  type Pickup,
   pickup,
-  type ShopOutfit,
   shopOutfit,
 } from '../../store/records/shop';
 import { pick } from '../../util/record';
 import { renderDockPanel } from '../dock';
+import { partChange } from '../parts';
 
 /**
  * What the user wears, compares, buys from others and insures, and the rooms of their home: notes of the device, of which
- * the account has copies. What hangs on a record that the account doesn't have stays on the device with it.
+ * the account has copies.
  */
 
 const shared = {
@@ -46,36 +46,41 @@ export const outfits = collection({
   ...shared,
   list: () => state.shopOutfits,
   normalize: shopOutfit,
-  create: (outfit: ShopOutfit) =>
-    window.BexaroPlatform?.saveShopOutfit(pick(outfit, 'title', 'items', 'occasion', 'season')).then(
-      (reply) => reply?.outfit,
-    ),
+  madeOf: ['title', 'items', 'occasion', 'season'],
+  create: (outfit) => window.BexaroPlatform?.saveShopOutfit(outfit).then((reply) => reply?.outfit),
   changes: {},
   remove: (serverId) => window.BexaroPlatform?.deleteShopOutfit(serverId),
   pull: () => window.BexaroPlatform?.fetchShopOutfits().then((reply) => reply?.outfits),
   fieldsOf: (row: PlatformOutfit) => pick(row, 'title', 'items', 'occasion', 'season', 'note', 'createdAt'),
-  sameBy: ['title', 'items', 'occasion', 'season'],
 });
 
 export const comparisons = collection({
   ...shared,
   list: () => state.featureComparisons,
   normalize: featureComparison,
-  create: ({ title }) => window.BexaroPlatform?.saveFeatureComparison({ title }).then((reply) => reply?.comparison),
-  changes: {},
+  madeOf: ['title'],
+  create: (comparison) => window.BexaroPlatform?.saveFeatureComparison(comparison).then((reply) => reply?.comparison),
+  changes: {
+    option: partChange({
+      of: ({ options }: FeatureComparison) => options,
+      normalize: featureOption,
+      madeOf: ['name', 'seller', 'price', 'specs'],
+      send: (comparisonId, option) =>
+        window.BexaroPlatform?.saveFeatureOption(comparisonId, option).then((reply) => reply?.option),
+      read: (comparisonId) =>
+        window.BexaroPlatform?.fetchFeatureComparisonDetail(comparisonId).then((reply) => reply?.options),
+    }),
+  },
   pull: () => window.BexaroPlatform?.fetchFeatureComparisons().then((reply) => reply?.comparisons),
   fieldsOf: (row: PlatformFeatureComparison) => pick(row, 'title', 'createdAt'),
-  sameBy: ['title'],
 });
 
 export const listings = collection({
   ...shared,
   list: () => state.marketListings,
   normalize: marketListing,
-  create: (listing: MarketListing) =>
-    window.BexaroPlatform?.saveMarketListing(pick(listing, 'title', 'seller', 'price', 'url', 'notes')).then(
-      (reply) => reply?.listing,
-    ),
+  madeOf: ['title', 'seller', 'price', 'url', 'notes'],
+  create: (listing) => window.BexaroPlatform?.saveMarketListing(listing).then((reply) => reply?.listing),
   changes: {
     status: {
       send: (serverId: number, { status }: MarketListing) =>
@@ -84,7 +89,6 @@ export const listings = collection({
   },
   pull: () => window.BexaroPlatform?.fetchMarketListings().then((reply) => reply?.listings),
   fieldsOf: (row: PlatformListing) => pick(row, 'title', 'seller', 'price', 'url', 'notes', 'status', 'createdAt'),
-  sameBy: ['title', 'seller', 'price', 'url', 'notes'],
 });
 
 /** Messages to sellers. The account never gives them back: they show on the phone on which they were written. */
@@ -92,15 +96,13 @@ export const drafts = collection({
   ...shared,
   list: () => state.marketDrafts,
   normalize: marketDraft,
-  create: (draft: MarketDraft) => {
-    const listingId = idOnAccount(listings.records(), draft.listingId);
-    if (listingId === null) return;
-    const text = draft.draftText;
-    return window.BexaroPlatform?.saveMarketDraft(listingId, text ? { text } : {}).then((reply) => {
+  belongsTo: { list: listings, by: 'listingId' },
+  madeOf: ['draftText'],
+  create: ({ draftText: text }, draft, listingId) =>
+    window.BexaroPlatform?.saveMarketDraft(listingId, text ? { text } : {}).then((reply) => {
       takeText(draft, reply?.draft.draftText);
       return reply?.draft;
-    });
-  },
+    }),
   changes: {
     review: {
       send: (serverId: number, _: unknown, decision: Review) =>
@@ -108,7 +110,6 @@ export const drafts = collection({
     },
   },
   fieldsOf: () => ({}),
-  sameBy: [],
 });
 
 /** The platform may have written the text itself. What the user has decided on stays as it was read. */
@@ -122,11 +123,10 @@ export const pickups = collection({
   ...shared,
   list: () => state.pickups,
   normalize: pickup,
-  create: ({ listingId, place, pickupDate }: Pickup) => {
-    const serverId = idOnAccount(listings.records(), listingId);
-    if (serverId === null) return;
-    return window.BexaroPlatform?.savePickup({ listingId: serverId, place, pickupDate }).then((reply) => reply?.pickup);
-  },
+  belongsTo: { list: listings, by: 'listingId' },
+  madeOf: ['place', 'pickupDate'],
+  create: (pickup, _, listingId) =>
+    window.BexaroPlatform?.savePickup({ ...pickup, listingId }).then((reply) => reply?.pickup),
   changes: {
     status: {
       send: (serverId: number, _: unknown, status: 'confirmed_by_user' | 'done') =>
@@ -142,17 +142,14 @@ export const pickups = collection({
     ...pick(row, 'place', 'pickupDate', 'note', 'status', 'createdAt'),
     listingId: listings.records().find(({ serverId }) => serverId === row.listingId)?.id ?? null,
   }),
-  sameBy: ['listingId', 'place', 'pickupDate'],
 });
 
 export const policies = collection({
   ...shared,
   list: () => state.insurancePolicies,
   normalize: insurancePolicy,
-  create: (policy: InsurancePolicy) =>
-    window.BexaroPlatform?.saveInsurancePolicy(pick(policy, 'insurer', 'coverage', 'price', 'period')).then(
-      (reply) => reply?.policy,
-    ),
+  madeOf: ['insurer', 'coverage', 'price', 'period'],
+  create: (policy) => window.BexaroPlatform?.saveInsurancePolicy(policy).then((reply) => reply?.policy),
   changes: {
     review: {
       send: (serverId: number, _: unknown, decision: Review) =>
@@ -162,33 +159,30 @@ export const policies = collection({
   pull: () => window.BexaroPlatform?.fetchInsurancePolicies().then((reply) => reply?.policies),
   fieldsOf: (row: PlatformPolicy) =>
     pick(row, 'insurer', 'coverage', 'price', 'period', 'startDate', 'note', 'status', 'createdAt'),
-  sameBy: ['insurer', 'coverage', 'price', 'period'],
 });
 
 export const rooms = collection({
   ...shared,
   list: () => state.rooms,
   normalize: homeRoom,
-  create: (room: HomeRoom) =>
-    window.BexaroPlatform?.saveRoom(pick(room, 'name', 'widthM', 'lengthM')).then((reply) => reply?.room),
+  madeOf: ['name', 'widthM', 'lengthM'],
+  create: (room) => window.BexaroPlatform?.saveRoom(room).then((reply) => reply?.room),
   changes: {},
   pull: () => window.BexaroPlatform?.fetchRooms().then((reply) => reply?.rooms),
   fieldsOf: (row: PlatformRoom) => pick(row, 'name', 'photoFileId', 'widthM', 'lengthM', 'createdAt'),
-  sameBy: ['name', 'widthM', 'lengthM'],
 });
+
+const unreadRooms = new Set<string>();
 
 /** The furniture of all rooms. */
 export const roomItems = collection({
   ...shared,
   list: () => state.roomItems,
   normalize: homeRoomItem,
-  create: (item: HomeRoomItem) => {
-    const roomId = idOnAccount(rooms.records(), item.roomId);
-    if (roomId === null) return;
-    return window.BexaroPlatform?.saveRoomItem(roomId, pick(item, 'name', 'x', 'y', 'w', 'h')).then(
-      (reply) => reply?.item,
-    );
-  },
+  belongsTo: { list: rooms, by: 'roomId', unread: unreadRooms },
+  madeOf: ['name', 'x', 'y', 'w', 'h'],
+  sameBy: ['name', 'w', 'h'],
+  create: (item, _, roomId) => window.BexaroPlatform?.saveRoomItem(roomId, item).then((reply) => reply?.item),
   changes: {
     move: {
       send: (serverId: number, { x, y }: HomeRoomItem) => window.BexaroPlatform?.updateRoomItem(serverId, { x, y }),
@@ -197,21 +191,22 @@ export const roomItems = collection({
   remove: (serverId) => window.BexaroPlatform?.deleteRoomItem(serverId),
   pull: async () => {
     if (!(await rooms.pull())) return;
+    unreadRooms.clear();
     const furniture = await Promise.all(rooms.records().map(itemsOf));
     return furniture.flat();
   },
   fieldsOf: (row: PlacedItem) => pick(row, 'roomId', 'name', 'x', 'y', 'w', 'h', 'createdAt'),
-  sameBy: ['roomId', 'name', 'x', 'y'],
 });
 
 type PlacedItem = PlatformRoomItem & { roomId: string };
 
 async function itemsOf({ id, serverId }: HomeRoom): Promise<PlacedItem[]> {
   if (serverId === null) return [];
-  const reply = await unlessGone(window.BexaroPlatform?.fetchRoomDetail(serverId));
-  return (reply?.items ?? []).map((item) => ({ ...item, roomId: id }));
-}
-
-function idOnAccount(parents: { id: string; serverId: number | null }[], id: unknown): number | null {
-  return parents.find((parent) => parent.id === id)?.serverId ?? null;
+  try {
+    const reply = await unlessGone(window.BexaroPlatform?.fetchRoomDetail(serverId));
+    return (reply?.items ?? []).map((item) => ({ ...item, roomId: id }));
+  } catch {
+    unreadRooms.add(id);
+    return [];
+  }
 }

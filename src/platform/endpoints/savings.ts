@@ -39,7 +39,8 @@ export const savings = {
   fetchSavingsBills: () => read<{ bills: PlatformSavingsBill[] }>('/api/vorla/savings/bills'),
   saveSavingsBill: (bill: Pick<SavingsBill, 'provider' | 'planName' | 'monthlyAmount'>) =>
     slowPost<{ bill: PlatformSavingsBill }>('/api/vorla/savings/bills', bill),
-  fetchSavingsBillCompare: (serverId: number) => read(path`/api/vorla/savings/bills/${serverId}/compare`),
+  fetchSavingsBillCompare: (serverId: number) =>
+    read<{ plans: PlatformSavingsPlan[] }>(path`/api/vorla/savings/bills/${serverId}/compare`),
   saveSavingsPlan: (serverId: number, plan: Pick<SavingsPlan, 'provider' | 'planName' | 'monthlyAmount' | 'source'>) =>
     slowPost<{ plan: PlatformSavingsPlan }>(path`/api/vorla/savings/bills/${serverId}/plans`, plan),
   /** Without a text the platform writes one. */

@@ -1,49 +1,79 @@
 import * as fc from 'fast-check';
-import { beforeEach, expect, test } from 'vitest';
+import { beforeEach, expect, test, vi } from 'vitest';
 import { noteAccountChange } from '../../store/account';
 import { KEY } from '../../store/key-value-store';
 import { replaceState, state } from '../../store/live-state';
 import { handRecordsOver } from '../../store/owner';
-import { save, writeDue } from '../../store/persistence';
+import { save, stateWritten, writeDue } from '../../store/persistence';
 import { type Goal, goal } from '../../store/records/goals';
 import { blankState } from '../../store/state-fields';
 import { signInAs } from '../../testing/account';
-import { collection, policies } from './collection';
-import { notePlatformBack } from './platform-back';
+import { roundCents } from '../../util/number';
+import { collection, policies, type Sum } from './collection';
+import { t } from './language';
 
-/** A goal as the account of these tests keeps it. */
+/** Goals for which people also put money aside. */
+interface SavedGoal extends Goal {
+  saved: number;
+}
+
+/** The same as the account of these tests keeps it. */
 interface Row {
   id: number;
   title: string;
   progress: number;
+  saved: number;
 }
 
-/** The account's rows. Each request waits until the test answers it, and is carried out then, or not. */
+interface Request {
+  does: string;
+  phone: Phone;
+  /** The account does it now, and the answer may come later. */
+  carryOut: () => void;
+  /** Without an answer, or with a status, and then it is not carried out any more. */
+  answer: (how?: 'lost' | number) => Promise<void>;
+}
+
+/** The account's rows. Each request waits until the test answers it. */
 let rows: Row[];
 let nextId: number;
-let waiting: { does: string; answer: (how?: 'lost' | number) => Promise<void> }[];
+let waiting: Request[];
+/** What the list has asked the user: about which record and amount, and what a yes does. */
+let questions: [record: SavedGoal, amount: number, addAgain: () => void][];
+
+/** The amounts that the account has taken. */
+const deposits = new Set<number>();
+
+/** Where each of two phones keeps its list. */
+type Phone = 'goals' | 'onOtherPhone';
+const lists = () => state as unknown as Record<Phone, SavedGoal[]>;
 
 beforeEach(() => {
-  replaceState(blankState());
+  document.body.innerHTML = '<div id="toast"></div>';
+  replaceState(Object.assign(blankState(), { onOtherPhone: [] }));
   signInAs('a@example.com');
   noteAccountChange();
   rows = [];
   nextId = 7;
   waiting = [];
+  questions = [];
+  deposits.clear();
 });
 
-function request<Reply>(does: string, work: () => Reply): Promise<Reply> {
+function request<Reply>(phone: Phone, does: string, work: () => Reply): Promise<Reply> {
+  let done: { reply: Reply } | undefined;
   return new Promise((resolve, reject) => {
     waiting.push({
       does,
+      phone,
+      carryOut() {
+        done ??= { reply: structuredClone(work()) };
+      },
       async answer(how) {
         waiting = waiting.filter((other) => other !== this);
-        if (typeof how === 'number') reject({ status: how });
-        else {
-          const reply = work();
-          if (how === 'lost') reject({ status: 0, timeout: true });
-          else resolve(reply);
-        }
+        if (typeof how !== 'number') this.carryOut();
+        if (how === undefined && done) resolve(done.reply);
+        else reject({ status: how === 'lost' ? 0 : how });
         await settled();
       },
     });
@@ -67,42 +97,60 @@ async function answer(does: string, how?: 'lost' | number): Promise<void> {
   await asked.answer(how);
 }
 
-function goals(policy = policies.complete) {
-  const row = (id: number) => rows.find((each) => each.id === id);
+function goals(policy = policies.complete, phone: Phone = 'goals') {
+  const rowOf = (id: number) => rows.find((each) => each.id === id) ?? row(id, '');
   return collection({
-    list: () => state.goals,
-    normalize: goal,
+    list: () => lists()[phone],
+    normalize: savedGoal,
     redraw: () => {},
     policy,
     notes: { created: 'goalSavedLocalOnly', changed: 'goalSyncFailed' },
-    create: ({ title, progress }: Goal) =>
-      request('create', () => {
-        const made = { id: nextId++, title, progress };
+    madeOf: ['title', 'progress'],
+    sameBy: ['title'],
+    create: ({ title, progress }) =>
+      request(phone, 'create', () => {
+        const made = { id: nextId++, title, progress, saved: 0 };
         rows.push(made);
         return made;
       }),
     changes: {
       update: {
-        send: (id: number, { title, progress }: Goal) =>
-          request('update', () => Object.assign(row(id) ?? {}, { title, progress })),
+        send: (id: number, { title, progress }: SavedGoal) =>
+          request(phone, 'update', () => Object.assign(rowOf(id), { title, progress })),
       },
-      advance: {
-        send: (id: number, _: Goal, { by }: { by: number; from: number }) =>
-          request('advance', () => Object.assign(row(id) ?? {}, { progress: (row(id)?.progress ?? 0) + by })),
-        isDue: ({ progress }: Row, { from }: { by: number; from: number }) => progress === from,
+      deposit: {
+        send: (id: number, _: unknown, { amount }: Sum) =>
+          request(phone, 'deposit', () => {
+            deposits.add(amount);
+            return Object.assign(rowOf(id), { saved: rowOf(id).saved + amount });
+          }),
+        adds: { to: 'saved', ask: (...asked) => questions.push(asked) },
       },
     },
     remove: (id) =>
-      request('remove', () => {
+      request(phone, 'remove', () => {
         rows = rows.filter((each) => each.id !== id);
       }),
-    pull: () => request('pull', () => rows.map((each) => ({ ...each }))),
-    fieldsOf: ({ title, progress }: Row) => ({ title, progress }),
-    sameBy: ['title'],
+    pull: () => request(phone, 'pull', () => rows),
+    fieldsOf: ({ title, progress, saved }: Row) => ({ title, progress, saved }),
   });
 }
 
+function savedGoal(fields: unknown): SavedGoal {
+  const { saved = 0 } = fields as Partial<SavedGoal>;
+  return Object.assign(goal(fields), { saved });
+}
+
 const shown = (list: ReturnType<typeof goals>) => list.records().map(({ title, progress }) => `${title} ${progress}`);
+const row = (id: number, title: string, progress = 0, saved = 0): Row => ({ id, title, progress, saved });
+/** What the platform says in the background, while another toast shows. */
+const toasted = () => document.getElementById('toast')?.textContent;
+
+async function pullInto(list: ReturnType<typeof goals>): Promise<SavedGoal[]> {
+  void list.pull();
+  await answer('pull');
+  return list.records();
+}
 
 test('what happens before the account has the record is sent when it does, once', async () => {
   const list = goals();
@@ -112,44 +160,28 @@ test('what happens before the account has the record is sent when it does, once'
   expect(waiting.map(({ does }) => does)).toEqual(['create']);
   await answer('create');
   await answer('update');
-  expect(waiting).toEqual([]);
-  expect(rows).toEqual([{ id: 7, title: 'قراءة', progress: 20 }]);
+  expect([rows, waiting]).toEqual([[row(7, 'قراءة', 20)], []]);
   const walk = list.add({ title: 'مشي' });
   list.remove(walk);
   expect(shown(list)).toEqual(['قراءة 20']);
   await answer('create');
   await answer('remove');
-  expect(rows).toHaveLength(1);
-  expect(state.goals).toHaveLength(1);
+  expect([rows.length, state.goals.length]).toEqual([1, 1]);
 });
 
-test('a creation whose answer was lost makes neither a second row nor a second record', async () => {
+test('an answer that was lost is looked up before anything is said, and only what is missing is sent again', async () => {
   const list = goals();
-  list.add({ title: 'قراءة' });
-  await answer('create', 'lost');
-  const again = list.pull();
-  await answer('pull');
-  expect(await again).toBe(true);
-  expect([rows.length, shown(list), waiting]).toEqual([1, ['قراءة 0'], []]);
-  expect(state.goals[0]?.serverId).toBe(7);
-});
-
-test('what was under way when the phone ended the app is done once', async () => {
-  const restart = () => {
-    state.goals = JSON.parse(JSON.stringify(state.goals)).map(goal);
-    return goals(policies.mirror);
-  };
-  goals(policies.mirror).add({ title: 'قراءة' });
-  const second = restart();
+  for (const how of ['lost', 0] as const) {
+    list.add({ title: 'قراءة' });
+    await answer('create', how);
+    await answer('pull');
+  }
+  expect([rows.length, toasted()]).toEqual([1, '']);
+  await answer('create', 500);
+  expect(toasted()).toContain(t('goalSavedLocalOnly'));
+  await pullInto(list);
   await answer('create');
-  void second.pull();
-  await answer('pull');
-  second.change(second.records()[0] as Goal, { progress: 20 }, 'advance', { by: 20, from: 0 });
-  const third = restart();
-  await answer('advance');
-  void third.pull();
-  await answer('pull');
-  expect([rows, waiting, shown(third)]).toEqual([[{ id: 7, title: 'قراءة', progress: 20 }], [], ['قراءة 20']]);
+  expect([rows, waiting, shown(list)]).toEqual([[row(7, 'قراءة'), row(8, 'قراءة')], [], ['قراءة 0', 'قراءة 0']]);
 });
 
 test('a row that a pull found before the answer of its creation was lost is not made again', async () => {
@@ -157,68 +189,63 @@ test('a row that a pull found before the answer of its creation was lost is not 
   void list.pull();
   await settled();
   list.add({ title: 'قراءة' });
-  rows = [{ id: 7, title: 'قراءة', progress: 0 }];
+  rows = [row(7, 'قراءة')];
   await answer('pull');
   await answer('create', 0);
-  void list.pull();
   await answer('pull');
   expect([rows.length, shown(list), waiting]).toEqual([1, ['قراءة 0'], []]);
 });
 
 test('what is added, changed or deleted during a pull is not undone by it', async () => {
-  rows = [
-    { id: 1, title: 'قراءة', progress: 0 },
-    { id: 2, title: 'مشي', progress: 0 },
-    { id: 3, title: 'سباحة', progress: 0 },
-  ];
+  rows = [row(1, 'قراءة'), row(2, 'مشي'), row(3, 'سباحة')];
   const list = goals();
+  const [read, walk, swim] = (await pullInto(list)) as [SavedGoal, SavedGoal, SavedGoal];
+  rows[2] = row(3, 'سباحة', 50);
   void list.pull();
-  await answer('pull');
-  const [read, walk, swim] = list.records() as [Goal, Goal, Goal];
-  rows[2] = { id: 3, title: 'سباحة', progress: 50 };
-  const before = rows.map((row) => ({ ...row }));
-  void list.pull();
-  await settled();
+  waiting[0]?.carryOut();
   list.change(read, { progress: 30 }, 'update');
   list.remove(walk);
   list.add({ title: 'نوم' });
-  for (const does of ['update', 'remove', 'create']) await answer(does);
-  rows = before;
-  await answer('pull');
+  for (const does of ['update', 'remove', 'create', 'pull']) await answer(does);
   expect(shown(list)).toEqual(['نوم 0', 'قراءة 30', 'سباحة 50']);
   expect(list.records()[2]).toBe(swim);
 });
 
-test('a change that the account did not take goes first at the next pull, also after a restart', async () => {
-  rows = [{ id: 1, title: 'قراءة', progress: 0 }];
+test('a change and a deletion that got no answer go out again when the platform is back, also after a restart', async () => {
+  rows = [row(1, 'قراءة'), row(2, 'مشي')];
   const list = goals();
-  void list.pull();
-  await answer('pull');
-  list.change(list.records()[0] as Goal, { progress: 40 }, 'update');
-  await answer('update', 'lost');
-  rows = [{ id: 1, title: 'قراءة', progress: 0 }];
-  state.goals = JSON.parse(JSON.stringify(state.goals)).map(goal);
-  const next = goals();
-  notePlatformBack();
-  await answer('update');
-  await answer('pull');
-  expect([shown(next), rows[0]?.progress]).toEqual([['قراءة 40'], 40]);
+  const [read, walk] = (await pullInto(list)) as [SavedGoal, SavedGoal];
+  list.change(read, { progress: 40 }, 'update');
+  list.remove(walk);
+  for (const does of ['update', 'remove', 'pull']) await answer(does, 0);
+  const next = restart('goals');
+  await pullInto(next);
+  for (const does of ['update', 'remove']) await answer(does);
+  expect([shown(next), rows]).toEqual([['قراءة 40'], [row(1, 'قراءة', 40)]]);
 });
 
 test.each([
-  ['was taken', 'lost', 30],
-  ['was not', 0, 30],
-] as const)('a step that must not be taken twice, whose answer was lost after it %s', async (_, how, progress) => {
-  rows = [{ id: 1, title: 'قراءة', progress: 10 }];
-  const list = goals(policies.mirror);
-  void list.pull();
-  await answer('pull');
-  list.change(list.records()[0] as Goal, { progress: 30 }, 'advance', { by: 20, from: 10 });
-  await answer('advance', how);
-  void list.pull();
-  await answer('pull');
-  if (how === 0) await answer('advance');
-  expect([waiting, rows[0]?.progress, shown(list)]).toEqual([[], progress, ['قراءة 30']]);
+  { what: 'never left the phone', isOnline: false, how: 0, other: 40, asked: 0, sum: 50 },
+  { what: 'is missing on the account', isOnline: true, how: 0, other: 5, asked: 0, sum: 15 },
+  { what: 'may be missing on the account', isOnline: true, how: 0, other: 10, asked: 1, sum: 20 },
+  { what: 'may be on the account', isOnline: true, how: 'lost', other: 5, asked: 1, sum: 15 },
+] as const)('an amount without an answer that $what is neither lost nor added twice', async (given) => {
+  const online = vi.spyOn(navigator, 'onLine', 'get').mockReturnValue(given.isOnline);
+  rows = [row(1, 'عمرة')];
+  const [journey] = (await pullInto(goals(policies.mirror))) as [SavedGoal];
+  void goals(policies.mirror).increase(journey, 'deposit', 10);
+  await answer('deposit', given.how);
+  await answer('pull', 0);
+  online.mockRestore();
+  // Another phone adds to the same goal.
+  for (const account of rows) account.saved += given.other;
+  const list = restart('goals', policies.mirror);
+  await pullInto(list);
+  expect(questions.map(([record, amount]) => [record.title, amount])).toEqual(given.asked ? [['عمرة', 10]] : []);
+  answerQuestions();
+  await settled();
+  await waiting[0]?.answer();
+  expect([rows[0]?.saved, list.records()[0]?.saved, waiting]).toEqual([given.sum, given.sum, []]);
 });
 
 test('a refused record is created again only where the account must have the list whole', async () => {
@@ -231,26 +258,21 @@ test('a refused record is created again only where the account must have the lis
     const list = goals(policy);
     list.add({ title: 'قراءة' });
     await answer('create', 400);
-    void list.pull();
+    await pullInto(list);
     if (created) await answer('create');
-    await answer('pull');
     expect([rows.length, waiting.length, shown(list)]).toEqual([created, 0, ['قراءة 0']]);
   }
 });
 
-test('notes of the device keep what the account did not take, and send it to nobody later', async () => {
-  rows = [{ id: 1, title: 'قراءة', progress: 0 }];
+test('notes of the device take from the account only what is new', async () => {
+  rows = [row(1, 'قراءة')];
   const list = goals(policies.device);
-  void list.pull();
-  await answer('pull');
-  const [read] = list.records() as [Goal];
-  list.change(read, { progress: 10 }, 'update');
-  list.change(list.add({ title: 'مشي' }), { progress: 20 }, 'update');
-  await answer('update', 0);
-  await answer('create', 500);
-  void list.pull();
-  await answer('pull');
-  expect([waiting, shown(list), rows[0]?.progress]).toEqual([[], ['مشي 20', 'قراءة 10'], 0]);
+  await pullInto(list);
+  rows = [row(1, 'قراءة', 90), row(2, 'مشي')];
+  await pullInto(list);
+  rows = [];
+  await pullInto(list);
+  expect(shown(list)).toEqual(['مشي 0', 'قراءة 0']);
 });
 
 test('an account without rows empties only the list that mirrors it', async () => {
@@ -260,16 +282,11 @@ test('an account without rows empties only the list that mirrors it', async () =
     [policies.device, 1],
   ] as const) {
     state.goals = [Object.assign(goal({ title: 'قراءة' }), { serverId: 1 })];
-    const list = goals(policy);
-    void list.pull();
-    await answer('pull');
-    expect(list.records()).toHaveLength(left);
+    expect(await pullInto(goals(policy))).toHaveLength(left);
   }
 });
 
 test('a reply of one account reaches neither the next one’s list nor its screen', async () => {
-  const surface = Object.assign(document.createElement('div'), { id: 'toast' });
-  document.body.append(surface);
   const list = goals();
   list.add({ title: 'لليان' });
   void list.pull();
@@ -277,10 +294,12 @@ test('a reply of one account reaches neither the next one’s list nor its scree
   handRecordsOver('a@example.com');
   noteAccountChange();
   await answer('create', 'lost');
-  rows = [{ id: 1, title: 'لسامر', progress: 5 }];
+  rows = [row(1, 'لسامر', 5)];
+  await answer('pull');
+  expect(shown(list)).toEqual([]);
   const own = list.pull();
   await answer('pull');
-  expect([await own, shown(list), state.goals.length, surface.textContent]).toEqual([true, ['لسامر 5'], 2, '']);
+  expect([await own, shown(list), state.goals.length, toasted()]).toEqual([true, ['لسامر 5'], 2, '']);
 });
 
 test('a guest’s records stay on the device and go along at the sign-in', async () => {
@@ -295,66 +314,119 @@ test('a guest’s records stay on the device and go along at the sign-in', async
   list.pullOnce();
   await answer('pull');
   await answer('create');
-  await answer('update');
-  expect([rows, waiting]).toEqual([[{ id: 7, title: 'قراءة', progress: 10 }], []]);
+  expect([rows, waiting]).toEqual([[row(7, 'قراءة', 10)], []]);
 });
 
-/** The next start of the app, with what the last one had saved. What was on its way was carried out, or not. */
-async function restart(isDone: boolean): Promise<ReturnType<typeof goals>> {
-  await settled();
+test('a guest’s many records go out a few at a time, with one write for what came together', async () => {
+  signInAs('');
+  const list = goals();
+  for (let number = 0; number < 50; number++) list.add({ title: `${number}` });
+  signInAs('a@example.com');
+  handRecordsOver('');
+  void list.pull();
+  await answer('pull');
+  const write = vi.spyOn(Storage.prototype, 'setItem');
+  let most = 0;
+  for (; waiting.length; await settled()) {
+    most = Math.max(most, waiting.length);
+    // Requests leave after the write that tells of them.
+    await stateWritten();
+    for (const request of waiting) await request.answer();
+  }
+  const writes = write.mock.calls.filter(([key]) => key === KEY).length;
+  write.mockRestore();
+  expect([rows.map(({ title }) => title), most]).toEqual([Array.from({ length: 50 }, (_, number) => `${number}`), 4]);
+  expect(writes).toBeLessThanOrEqual(Math.ceil(50 / most));
+});
+
+/** The next start of a phone's app, with what the last one had saved. Nobody waits for the old answers any more. */
+function restart(phone: Phone, policy = policies.complete): ReturnType<typeof goals> {
   writeDue();
-  const stored = JSON.parse(localStorage.getItem(KEY) ?? '{}').goals.map(goal);
-  let how: 'lost' | 0 = isDone ? 'lost' : 0;
-  for (; waiting.length; how = 0) for (const request of [...waiting]) await request.answer(how);
-  state.goals = stored;
-  save();
-  return goals();
+  lists()[phone] = JSON.parse(localStorage.getItem(KEY) ?? '{}')[phone].map(savedGoal);
+  waiting = waiting.filter((request) => request.phone !== phone);
+  return goals(policy, phone);
 }
 
-test('whatever happens, in any order, device and account end alike', async () => {
+test('whatever happens on two phones, in any order, nothing is lost or doubled and every amount adds up', async () => {
+  const phone = fc.constantFrom<Phone>('goals', 'onOtherPhone');
   const place = fc.nat(3);
   const step = fc.oneof(
-    fc.record({ does: fc.constant('add' as const) }),
-    fc.record({ does: fc.constantFrom('change' as const, 'remove' as const, 'elsewhere' as const), place }),
-    fc.record({ does: fc.constant('pull' as const) }),
+    fc.record({ does: fc.constant('add' as const), phone, title: fc.constantFrom('سفر', 'زواج', 'بيت') }),
+    fc.record({ does: fc.constantFrom('change' as const, 'deposit' as const, 'remove' as const), phone, place }),
+    fc.record({ does: fc.constantFrom('pull' as const, 'restart' as const), phone }),
+    fc.record({ does: fc.constant('carryOut' as const), place }),
     fc.record({ does: fc.constant('answer' as const), place, how: fc.constantFrom(undefined, 'lost' as const, 0) }),
-    fc.record({ does: fc.constant('restart' as const), isDone: fc.boolean() }),
   );
-  const sequence = fc.asyncProperty(fc.array(step, { maxLength: 20 }), async (steps) => {
-    state.goals = [];
-    rows = [];
-    waiting = [];
+  const sequence = fc.asyncProperty(fc.array(step, { maxLength: 25 }), async (steps) => {
+    Object.assign(state, { goals: [], onOtherPhone: [] });
+    [rows, waiting, questions] = [[], [], []];
+    deposits.clear();
     noteAccountChange();
     save();
-    let list = goals();
-    const latest = new Map<string, number | undefined>();
+    const phones = { goals: goals(), onOtherPhone: goals(policies.complete, 'onOtherPhone') };
+    const added = new Map<string, number>();
+    const saved = new Map<string, number>();
+    /** Titles of which something was deleted, and perhaps money with it. */
+    const deleted = new Set<string>();
+    /** Where one phone alone changed the only goal of that title. */
+    const progress = new Map<string, { by: Set<Phone>; latest: number }>();
     for (const [number, step] of steps.entries()) {
-      const record = 'place' in step ? list.records()[step.place] : undefined;
-      if (step.does === 'add') latest.set(list.add({ title: `${number}` }).title, 0);
+      const list = 'phone' in step ? phones[step.phone] : undefined;
+      const record = 'place' in step ? list?.records()[step.place] : undefined;
+      const title = record?.title ?? '';
+      if (step.does === 'add') {
+        list?.add({ title: step.title });
+        added.set(step.title, (added.get(step.title) ?? 0) + 1);
+      }
       if (step.does === 'change' && record) {
-        latest.set(record.title, number);
-        list.change(record, { progress: number }, 'update');
+        void list?.change(record, { progress: number }, 'update');
+        const by = new Set(progress.get(title)?.by).add(step.phone);
+        progress.set(title, { by, latest: number });
+      }
+      if (step.does === 'deposit' && record) {
+        // No two are equal, so that the user's answer can be told.
+        const amount = 5 + number / 100;
+        void list?.increase(record, 'deposit', amount);
+        saved.set(title, (saved.get(title) ?? 0) + amount);
       }
       if (step.does === 'remove' && record) {
-        latest.delete(record.title);
-        list.remove(record);
+        list?.remove(record);
+        deleted.add(title);
       }
-      if (step.does === 'elsewhere' && rows[step.place]) {
-        const row = Object.assign(rows[step.place] as Row, { progress: number });
-        latest.delete(row.title);
-      }
-      if (step.does === 'pull') void list.pull();
+      if (step.does === 'pull') void list?.pull();
+      if (step.does === 'restart') phones[step.phone] = restart(step.phone);
+      if (step.does === 'carryOut') waiting[step.place]?.carryOut();
       if (step.does === 'answer') await waiting[step.place]?.answer(step.how);
-      if (step.does === 'restart') list = await restart(step.isDone);
+      answerQuestions();
+      await settled();
     }
-    for (let pulls = 0; pulls < 3; pulls++) {
-      void list.pull();
-      for (await settled(); waiting.length; await settled()) await waiting[0]?.answer();
+    for (let pulls = 0; pulls < 4; pulls++) {
+      for (const list of Object.values(phones)) {
+        void list.pull();
+        for (await settled(); waiting.length; await settled()) await waiting[0]?.answer();
+        answerQuestions();
+      }
     }
-    const kept = rows.map(({ title, progress }) => `${title} ${progress}`);
-    expect(shown(list).sort()).toEqual(kept.sort());
-    expect(new Set(rows.map(({ title }) => title)).size).toBe(rows.length);
-    for (const [title, progress] of latest) expect(kept).toContain(`${title} ${progress}`);
+    const kept = rows.map(({ title, progress, saved }) => `${title} ${progress} ${roundCents(saved)}`).sort();
+    // An account without rows empties no list.
+    for (const list of rows.length ? Object.values(phones) : []) {
+      const onPhone = list.records().map(({ title, progress, saved }) => `${title} ${progress} ${roundCents(saved)}`);
+      expect(onPhone.sort()).toEqual(kept);
+    }
+    for (const [title, times] of added) {
+      const left = rows.filter((row) => row.title === title);
+      expect(left.length).toBeLessThanOrEqual(times);
+      if (deleted.has(title)) continue;
+      expect(left.length).toBeGreaterThan(0);
+      expect(roundCents(left.reduce((sum, row) => sum + row.saved, 0))).toBe(roundCents(saved.get(title) ?? 0));
+      const { by, latest } = progress.get(title) ?? {};
+      if (times === 1 && by?.size === 1) expect(left[0]?.progress).toBe(latest);
+    }
   });
-  await fc.assert(sequence, { numRuns: 200 });
-}, 60_000);
+  await fc.assert(sequence, { numRuns: 300 });
+}, 120_000);
+
+/** The user adds again what they miss. */
+function answerQuestions(): void {
+  for (const [, amount, addAgain] of questions.splice(0)) if (!deposits.has(amount)) addAgain();
+}

@@ -1,41 +1,18 @@
 import { accountMark } from '../../store/account';
-import type { Owned } from '../../store/app-state';
 import { isOwn, owned, ownRecords } from '../../store/owner';
 import { save } from '../../store/persistence';
 import { isGuest } from '../../store/roles';
-import { pushFront } from '../../util/list';
-import { isNumber } from '../../util/number';
+import { pushFront, takeOut } from '../../util/list';
+import { roundCents } from '../../util/number';
+import { isRecord, pick } from '../../util/record';
 import { isRefusal } from '../../util/refusal';
 import type { TextKey } from '../strings';
+import { type Debt, debtsOf, type Listed, type Notes, type Taking } from './debts';
 import { t } from './language';
 import { once } from './once';
 import { onPlatformBack } from './platform-back';
 import { toastNote } from './toast';
-import { unlessGone } from './unless-gone';
 import { roads } from './unsent';
-
-/** A record as every list keeps it. */
-interface Listed {
-  id: string;
-  serverId: number | null;
-}
-
-/** What a collection notes on its records; it is stored with them and so outlives a restart. */
-interface Notes extends Owned {
-  /** What the account has not taken yet, in the order in which it was done. */
-  owed?: Debt[] | undefined;
-  /** Deleted here. The record leaves its list when the account has heard of it. */
-  removed?: true;
-}
-
-interface Debt {
-  does: string;
-  value?: unknown;
-  /** It went out and no answer came, so the account may have taken it. */
-  unanswered?: true | undefined;
-  /** The account refused it once. The second time its word stands. */
-  refused?: true;
-}
 
 /** Whose word counts between the device's list and the account's. */
 interface Policy {
@@ -43,28 +20,21 @@ interface Policy {
   follows: boolean;
   /** An account without rows empties the list too. */
   followsEmpty: boolean;
-  /** A pull creates what the account never got. */
+  /** A pull also creates what a guest made, and what the account once refused. */
   creates: boolean;
-  /** What was done to a record while it was being created, or while the account could not be reached, is sent after. */
-  catchesUp: boolean;
 }
 
 export const policies: Record<'complete' | 'mirror' | 'device', Policy> = {
   /** Lists that the account must have whole. */
-  complete: { follows: true, followsEmpty: false, creates: true, catchesUp: true },
-  /** Lists that mirror the account's; what it never got stays on the device. */
-  mirror: { follows: true, followsEmpty: true, creates: false, catchesUp: true },
+  complete: { follows: true, followsEmpty: false, creates: true },
+  /** Lists that mirror the account's; a guest's records stay on the device. */
+  mirror: { follows: true, followsEmpty: true, creates: false },
   /** Notes of the device, of which the account has copies. */
-  device: { follows: false, followsEmpty: false, creates: false, catchesUp: false },
+  device: { follows: false, followsEmpty: false, creates: false },
 };
 
-interface Change<Record_, Row> {
-  send: (serverId: number, record: Record_, value: never) => Promise<unknown> | undefined;
-  /** For a change that must not be sent twice: whether the account's row still lacks it. */
-  isDue?: (row: Row, value: never) => boolean;
-}
-
-interface Rules<Entry extends Listed, Row extends { id: number }, Changes> {
+interface Rules<Entry extends Listed, Row extends { id: number }, Made extends keyof Entry, Changes>
+  extends Taking<Entry, Made> {
   /** The live list in the app state, newest first. */
   list: () => Entry[];
   /** Puts a record in order, in place. */
@@ -72,36 +42,43 @@ interface Rules<Entry extends Listed, Row extends { id: number }, Changes> {
   /** What the user sees of the list is drawn again. */
   redraw: () => void;
   policy: Policy;
-  /** Told when the account did not take a new record, or a change. */
-  notes: { created: TextKey; changed: TextKey };
-  /** Without a request the record stays on the device, as a child does whose parent the account doesn't have. */
-  create: (record: Entry) => Promise<{ id: number } | undefined> | undefined;
-  /** What can be done to a record that the account has. */
-  changes: Changes & { [name: string]: Change<Entry, Row> };
-  remove?: (serverId: number) => Promise<unknown> | undefined;
+  /** By these a record whose creation got no answer is found among the rows, where buttons change what it is made of. */
+  sameBy?: (keyof Entry)[];
+  /** Whether a record holds more than its creation brings to the account. An `update` follows then. */
+  outgrows?: (record: Entry) => boolean;
+  changes: Changes & Taking<Entry, Made>['changes'];
   /** The account's rows; nothing when the reply has none. */
   pull?: () => Promise<Row[] | undefined> | undefined;
   /** What a row says of its record. */
   fieldsOf: (row: Row) => Partial<Entry>;
-  /** The fields by which a record whose creation got no answer is found among the account's rows. */
-  sameBy: (keyof Entry)[];
+}
+
+/** What was added to an amount. */
+export interface Sum {
+  amount: number;
 }
 
 /**
  * A list that is kept on the device first and sent to the account after. Every change is made in place, saved and drawn
- * before it is sent, and what the account did not take stays noted on the record until a pull has settled it.
+ * before it is sent, and what the account has not taken stays noted on the record (`debts.ts`).
  */
-export function collection<Entry extends Listed, Row extends { id: number }, Changes>(
-  rules: Rules<Entry, Row, Changes>,
+export function collection<Entry extends Listed, Row extends { id: number }, Made extends keyof Entry, Changes>(
+  rules: Rules<Entry, Row, Made, Changes>,
 ) {
   type Kept = Entry & Notes;
-  const { policy } = rules;
+  const { policy, belongsTo } = rules;
   const list = () => rules.list() as Kept[];
-  const sending = new Map<Kept, Promise<boolean>>();
-  /** What is known to be due. An older debt may have gone out just before the phone ended the app. */
-  const due = new WeakSet<Debt>();
   /** What happened here since a pull asked: the older rows that it brings must not undo it. */
   let sincePull = { touched: new Set<Kept>(), removed: new Set<number>() };
+  /** The last pull has asked the user about an amount. */
+  let hasAsked = false;
+  const debts = debtsOf<Entry, Made>(rules, {
+    list,
+    isReadable: rules.pull !== undefined,
+    triesAgain: policy.creates,
+    heard: (record) => sincePull.touched.add(record),
+    drop,
+  });
 
   /** The records of who uses the app. */
   function records(): Entry[] {
@@ -111,8 +88,8 @@ export function collection<Entry extends Listed, Row extends { id: number }, Cha
   function add(fields: Partial<Entry>): Entry {
     const record = owned(rules.normalize({ ...fields })) as Kept;
     pushFront(list(), record);
-    if (!isGuest()) owe(record, { does: 'create' });
-    void settle(record);
+    if (!isGuest()) debts.owe(record, { does: 'create' });
+    void keep(record);
     return record;
   }
 
@@ -121,7 +98,7 @@ export function collection<Entry extends Listed, Row extends { id: number }, Cha
     if (ownRecords(list()).some(({ serverId }) => serverId === row.id)) return;
     const record = fromRow(row);
     pushFront(list(), record);
-    void settle(record);
+    void keep(record);
   }
 
   /**
@@ -137,154 +114,59 @@ export function collection<Entry extends Listed, Row extends { id: number }, Cha
     const kept: Kept = record;
     if (!isOwn(kept)) return false;
     rules.normalize(Object.assign(kept, fields));
-    if (reaches(kept)) owe(kept, { does, ...(value !== undefined && { value }) });
-    return settle(kept);
+    const isOnAccount = kept.serverId !== null || kept.owed?.[0]?.does === 'create';
+    if (isOnAccount && !isGuest()) debts.owe(kept, { does, ...(value !== undefined && { value }) });
+    return keep(kept);
+  }
+
+  /** The same for a change that adds to an amount. */
+  function increase(record: Entry, does: keyof Changes & string, amount: number): Promise<boolean> {
+    const adds = debts.changeOf({ does })?.adds;
+    const fields = adds && { [adds.to]: roundCents(Number(record[adds.to]) + amount) };
+    return change(record, fields as Partial<Entry>, does, { amount } satisfies Sum);
   }
 
   function remove(record: Entry): void {
     const kept: Kept = record;
     if (!isOwn(kept)) return;
-    if (rules.remove && reaches(kept)) {
+    const mayBeOnAccount = kept.serverId !== null || kept.owed?.[0]?.unanswered || debts.isSending(kept);
+    if (rules.remove && mayBeOnAccount) {
       kept.removed = true;
-      owe(kept, { does: 'remove' });
+      debts.owe(kept, { does: 'remove' });
     } else drop(kept);
-    void settle(kept);
+    void keep(kept);
   }
 
-  /** The account has the record, or is about to. */
-  function reaches({ serverId, owed }: Kept): boolean {
-    if (isGuest()) return false;
-    return isNumber(serverId) || (policy.catchesUp && owed?.[0]?.does === 'create');
-  }
-
-  function owe(record: Kept, debt: Debt): void {
-    const owed = record.owed ?? [];
-    // The request takes the record's values of its moment, so one that still waits says it all.
-    const waits = owed.some(({ does, value }, place) => {
-      return (
-        does === debt.does && value === undefined && debt.value === undefined && !(place === 0 && sending.has(record))
-      );
-    });
-    if (!waits) record.owed = [...owed, nowDue(debt)];
-  }
-
-  function nowDue(debt: Debt): Debt {
-    debt.unanswered = undefined;
-    due.add(debt);
-    return debt;
-  }
-
-  /** The account may have taken it, and nobody was told. */
-  function isDoubtful(debt: Debt): boolean {
-    return debt.unanswered === true || !due.has(debt);
-  }
-
-  function settle(record: Kept): Promise<boolean> {
+  async function keep(record: Kept): Promise<boolean> {
+    const sameAccount = accountMark();
+    let unheard: TextKey | undefined;
     sincePull.touched.add(record);
     save();
     rules.redraw();
-    return send(record, (text) => toastNote(t(text)));
+    const tookAll = await debts.send(record, (text, error) => {
+      if (canBeLookedUp(error)) unheard = text;
+      else toastNote(t(text));
+    });
+    save();
+    if (!sameAccount()) return false;
+    rules.taken?.();
+    if (!unheard) return tookAll;
+    // One that asked before would not know of it.
+    await pulling?.outcome;
+    if (await pull()) return debts.send(record);
+    if (sameAccount()) toastNote(t(unheard));
+    return false;
   }
 
-  /** One request at a time for each record: what is done meanwhile follows. Gives whether the account took it all. */
-  function send(record: Kept, tell: (text: TextKey) => void = () => {}): Promise<boolean> {
-    const running = sending.get(record) ?? payDebts(record, tell).finally(() => sending.delete(record));
-    if (record.owed) sending.set(record, running);
-    return running;
-  }
-
-  async function payDebts(record: Kept, tell: (text: TextKey) => void): Promise<boolean> {
-    const sameAccount = accountMark();
-    let tookAll = true;
-    for (let debt = record.owed?.[0]; debt && !(isDoubtful(debt) && mustNotRepeat(debt)); debt = record.owed?.[0]) {
-      const failure = await pay(record, debt).then(
-        () => undefined,
-        (error: unknown) => ({ error }),
-      );
-      if (!failure || isSettledBy(failure.error, record, debt)) strike(record);
-      save();
-      if (!sameAccount()) return false;
-      // Nobody waits to hear of the creation of a deleted record, or of one that the account turned out to have.
-      const isSettled = debt.does === 'create' && (record.serverId !== null || !list().includes(record));
-      if (failure && !isSettled) {
-        tookAll = false;
-        tell(debt.does === 'create' ? rules.notes.created : rules.notes.changed);
-      }
-      if (failure && record.owed?.[0] === debt) return false;
-    }
-    return tookAll && !record.owed;
-  }
-
-  /** Whether nothing more is to be done for the debt, although the account did not take it. */
-  function isSettledBy(error: unknown, record: Kept, debt: Debt): boolean {
-    if (debt.does === 'remove') {
-      // Its row comes back with the next pull.
-      drop(record);
-      return true;
-    }
-    // A pull found its row before the answer was lost.
-    if (debt.does === 'create' && record.serverId !== null) return true;
-    if (debt.does !== 'create' && !policy.catchesUp) return true;
-    if (!isRefusal(error)) {
-      debt.unanswered = true;
-      return false;
-    }
-    if (debt.does === 'create') {
-      if (record.removed) drop(record);
-      if (record.removed || !policy.creates) record.owed = undefined;
-      return false;
-    }
-    const isFinal = debt.refused || record.removed === true;
-    debt.refused = true;
-    return isFinal;
-  }
-
-  function strike(record: Kept): void {
-    const rest = record.owed?.slice(1) ?? [];
-    record.owed = rest.length ? rest : undefined;
-  }
-
-  async function pay(record: Kept, { does, value }: Debt): Promise<void> {
-    if (does === 'create') {
-      const request = rules.create(record);
-      if (!request) return;
-      const row = await request;
-      if (!isNumber(row?.id)) throw new Error('The account gave the record no id');
-      takeId(record, row.id);
-      return;
-    }
-    // Without an id the record stayed on the device, and so does what was done to it.
-    if (record.serverId === null) return;
-    const request =
-      does === 'remove' ? rules.remove?.(record.serverId) : sendChange(record, record.serverId, does, value);
-    // A record that the account no longer has is owed nothing.
-    await unlessGone(request);
-    if (does === 'remove') drop(record);
-  }
-
-  function sendChange(record: Kept, serverId: number, does: string, value: unknown) {
-    return Object.hasOwn(rules.changes, does) ? rules.changes[does]?.send(serverId, record, value as never) : undefined;
-  }
-
-  function mustNotRepeat({ does }: Debt): boolean {
-    return does === 'create' || Boolean(Object.hasOwn(rules.changes, does) && rules.changes[does]?.isDue);
-  }
-
-  function takeId(record: Kept, serverId: number): void {
-    // A pull may have listed the new row before its own answer came.
-    takeOut(list().find((other) => other !== record && other.serverId === serverId));
-    record.serverId = serverId;
-    sincePull.touched.add(record);
+  /** Perhaps only the answer was lost, and then the account's rows tell. A slow platform may still be at work. */
+  function canBeLookedUp(error: unknown): boolean {
+    return Boolean(rules.pull) && !isRefusal(error) && !(isRecord(error) && error.timeout);
   }
 
   function drop(record: Kept): void {
+    record.owed = undefined;
     if (record.serverId !== null) sincePull.removed.add(record.serverId);
-    takeOut(record);
-  }
-
-  function takeOut(record: Kept | undefined): void {
-    const place = record ? list().indexOf(record) : -1;
-    if (place >= 0) list().splice(place, 1);
+    takeOut(list(), record);
   }
 
   let pulling: { isOurs: () => boolean; outcome: Promise<boolean> } | undefined;
@@ -303,83 +185,147 @@ export function collection<Entry extends Listed, Row extends { id: number }, Cha
   }
 
   async function exchange(sameAccount: () => boolean): Promise<boolean> {
-    if (isGuest() || !rules.pull) return false;
-    await Promise.all(ownRecords(list()).map((record) => record.owed && send(record)));
-    if (!sameAccount()) return false;
-    sincePull = { touched: new Set(), removed: new Set() };
-    const before = JSON.stringify(list());
-    const rows = await Promise.resolve(rules.pull()).catch(() => undefined);
-    if (!Array.isArray(rows) || !sameAccount()) return false;
-    for (const record of ownRecords(list())) settleDoubts(record, rows);
-    if (policy.follows) follow(rows);
-    else addNew(rows);
+    if (isGuest()) return false;
+    if (rules.pull) {
+      sincePull = { touched: new Set(), removed: new Set() };
+      const rows = await Promise.resolve(rules.pull()).catch(() => undefined);
+      if (!Array.isArray(rows) || !sameAccount()) return false;
+      takeIn(rows);
+    }
+    void debts.sendAll();
+    return !belongsTo?.unread?.size;
+  }
+
+  function takeIn(rows: Row[]): void {
+    const isOwing = ownRecords(list()).some(({ owed }) => owed);
+    hasAsked = false;
+    const known = settleCreations(rows.filter(({ id }) => !sincePull.removed.has(id)));
+    const hasNews = policy.follows ? follow(known) : addNew(known);
+    if (policy.creates) ownRecords(list()).forEach(oweCreation);
     // Most pulls bring nothing new, and writing the whole state takes long.
-    if (JSON.stringify(list()) !== before) save();
+    if (hasNews || isOwing) save();
     rules.redraw();
-    // The oldest first, as they were made.
-    for (const record of ownRecords(list()).reverse()) {
-      if (policy.creates && record.serverId === null && !record.owed) record.owed = lateCreation();
-      if (record.owed) void send(record, (text) => toastNote(t(text)));
-    }
-    return true;
   }
 
-  /** What got no answer was either taken, and then shows in the rows, or is due again. */
-  function settleDoubts(record: Kept, rows: Row[]): void {
-    const debt = record.owed?.[0];
-    if (debt?.does === 'create' && record.serverId === null) {
-      const row = rows.find((row) => !list().some(({ serverId }) => serverId === row.id) && isSame(record, row));
-      if (row) record.serverId = row.id;
-      if (sending.has(record)) return;
-      if (row) strike(record);
-      else if (policy.creates && !record.removed) nowDue(debt);
-      else if (record.removed) drop(record);
-      else record.owed = undefined;
-    } else if (debt && isDoubtful(debt) && !sending.has(record)) {
-      const row = rows.find(({ id }) => id === record.serverId);
-      const isDue = rules.changes[debt.does]?.isDue;
-      if (row && isDue && !isDue(row, debt.value as never)) strike(record);
-      else nowDue(debt);
-    }
+  /** What the rows say of a record may be older than what was done to it since they were asked for. */
+  function isNewer(record: Kept): boolean {
+    return sincePull.touched.has(record) || debts.isSending(record);
   }
 
-  function isSame(record: Kept, row: Row): boolean {
-    const listed = rules.normalize(rules.fieldsOf(row));
-    return rules.sameBy.every((field) => JSON.stringify(listed[field]) === JSON.stringify(record[field]));
-  }
-
-  function follow(rows: Row[]): void {
-    if (rows.length === 0 && !policy.followsEmpty) return;
-    const own = new Set(ownRecords(list()));
-    const known = new Map([...own].map((record) => [record.serverId, record]));
-    const isNewer = (record: Kept) => sincePull.touched.has(record) || record.owed !== undefined || sending.has(record);
-    const listed = newRows(rows, known).map(({ row, record }) => {
-      if (record && !isNewer(record)) rules.normalize(Object.assign(record, rules.fieldsOf(row)));
-      return record ?? fromRow(row);
+  /**
+   * A record whose creation got no answer was taken, and then shows in the rows, or it is due again. Gives the rows but
+   * those that may be of a record whose own answer is still to come.
+   */
+  function settleCreations(rows: Row[]): Row[] {
+    const own = ownRecords(list());
+    const inDoubt = own.filter((record) => {
+      const debt = record.owed?.[0];
+      return debt?.does === 'create' && record.serverId === null && (debt.unanswered || debts.isSending(record));
     });
-    const rest = [...own].filter((record) => !listed.includes(record) && (record.serverId === null || isNewer(record)));
-    const others = list().filter((record) => !own.has(record));
+    if (inDoubt.length === 0) return rows;
+    const awaited = new Set(inDoubt.filter(isNewer).map(identityOf));
+    const ids = new Set(own.map(({ serverId }) => serverId));
+    const unknown = new Map(rows.filter(({ id }) => !ids.has(id)).map((row) => [row, identityOf(fromRow(row))]));
+    // The oldest first, as they were made.
+    for (const record of inDoubt.reverse()) {
+      const identity = identityOf(record);
+      if (awaited.has(identity) || belongsTo?.unread?.has(record[belongsTo.by])) continue;
+      const row = [...unknown.keys()].find((each) => unknown.get(each) === identity);
+      // The row may be another phone's, and is not deleted for this one.
+      if (record.removed) drop(record);
+      else if (row) {
+        unknown.delete(row);
+        record.serverId = row.id;
+        debts.strike(record);
+      } else (record.owed?.[0] as Debt).unanswered = undefined;
+    }
+    return rows.filter((row) => !awaited.has(unknown.get(row) ?? ''));
+  }
+
+  function identityOf(record: Kept): string {
+    const fields = [...(rules.sameBy ?? rules.madeOf), ...(belongsTo ? [belongsTo.by] : [])];
+    return JSON.stringify(fields.map((field) => record[field]));
+  }
+
+  /** Gives whether the list has changed. */
+  function follow(rows: Row[]): boolean {
+    if (rows.length === 0 && !policy.followsEmpty) return false;
+    const before = [...list()];
+    const own = new Set(ownRecords(before));
+    const known = new Map([...own].map((record) => [record.serverId, record]));
+    const listed = new Set(rows.map((row) => known.get(row.id) ?? fromRow(row)));
+    const news = rows.filter((row) => {
+      const record = known.get(row.id);
+      return record && !isNewer(record) && takeValues(record, row);
+    });
+    const rest = [...own].filter((record) => !listed.has(record));
     const made = rest.filter((record) => sincePull.touched.has(record));
-    const older = rest.filter((record) => !sincePull.touched.has(record));
-    list().splice(0, list().length, ...made, ...listed, ...older, ...others);
+    const older = rest.filter((record) => !sincePull.touched.has(record) && (record.serverId === null || record.owed));
+    // The account says itself that it no longer has a record, when it hears of a change to it.
+    for (const { serverId, owed } of older) if (serverId !== null && owed?.[0]) owed[0].unanswered = undefined;
+    const others = before.filter((record) => !own.has(record));
+    const next = [...made, ...listed, ...older, ...others];
+    list().splice(0, before.length, ...next);
+    return news.length > 0 || next.length !== before.length || next.some((record, place) => record !== before[place]);
   }
 
-  function addNew(rows: Row[]): void {
-    const known = new Map(ownRecords(list()).map((record) => [record.serverId, record]));
-    for (const { row, record } of newRows(rows, known)) if (!record) pushFront(list(), fromRow(row));
-  }
-
-  /** The rows that were not deleted here meanwhile, each with its record. */
-  function newRows(rows: Row[], known: Map<number | null, Kept>) {
-    return rows.filter(({ id }) => !sincePull.removed.has(id)).map((row) => ({ row, record: known.get(row.id) }));
+  function addNew(rows: Row[]): boolean {
+    const known = new Set(ownRecords(list()).map(({ serverId }) => serverId));
+    const unknown = rows.filter(({ id }) => !known.has(id));
+    for (const row of unknown) pushFront(list(), fromRow(row));
+    return unknown.length > 0;
   }
 
   function fromRow(row: Row): Kept {
     return Object.assign(owned(rules.normalize(rules.fieldsOf(row))), { serverId: row.id }) as Kept;
   }
 
-  function lateCreation(): Debt[] {
-    return ['create', ...('update' in rules.changes ? ['update'] : [])].map((does) => nowDue({ does }));
+  /** Gives whether the row told anything new. What was changed here and is still owed stays. */
+  function takeValues(record: Kept, row: Row): boolean {
+    if (record.owed) {
+      addUp(record, row);
+      return false;
+    }
+    const said = rules.fieldsOf(row);
+    const values = rules.normalize({ ...said });
+    const news = (Object.keys(said) as (keyof Entry)[]).filter((name) => {
+      return record[name] !== values[name] && JSON.stringify(record[name]) !== JSON.stringify(values[name]);
+    });
+    if (news.length) rules.normalize(Object.assign(record, pick(values, ...news)));
+    return news.length > 0;
+  }
+
+  /**
+   * An amount is what the account has, and on top of it what it is still owed. What was added without an answer is missing
+   * where the account has too little for it; else nobody knows, and the user is asked.
+   */
+  function addUp(record: Kept, row: Row): void {
+    const sums = (record.owed ?? []).filter((debt) => debts.changeOf(debt)?.adds);
+    const [first] = sums;
+    const adds = first && debts.changeOf(first)?.adds;
+    if (!adds) return;
+    const amountOf = ({ value }: Debt) => (value as Sum).amount;
+    const total = () => sums.reduce((sum, debt) => sum + amountOf(debt), 0);
+    const onAccount = Number(rules.fieldsOf(row)[adds.to]);
+    const isMissing = onAccount < roundCents(Number(record[adds.to]) - total() + amountOf(first));
+    const isUnclear = first.unanswered && !isMissing;
+    // One question at a time, and only to somebody who sees it: the next pull asks the next.
+    if (isUnclear && (hasAsked || document.hidden)) return;
+    first.unanswered = undefined;
+    if (isUnclear) {
+      debts.strike(record);
+      sums.shift();
+    }
+    Object.assign(record, { [adds.to]: roundCents(onAccount + total()) });
+    if (!isUnclear) return;
+    hasAsked = true;
+    const addAgain = () => void increase(record, first.does as keyof Changes & string, amountOf(first));
+    adds.ask(record, amountOf(first), addAgain);
+  }
+
+  function oweCreation(record: Kept): void {
+    if (record.serverId !== null || record.owed) return;
+    record.owed = [{ does: 'create' }, ...(rules.outgrows?.(record) ? [{ does: 'update' }] : [])];
   }
 
   onPlatformBack(() => {
@@ -390,9 +336,10 @@ export function collection<Entry extends Listed, Row extends { id: number }, Cha
     isDue: () => ownRecords(list()).some(({ owed }) => owed),
     async send() {
       await pull();
-      await Promise.all(sending.values());
+      await debts.sendAll();
     },
   });
 
-  return { records, add, take, change, remove, pull, pullOnce: once(pull) };
+  const { onSettled } = debts;
+  return { records, add, take, change, increase, remove, pull, pullOnce: once(pull), onSettled };
 }

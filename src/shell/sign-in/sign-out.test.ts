@@ -71,11 +71,11 @@ test('who signs out sends what is due in every list, and is asked nothing when a
     redraw: () => {},
     policy: policies.device,
     notes: { created: 'savSavedLocalOnly', changed: 'savSavedLocalOnly' },
+    madeOf: ['title'],
     create: save,
     changes: {},
     pull: async () => [],
     fieldsOf: () => ({}),
-    sameBy: ['title'],
   });
   let answer = (_: { id: number }) => {};
   save.mockReturnValueOnce(

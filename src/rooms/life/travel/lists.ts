@@ -13,10 +13,7 @@ import { currentScreen, redrawScreen } from '../../../shell/screens';
 import { state } from '../../../store/live-state';
 import {
   type TravelArtist,
-  type TravelEvent,
   type TravelFlight,
-  type TravelHotel,
-  type TravelPlace,
   travelArtist,
   travelEvent,
   travelFlight,
@@ -37,10 +34,8 @@ export const flights = collection({
   ...shared,
   list: () => state.travelFlights,
   normalize: travelFlight,
-  create: (flight: TravelFlight) =>
-    window.BexaroPlatform?.saveTravelFlight(pick(flight, 'flightNumber', 'flightDate', 'origin', 'destination')).then(
-      (reply) => reply?.flight,
-    ),
+  madeOf: ['flightNumber', 'flightDate', 'origin', 'destination'],
+  create: (flight) => window.BexaroPlatform?.saveTravelFlight(flight).then((reply) => reply?.flight),
   changes: {
     status: {
       send: (serverId: number, { statusText }: TravelFlight) =>
@@ -51,17 +46,14 @@ export const flights = collection({
   pull: () => window.BexaroPlatform?.fetchTravelFlights().then((reply) => reply?.flights),
   fieldsOf: (row: PlatformFlight) =>
     pick(row, 'flightNumber', 'flightDate', 'origin', 'destination', 'statusText', 'note', 'createdAt'),
-  sameBy: ['flightNumber', 'flightDate', 'origin', 'destination'],
 });
 
 export const hotels = collection({
   ...shared,
   list: () => state.travelHotels,
   normalize: travelHotel,
-  create: (hotel: TravelHotel) =>
-    window.BexaroPlatform?.saveTravelHotel(
-      pick(hotel, 'hotelName', 'location', 'checkIn', 'checkOut', 'totalPrice', 'currency', 'source', 'details'),
-    ).then((reply) => reply?.hotel),
+  madeOf: ['hotelName', 'location', 'checkIn', 'checkOut', 'totalPrice', 'currency', 'source', 'details'],
+  create: (hotel) => window.BexaroPlatform?.saveTravelHotel(hotel).then((reply) => reply?.hotel),
   changes: {
     review: {
       send: (serverId: number, _: unknown, decision: Review) =>
@@ -85,15 +77,14 @@ export const hotels = collection({
       'status',
       'createdAt',
     ),
-  sameBy: ['hotelName', 'location', 'checkIn', 'checkOut', 'totalPrice', 'currency', 'source', 'details'],
 });
 
 export const artists = collection({
   ...shared,
   list: () => state.travelArtists,
   normalize: travelArtist,
-  create: (artist: TravelArtist) =>
-    window.BexaroPlatform?.saveTravelArtist(pick(artist, 'name')).then((reply) => reply?.artist),
+  madeOf: ['name'],
+  create: (artist) => window.BexaroPlatform?.saveTravelArtist(artist).then((reply) => reply?.artist),
   changes: {
     follow: {
       send: (serverId: number, { followed }: TravelArtist) =>
@@ -112,30 +103,26 @@ export const artists = collection({
   pull: () => window.BexaroPlatform?.fetchTravelArtists().then((reply) => reply?.artists),
   fieldsOf: (row: PlatformArtist) =>
     pick(row, 'name', 'note', 'followed', 'onSale', 'seatInfo', 'totalPrice', 'reviewStatus', 'createdAt'),
-  sameBy: ['name'],
 });
 
 export const places = collection({
   ...shared,
   list: () => state.travelPlaces,
   normalize: travelPlace,
-  create: (place: TravelPlace) =>
-    window.BexaroPlatform?.saveTravelPlace(pick(place, 'name', 'kind')).then((reply) => reply?.place),
+  madeOf: ['name', 'kind'],
+  create: (place) => window.BexaroPlatform?.saveTravelPlace(place).then((reply) => reply?.place),
   changes: {},
   remove: (serverId) => window.BexaroPlatform?.deleteTravelPlace(serverId),
   pull: () => window.BexaroPlatform?.fetchTravelPlaces().then((reply) => reply?.places),
   fieldsOf: (row: PlatformPlace) => pick(row, 'name', 'kind', 'note', 'createdAt'),
-  sameBy: ['name', 'kind'],
 });
 
 export const events = collection({
   ...shared,
   list: () => state.travelEvents,
   normalize: travelEvent,
-  create: (event: TravelEvent) =>
-    window.BexaroPlatform?.saveTravelEvent(pick(event, 'title', 'eventDate', 'venue', 'totalPrice')).then(
-      (reply) => reply?.event,
-    ),
+  madeOf: ['title', 'eventDate', 'venue', 'totalPrice'],
+  create: (event) => window.BexaroPlatform?.saveTravelEvent(event).then((reply) => reply?.event),
   changes: {
     calendar: {
       send: (serverId: number, _: unknown, checked: 'linked' | 'manual') =>
@@ -160,7 +147,6 @@ export const events = collection({
       'reviewStatus',
       'createdAt',
     ),
-  sameBy: ['title', 'eventDate', 'venue', 'totalPrice'],
 });
 
 /** Brings the account's lists. */

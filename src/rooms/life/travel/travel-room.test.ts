@@ -88,22 +88,15 @@ test.each([[pulls], [pulls.toReversed()], [pulls.toSorted()]])(
       { id: 6, flightNumber: 'TK815', flightDate: '2026-07-03' },
       ...onAccount.fetchTravelFlights.flights,
     ];
-    // What the first session did goes out before the old row can undo it.
-    expect(await answer('reviewTravelHotel', {})).toEqual([2, 'approved']);
-    const hotels = [{ ...onAccount.fetchTravelHotels.hotels[0], status: 'review_approved' }];
-    const now = {
-      ...onAccount,
-      fetchTravelFlights: { flights },
-      fetchTravelHotels: { hotels },
-      fetchTravelArtists: { artists: [] },
-    };
+    const now = { ...onAccount, fetchTravelFlights: { flights }, fetchTravelArtists: { artists: [] } };
     for (const pull of order.toReversed()) await answer(pull, now[pull]);
+    // The old rows undo nothing of what the account has not heard of.
+    expect(await answer('reviewTravelHotel', {})).toEqual([2, 'approved']);
+    expect(await answer('deleteTravelPlace', {})).toEqual([4]);
     expect(asked).toEqual([]);
     expect(state.travelFlights.map(({ flightNumber }) => flightNumber)).toEqual(['TK815', 'RJ100']);
     expect(state.travelHotels).toMatchObject([{ status: 'review_approved', serverId: 2 }]);
-    expect(state.travelArtists).toEqual([]);
-    // A deletion that failed comes back.
-    expect(state.travelPlaces).toMatchObject([{ name: 'جارا' }]);
+    expect([state.travelArtists, state.travelPlaces]).toEqual([[], []]);
     expect(state.travelEvents).toMatchObject([{ title: 'جرش', isWeekend: true }]);
   },
 );
@@ -116,6 +109,7 @@ test('a decision is confirmed when the account has it, and at once where the dev
   expect(toasted()).toBe(t('trvHotelRejected'));
   tap(t('trvReviewReject'), 'جرش');
   await answer('reviewTravelEvent', new Error('offline'));
+  await answer('fetchTravelEvents', new Error('offline'));
   expect(toasted()).toBe(`${t('trvHotelRejected')} — ${t('trvSavedLocalOnly')}`);
 
   use('');
