@@ -5,7 +5,8 @@ import { expect, openApp, phone, platformIs, signedInPhone } from './app';
 test('a goal and a deposit whose answers were lost are on the account once, and on both phones', async () => {
   const { phone: first, email } = await signedInPhone();
   const app = await openSavingGoals(first);
-  await platformIs('losing', { path: '/api/vorla/savings/savings-goals', count: 1 });
+  // Also the answer that would tell that it has arrived.
+  await platformIs('losing', { path: '/api/vorla/savings/savings-goals', count: 2 });
   await fillIn(app, 'هدف ادخار جديد', { 'عنوان الهدف': 'عمرة الوالدة', 'المبلغ المستهدف': '١٬٢٠٠' });
   await expect(app.locator('#toast')).toContainText('حُفظ على الجهاز فقط');
   await app.close();
@@ -13,10 +14,16 @@ test('a goal and a deposit whose answers were lost are on the account once, and 
   const restarted = await openSavingGoals(first);
   const goal = /عمرة الوالدة — 0 \/ 1200/;
   await expect(restarted.locator('#dockPanel')).toContainText(goal);
-  await platformIs('losing', { path: '/api/vorla/savings/savings-goals', count: 1 });
+  // Also the answer that would tell that it has arrived.
+  await platformIs('losing', { path: '/api/vorla/savings/savings-goals', count: 2 });
   await fillIn(restarted, 'أضف مبلغاً مدخراً', { 'المبلغ الذي ادخرته': '12,5' });
   await expect(restarted.locator('#toast')).toContainText('حُفظ على الجهاز فقط');
   await restarted.close();
+
+  // The account has it, but another phone may have added as much.
+  const asked = (await openSavingGoals(first)).locator('#toast');
+  await expect(asked).toContainText('لم يصل جواب عن إضافة 12.5 إلى «عمرة الوالدة»، والمدّخر فيه على حسابك الآن 12.5');
+  await expect(asked.getByRole('button', { name: 'أضف 12.5' })).toBeVisible();
 
   const second = await phone({ seenLogin: true, role: 'user', userName: 'Salma', userEmail: email });
   const proof = { email, password: 'a good password' };

@@ -28,7 +28,8 @@ test('a piece of furniture whose answer was lost is there once on both phones, a
   const kept = app.waitForResponse(/rooms$/);
   await fillIn(app, 'غرفة جديدة', { 'اسم الغرفة': 'غرفة الجلوس', 'العرض بالمتر': '4', 'الطول بالمتر': '3' });
   await kept;
-  await platformIs('losing', { path: '/items', count: 1 });
+  // Also the answer that would tell that it has arrived.
+  await platformIs('losing', { path: '/api/vorla/batch12a/rooms', count: 2 });
   await fillIn(app, 'أضف قطعة أثاث', { 'اسم قطعة الأثاث': 'TV', 'الموضع س': '50' });
   await expect(app.locator('#toast')).toContainText('حُفظ على الجهاز فقط');
   await app.close();

@@ -5,8 +5,11 @@ import { expect, openApp, phone, platformIs, signedInPhone } from './app';
 test('a hotel whose answer was lost and its approval are on both phones once, and the other forms keep their texts', async () => {
   const { phone: first, email } = await signedInPhone();
   const app = await openTravel(first);
+  await app.getByRole('button', { name: 'أضف رحلة' }).click();
   await app.getByLabel('رقم الرحلة').fill('RJ100');
-  await platformIs('losing', { path: '/api/vorla/travel/hotels', count: 1 });
+  // Also the answer that would tell that it has arrived.
+  await platformIs('losing', { path: '/api/vorla/travel/hotels', count: 2 });
+  await app.getByRole('button', { name: 'أضف عرض فندق' }).click();
   await app.getByLabel('اسم الفندق').fill('فندق البتراء');
   await app.getByLabel('الإجمالي').first().fill('١٤٥٫٥');
   await app.getByRole('button', { name: 'أضف عرض فندق' }).click();
