@@ -106,7 +106,7 @@ export const savingsGoals = collection({
 });
 
 function askAboutDeposit({ title, savedAmount }: SavingsGoal, amount: number, addAgain: () => void): void {
-  failToast(t('savDepositUnclear', { amount, title, saved: savedAmount }), addAgain, t('savDepositAgain', { amount }));
+  failToast(t('savDepositUnclear', { amount, title, total: savedAmount }), addAgain, t('savDepositAgain', { amount }));
 }
 
 export function addExpense(goal: SavingsGoal, fields: Pick<SavingsExpense, 'category' | 'amount'>): void {

@@ -6,7 +6,7 @@ import { lookUp, packs, texts } from './index';
 const OWN_TOKENS = ['automationCreated', 'goalStatusBlocker'];
 
 /** Every placeholder that callers fill. */
-const TOKENS = 'n name date reason total m list notebook where keys model d action time text title method failed updated s done streak today profession specialty x y w h rest known X العائق'.split(' ').map((name) => `{${name}}`);
+const TOKENS = 'n name date reason total amount m list notebook where keys model d action time text title method failed updated s done streak today profession specialty x y w h rest known X العائق'.split(' ').map((name) => `{${name}}`);
 
 const tokensOf = (text: string) => (text.match(/\{[^}]*\}/g) ?? []).sort();
 

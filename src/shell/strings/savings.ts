@@ -32,7 +32,7 @@ export const savings = {
   savTargetPh: { ar: 'المبلغ المستهدف', en: 'Target amount' },
   savDeposit: { ar: 'أضف مبلغاً مدخراً', en: 'Add a saved amount' },
   savDepositPh: { ar: 'المبلغ الذي ادخرته', en: 'The amount you saved' },
-  savDepositUnclear: { ar: 'لم يصل جواب عن إضافة {amount} إلى «{title}»، والمدّخر فيه على حسابك الآن {saved}. إن كان المبلغ ناقصاً فأضفه.', en: 'No answer came about adding {amount} to “{title}”. Your account has {saved} saved there now. If the amount is missing, add it.' },
+  savDepositUnclear: { ar: 'لم يصل جواب عن إضافة {amount} إلى «{title}»، والمدّخر فيه على حسابك الآن {total}. إن كان المبلغ ناقصاً فأضفه.', en: 'No answer came about adding {amount} to “{title}”. Your account has {total} saved there now. If the amount is missing, add it.' },
   savDepositAgain: { ar: 'أضف {amount}', en: 'Add {amount}' },
   savAddExpense: { ar: 'أضف مصروفاً', en: 'Add an expense' },
   savExpenseCatPh: { ar: 'فئة المصروف', en: 'Expense category' },
