@@ -46,4 +46,10 @@ test('everybody finds their own records, and a guest’s go to who signs in', ()
   const again = deviceList('notes', shape);
   expect(again.own().map(({ title }) => title)).toEqual(['ضيف']);
   expect(again.all()).toHaveLength(2);
+  // Also where nobody has looked at the list since the start.
+  localStorage.setItem('unread', '[{"title":"ضيف","ownerEmail":""},{"title":"قديم"}]');
+  signInAs('');
+  const unread = deviceList('unread', shape);
+  change('c@example.com');
+  expect(unread.own().map(({ title }) => title)).toEqual(['ضيف']);
 });

@@ -37,20 +37,23 @@ export function deviceList<Shape extends object>(
 ): DeviceList<Shape & Owned> {
   let entries: (Shape & Owned)[] | undefined;
 
-  function all(): (Shape & Owned)[] {
-    entries ??= recordsOf(read(parseJson(storedText(key)))).map((record) => {
-      // An older version didn't say whose a record is.
-      if (!isText(record.ownerEmail)) record.ownerEmail = state.lastSignedInEmail;
-      return shape(record);
-    });
+  function stored(): (Shape & Owned)[] {
+    entries ??= recordsOf(read(parseJson(storedText(key)))).map(shape);
     return entries;
+  }
+
+  function all(): (Shape & Owned)[] {
+    const records = stored();
+    // An older version didn't say whose a record is.
+    for (const record of records) if (!isText(record.ownerEmail)) record.ownerEmail = state.lastSignedInEmail;
+    return records;
   }
 
   function save(): void {
     if (isInCharge()) storeText(key, JSON.stringify(write(all())));
   }
 
-  otherLists.push(() => entries ?? []);
+  otherLists.push(stored);
   // Who has signed in takes over what a guest made.
   onAccountChange(() => {
     if (entries?.length) save();
