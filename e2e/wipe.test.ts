@@ -104,9 +104,8 @@ test('the authenticator that guards the wipe lets an administrator into the cont
     await app.getByRole('button', { name: 'لوحة التحكم' }).click();
   };
   await enter();
-  await expect(panel).toContainText('تعذّرت البصمة');
-  await panel.getByRole('button', { name: 'تعيين الرمز المحلي أو تغييره' }).click();
-  await app.getByRole('dialog').getByRole('button', { name: 'بصمة الجهاز أو رمزه' }).click();
+  await expect(panel).toContainText('لم تُسجَّل هنا بعد');
+  await panel.getByRole('button', { name: 'سجّل بصمة الجهاز أو رمزه' }).click();
   await expect(panel).toContainText('أنت داخل كأدمن');
   expect(asked()).toBe(1);
 
@@ -127,6 +126,6 @@ test('the authenticator that guards the wipe lets an administrator into the cont
 
   await ownerIsThere(false);
   await panel.getByRole('button', { name: 'View the app as a normal user' }).click();
-  await expect(panel).toContainText('تعذّرت البصمة');
+  await expect(panel).toContainText('did not recognise you');
   await expect(panel.getByRole('heading')).toHaveCount(0);
 });

@@ -1,5 +1,5 @@
 import { textOf } from '../util/text';
-import { messageOf } from './platform-error';
+import { messageOf, statusOf } from './platform-error';
 import { type MeResponse, me } from './session';
 
 const AUTHENTICATOR_TIMEOUT_MS = 60000;
@@ -11,7 +11,13 @@ const BADGES = new Map<unknown, string>([
 ]);
 
 export type Gate =
-  | { allowed: false; reason: string; message: string }
+  | {
+      allowed: false;
+      reason: string;
+      message: string;
+      /** That of the platform's answer, where it has not named who asks. */
+      status?: number | undefined;
+    }
   | {
       allowed: true;
       badge: string;
@@ -42,7 +48,8 @@ export async function openControlPanel(): Promise<Gate> {
   try {
     user = (await me())?.user;
   } catch (error) {
-    return { allowed: false, reason: 'NOT_SIGNED_IN', message: messageOf(error) || 'سجّل الدخول أولاً' };
+    const message = messageOf(error) || 'سجّل الدخول أولاً';
+    return { allowed: false, reason: 'NOT_SIGNED_IN', message, status: statusOf(error) };
   }
   if (!user?.role || !isAdmin(user.role)) {
     const message = `لوحة التحكم للأدمن فقط — دورك الحالي: ${textOf(user?.role) || 'غير معروف'}`;

@@ -73,7 +73,7 @@ test('a yes to one account opens nothing for the next, which is asked once the f
   await answer({ allowed: true });
   expect([shown(), openControlPanel.mock.calls.length]).toEqual(['', 2]);
   await answer({ allowed: false, message: 'لا', reason: 'WEBAUTHN_FAILED' });
-  expect(shown()).toContain('لا');
+  expect(shown()).toContain(t('adminNeedsEnrolment'));
   byId('adminEnrol');
 });
 

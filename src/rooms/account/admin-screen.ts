@@ -2,22 +2,25 @@ import { html, nothing, type TemplateResult } from 'lit-html';
 import type { Gate } from '../../platform/control-panel';
 import { busy } from '../../shell/kit/busy';
 import { cardSection } from '../../shell/kit/card-section';
+import { clientFailure, safeErrMsg } from '../../shell/kit/failure-text';
 import { t } from '../../shell/kit/language';
 import { ownSentence } from '../../shell/kit/mixed-text';
 import { pairs } from '../../shell/kit/pairs';
-import { loadingSign } from '../../shell/kit/remote-view';
+import { failureNote, loadingSign } from '../../shell/kit/remote-view';
 import { facts } from '../../shell/kit/row-texts';
 import { emptyNote, listRow } from '../../shell/kit/rows';
+import { toast } from '../../shell/kit/toast';
 import { renderAll } from '../../shell/redraw';
 import { currentScreen, redrawScreen, screens, showScreen } from '../../shell/screens';
-import { wipeWebauthnEnrolled } from '../../shell/wipe-gate/authenticator';
-import { changeProtection } from '../../shell/wipe-gate/wipe-gate';
+import { enrolWebauthn, wipeWebauthnEnrolled } from '../../shell/wipe-gate/authenticator';
+import { mayChangeProtection } from '../../shell/wipe-gate/wipe-gate';
 import { accountMark } from '../../store/account';
 import { pendingPapers } from '../../store/approval-papers';
 import { state } from '../../store/live-state';
 import { ownRecords } from '../../store/owner';
 import { save } from '../../store/persistence';
 import { canDo } from '../../store/roles';
+import { isRefusedSignIn } from '../../util/refusal';
 
 const AUDIT_SHOWN = 30;
 
@@ -72,23 +75,44 @@ async function askOnce(isWanted: () => boolean): Promise<Gate | undefined> {
 
 const enrolling = busy(redrawScreen);
 
-/** Why nobody enters, and what can be done about it. */
+/** Why nobody enters, and the way on that works. */
 function adminLocked(outcome?: Gate): TemplateResult {
-  const { message, reason } = outcome && !outcome.allowed ? outcome : {};
+  const refusal = outcome && !outcome.allowed ? outcome : undefined;
+  if (refusal?.reason === 'NOT_SIGNED_IN' && !isRefusedSignIn(refusal)) {
+    return failureNote(t('adminUnreachable'), { load: askAgain, redraw: redrawScreen });
+  }
+  if (refusal?.reason === 'WEBAUTHN_FAILED') {
+    const isKnown = wipeWebauthnEnrolled();
+    return html`
+      <p class="note">${t(isKnown ? 'adminNotRecognised' : 'adminNeedsEnrolment')}</p>
+      ${isKnown ? html`<button class="btn main primary wide" @click=${askAgain}>${t('retry')}</button>` : nothing}
+      <button
+        id="adminEnrol"
+        class="btn wide ${isKnown ? '' : 'main primary'}"
+        @click=${() => enrolling.run(enrol)}
+      >${t('adminEnrol')}</button>`;
+  }
   return html`
-    <p class="note">${ownSentence(message || t('adminOnly'))}</p>
-    ${
-      reason === 'WEBAUTHN_FAILED'
-        ? html`<button id="adminEnrol" class="btn wide" @click=${() => enrolling.run(enrol)}>${t('wipePinChange')}</button>`
-        : nothing
-    }
+    <p class="note">${ownSentence(refusalText(refusal))}</p>
     <button class="btn main primary wide" @click=${() => showScreen('login')}>${t('login')}</button>`;
 }
 
-/** Whoever has enrolled the authenticator is asked for it at once. */
+function refusalText({ reason, message }: { reason?: string; message?: string } = {}): string {
+  if (reason === 'NOT_SIGNED_IN') return safeErrMsg(message, 'adminOnly');
+  return clientFailure(message, reason === 'WEBAUTHN_UNAVAILABLE' ? 'adminNoAuthenticator' : 'adminOnly');
+}
+
+async function askAgain(): Promise<void> {
+  check = undefined;
+  redrawScreen();
+}
+
+/** The panel opens to the device's own lock alone. Whoever has enrolled it is asked for it at once. */
 async function enrol(): Promise<void> {
   const refused = check;
-  if ((await changeProtection()) && wipeWebauthnEnrolled() && check === refused) check = undefined;
+  if (!(await mayChangeProtection())) return;
+  if (!(await enrolWebauthn())) toast(t('adminEnrolFailed'));
+  else if (check === refused) check = undefined;
 }
 
 function adminContent(): TemplateResult {
