@@ -44,8 +44,9 @@ test('the phone may close the app while its user is in the browser', async () =>
   const browser = await opening;
   await app.close();
   await browser.getByRole('button', { name: 'Omar' }).click();
-  await expect(browser.getByText('تم الدخول بنجاح')).toBeVisible();
-  expect(await who(browser)).toBe('omar.google@example.com');
+  await expect(browser.locator('#toast.show')).toContainText('دخلت بحساب omar.google@example.com');
+  await browser.locator('#splash').waitFor({ state: 'detached' });
+  await expect(browser.locator('#toast.show')).toContainText('omar.google@example.com');
 });
 
 test('who signs out while the platform is away stays signed out when it is back', async () => {

@@ -1,7 +1,7 @@
 import { randomUUID } from 'node:crypto';
 import type { Page } from 'playwright';
 import { test } from 'vitest';
-import { expect, openApp, phone, platformIs, STORED_AT, send, signedInPhone } from './app';
+import { expect, openApp, phone, platformIs, send, signedInPhone } from './app';
 
 const GOOGLE = { name: 'المتابعة بحساب Google' };
 
@@ -116,7 +116,7 @@ test('who signs out leaves nothing on the phone, and loses nothing', async () =>
 
   await expect(app.getByText('تم تسجيل الخروج')).toBeVisible();
   await expect(app.locator('html')).toHaveAttribute('data-theme', 'dark');
-  expect(await app.evaluate((key) => localStorage.getItem(key), STORED_AT)).not.toContain('وصفة');
+  expect(await app.evaluate(() => JSON.stringify({ ...localStorage }))).not.toContain('وصفة');
   expect((await user.request.get('/api/auth/me')).status()).toBe(401);
   await app.getByRole('button', { name: 'المتابعة كضيف' }).click();
   await expect(app.getByRole('textbox', { name: 'رسالة' })).toHaveValue('');

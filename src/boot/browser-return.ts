@@ -8,6 +8,7 @@ import { failToast, toast, toastUntilOk } from '../shell/kit/toast';
 import { currentScreen } from '../shell/screens';
 import { noteBrowserReturn } from '../shell/sign-in/by-browser';
 import { state } from '../store/live-state';
+import { stateLoaded } from '../store/persistence';
 import { canUseApp, isGuest } from '../store/roles';
 
 type Proven = Extract<OAuthReturnResult, { ok: true }>;
@@ -17,6 +18,8 @@ let underWay = 0;
 
 /** The host app brings what the browser came back with, or "resumed" when the user came back by themselves. */
 export async function onGoogleOAuthReturn(result = '', error = '', code = ''): Promise<void> {
+  // The link may have opened the app, and who used it last stands in the stored state.
+  await stateLoaded;
   const check = window.BexaroPlatform?.checkPendingGoogleReturn;
   const start = awaitedStart();
   if (!check || !start) {

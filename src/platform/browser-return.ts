@@ -4,7 +4,7 @@ import { textOf, textsOf } from '../util/text';
 import { awaitReturn, type Provider, type SignInMode, takeStart } from './browser-sign-in';
 import { endpoints } from './endpoints';
 import { messageOf, statusOf } from './platform-error';
-import { me, openSession, readSession, type SignedInUser, whoIsThere } from './session';
+import { knowOwner, me, openSession, readSession, type SignedInUser, whoIsThere } from './session';
 import { changeSession } from './session-changes';
 
 /** What the link brings with which the browser comes back to the app. */
@@ -107,6 +107,8 @@ async function sessionAfter(
   road: Road,
   stillCounts: () => boolean,
 ): Promise<Proven | Failed> {
+  // An earlier try may have opened the session, and only its answer came too late.
+  if (await knowOwner().catch(() => undefined)) return proveSession(me, undefined, road, result);
   const before = await snapshot(me);
   // Whoever links their data stays who they are, whichever account the browser has come back with.
   if (!code || (road.linkReturn && before !== NOBODY)) return proveSession(me, before, road, result);

@@ -10,6 +10,7 @@ import { ownSentence } from './mixed-text';
 
 const SHORT_MS = 2600;
 const FAILURE_MS = 9000;
+const SPLASH_CHECK_MS = 500;
 /** As long as a timer can wait. */
 const UNTIL_OK_MS = 2 ** 31 - 1;
 
@@ -86,7 +87,10 @@ function waitsForAnswer(): boolean {
 
 function waitAnew(): void {
   clearTimeout(hiding);
-  if (shown && !isHeld && !waitsForAnswer()) hiding = setTimeout(hide, shownFor);
+  if (!shown || isHeld || waitsForAnswer()) return;
+  // Nobody has read yet what is said behind the splash.
+  const isCovered = document.getElementById('splash') !== null;
+  hiding = isCovered ? setTimeout(waitAnew, SPLASH_CHECK_MS) : setTimeout(hide, shownFor);
 }
 
 function hide(): void {
