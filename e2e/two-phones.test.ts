@@ -22,6 +22,26 @@ test('an account’s two phones show the same conversation, and the same theme f
   await expect((await openApp(first)).locator('html')).toHaveAttribute('data-theme', 'light');
 });
 
+test('a phone whose clock runs ahead leaves its file above the answer about it, also on the other phone', async () => {
+  const { phone: first, email } = await signedInPhone();
+  const app = await openApp(first);
+  await app.clock.fastForward(30_000);
+  const file = { name: 'خطة.txt', mimeType: 'text/plain', buffer: Buffer.from('إربد ثم عجلون') };
+  await app.locator('input[type=file]').first().setInputFiles(file);
+  await expect(app.locator('.attach-card')).toContainText('أُرسل إلى المنصة');
+  await send(app, 'ما رأيك؟');
+  await expect(app.getByRole('log')).toContainText('وصلني: خطة.txt');
+  await expect.poll(() => waiting(app)).toBe(0);
+
+  const second = await phone({ seenLogin: true });
+  expect(await second.request.post('/api/auth/login', { data: { email, password: 'a good password' } })).toBeOK();
+  const other = await openApp(second);
+  for (const one of [app, other]) {
+    const texts = async () => (await messagesOf(one, 'خطة.txt'))?.map(({ text }) => text.slice(0, 12));
+    await expect.poll(texts).toEqual(['خطة.txt', 'ما رأيك؟', 'وصلني: خطة.t']);
+  }
+});
+
 test('a conversation made public on one phone is private again from the other, and its way to the trash is told there', async () => {
   const { phone: first, email } = await signedInPhone();
   const second = await phone({ seenLogin: true });

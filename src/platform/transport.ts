@@ -55,9 +55,7 @@ export async function http(path: string, options: HttpOptions = {}): Promise<Pla
   const request = { method, headers, body: body || null, bodyBase64: bodyBase64 ?? null };
   const send = nativeBridge() ? bridgeHttp : webHttp;
   await stateWritten();
-  const askedAt = Date.now();
   const answer = await send(PLATFORM_BASE_URL + path, request, timeoutMs);
-  noteAnswerTime(answer.headers.date ?? answer.headers.Date, askedAt, Date.now());
   return {
     ok: answer.status >= 200 && answer.status <= 299,
     status: answer.status,
@@ -74,12 +72,19 @@ export async function bridgeHttp(url: string, request: HostRequest, timeoutMs?: 
   await stateWritten();
   const limit = timeLimit(timeoutMs);
   const text = requestText({ ...request, timeoutMs: limit });
+  const askedAt = Date.now();
   const answer = host.httpAsync
     ? await pendingAnswer((id) => host.httpAsync?.(id, url, text), limit)
     : host.http(url, text);
   const read = readAnswer(answer);
   if (!read.status) await unlessLeft();
+  noteTime(read, askedAt);
   return read;
+}
+
+/** Every answer tells the platform's time. */
+function noteTime({ headers }: HostAnswer, askedAt: number): void {
+  noteAnswerTime(headers.date ?? headers.Date, askedAt, Date.now());
 }
 
 /** Called by the host app with the answer to one request. One that comes too late, or twice, finds nobody waiting. */
@@ -138,9 +143,12 @@ async function webHttp(url: string, request: HostRequest, timeoutMs?: number): P
   const abort = new AbortController();
   const timer = setTimeout(() => abort.abort(), timeLimit(timeoutMs));
   const { method, headers, body } = request;
+  const askedAt = Date.now();
   try {
     const answer = await fetch(url, { method, headers, body, credentials: 'include', signal: abort.signal });
-    return { status: answer.status, headers: Object.fromEntries(answer.headers), bodyText: await answer.text() };
+    const read = { status: answer.status, headers: Object.fromEntries(answer.headers), bodyText: await answer.text() };
+    noteTime(read, askedAt);
+    return read;
   } catch (error) {
     await unlessLeft();
     throw abort.signal.aborted ? timedOut() : error;

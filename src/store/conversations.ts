@@ -8,7 +8,8 @@ import { noteAudit } from './audit';
 import { state } from './live-state';
 import { currentOwnerEmail } from './owner';
 import { save } from './persistence';
-import { sharedNow } from './sync/clock';
+import { sharedMoment, sharedNow } from './sync/clock';
+import { timeAfter } from './sync/message-times';
 import { later, markDirty, nowAfter } from './sync/sync-identity';
 
 const TITLE_LENGTH = 40;
@@ -106,6 +107,7 @@ export function appendMessage(
   text: string,
   extra?: MessageExtras,
 ): ChatMessage {
+  const at = Date.now();
   const message: ChatMessage = {
     id: uid(),
     role,
@@ -113,10 +115,9 @@ export function appendMessage(
     ts: todayNum(),
     clientId: uuid(),
     serverId: null,
-    // The platform may have dated the message before by a clock that is ahead of this one.
-    createdAt: nowAfter(conversation.messages.at(-1)?.createdAt),
+    createdAt: timeAfter(conversation.messages.at(-1), { role, text }, sharedMoment(at)),
     syncState: conversation.syncState === 'never' ? 'never' : 'dirty',
-    at: Date.now(),
+    at,
     ...extra,
   };
   conversation.messages.push(message);

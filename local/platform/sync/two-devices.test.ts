@@ -6,7 +6,9 @@ import { shareTurn } from './shared-turn';
 import { type App, type Device, openDevices } from './two-devices';
 
 let world: Awaited<ReturnType<typeof openDevices>>;
-let texts = 0;
+/** Nobody does two things in less, or takes up the other phone. */
+const ACT_MS = 1000;
+const CHANGE_MS = 7000;
 
 beforeAll(async () => {
   world = await openDevices();
@@ -16,15 +18,23 @@ afterAll(() => world.close());
 
 /** What people do, each to one of the records that they see. */
 const acts = {
-  begin: ({ conversations }: App) => conversations.addMessage(conversations.newConversation().id, 'user', newText()),
-  write: toOpen(({ conversations }, { id }) => conversations.addMessage(id, 'user', newText())),
-  ask: toOpen(({ conversations }, { id, clientId }) => {
-    const command = newText();
-    const reply = { reply: newText(), assistantMessageId: crypto.randomUUID() };
-    const messageId = conversations.addMessage(id, 'user', command)?.clientId ?? '';
-    const turn = { conversationId: clientId, messageId, command, replyTo: '', replyText: '', reply };
+  begin: ({ conversations }: App, choice: number) =>
+    conversations.addMessage(conversations.newConversation().id, 'user', fileName(choice)),
+  attach: toOpen(({ conversations }, { id }, choice) => conversations.addMessage(id, 'user', fileName(choice))),
+  ask: toOpen(({ conversations }, { id, clientId }, choice) => {
+    const command = word(choice);
+    const reply = { reply: word(choice), assistantMessageId: crypto.randomUUID() };
+    const asked = conversations.addMessage(id, 'user', command);
+    const turn = {
+      conversationId: clientId,
+      messageId: asked?.clientId ?? '',
+      command,
+      replyTo: '',
+      replyText: '',
+      reply,
+    };
     world.onPlatform((records) => shareTurn(records, { ...turn, askedAt: new Date().toISOString() }));
-    conversations.addMessage(id, 'bexaro', reply.reply, { clientId: reply.assistantMessageId });
+    conversations.addMessage(id, 'bexaro', reply.reply, { clientId: reply.assistantMessageId, requestId: asked?.id });
   }),
   pin: toOpen(({ conversations }, { id, pinned }) => conversations.pinConversation(id, !pinned)),
   archive: toOpen(({ conversations }, { id, archived }) =>
@@ -33,12 +43,16 @@ const acts = {
   trash: toOpen(({ conversations }, { id }) => conversations.trashConversation(id)),
   restore: toTrashed(({ conversations }, { id }) => conversations.restoreConversation(id)),
   erase: toTrashed(({ deleteForGood }, { id }) => deleteForGood(id)),
-  addTask: ({ tasksAndMemory }: App) => tasksAndMemory.addTask({ title: newText() }),
-  changeTask: toOne('tasks', ({ tasksAndMemory }, task) => tasksAndMemory.changeRecord(task, { title: newText() })),
+  addTask: ({ tasksAndMemory }: App, choice: number) => tasksAndMemory.addTask({ title: word(choice) }),
+  changeTask: toOne('tasks', ({ tasksAndMemory }, task, choice) =>
+    tasksAndMemory.changeRecord(task, { title: word(choice) }),
+  ),
   finishTask: toOne('tasks', ({ tasksAndMemory }, task) => tasksAndMemory.changeRecord(task, { done: !task.done })),
   deleteTask: toOne('tasks', ({ tasksAndMemory }, task) => tasksAndMemory.deleteRecord('task', task)),
-  remember: ({ tasksAndMemory }: App) => tasksAndMemory.addMemoryItem(newText()),
-  correct: toOne('memory', ({ tasksAndMemory }, item) => tasksAndMemory.changeRecord(item, { text: newText() })),
+  remember: ({ tasksAndMemory }: App, choice: number) => tasksAndMemory.addMemoryItem(word(choice)),
+  correct: toOne('memory', ({ tasksAndMemory }, item, choice) =>
+    tasksAndMemory.changeRecord(item, { text: word(choice) }),
+  ),
   forget: toOne('memory', ({ tasksAndMemory }, item) => tasksAndMemory.deleteRecord('memory', item)),
   switchTheme({ live: { state } }: App) {
     state.theme = state.theme === 'dark' ? 'light' : 'dark';
@@ -48,7 +62,7 @@ const acts = {
 
 type Act = (app: App, choice: number) => unknown;
 
-function toOpen(act: (app: App, conversation: Conversation) => unknown): Act {
+function toOpen(act: (app: App, conversation: Conversation, choice: number) => unknown): Act {
   return (app, choice) => toChosen(app, act, openConversations(app), choice);
 }
 
@@ -59,23 +73,33 @@ function toTrashed(act: (app: App, conversation: Conversation) => unknown): Act 
 
 function toOne<Name extends 'tasks' | 'memory'>(
   name: Name,
-  act: (app: App, record: App['live']['state'][Name][number]) => unknown,
+  act: (app: App, record: App['live']['state'][Name][number], choice: number) => unknown,
 ): Act {
   return (app, choice) => toChosen(app, act, app.live.state[name], choice);
 }
 
-function toChosen<Entry>(app: App, act: (app: App, entry: Entry) => unknown, list: Entry[], choice: number): void {
+function toChosen<Entry>(
+  app: App,
+  act: (app: App, entry: Entry, choice: number) => unknown,
+  list: Entry[],
+  choice: number,
+): void {
   const chosen = list[choice % list.length];
-  if (chosen) act(app, chosen);
+  if (chosen) act(app, chosen, choice);
 }
 
 function openConversations({ conversations }: App): Conversation[] {
   return conversations.visibleConversations().filter(({ trashed }) => !trashed);
 }
 
-/** Each text is written once, so that a doubled one shows. */
-function newText(): string {
-  return `text ${++texts}`;
+/** People say the same again and again, so nothing can be told by its words. */
+function word(choice: number): string {
+  return ['نعم', 'لا', 'شكرًا'][choice % 3] ?? '';
+}
+
+/** A file goes to the account without an answer. */
+function fileName(choice: number): string {
+  return choice ? 'صورة.png' : 'فاتورة.pdf';
 }
 
 interface Edit {
@@ -118,10 +142,10 @@ const days = fc
 /** Where something got lost once. */
 const onceLost: [(Edit | Round)[]][] = [
   // A change of one device under a later message of the other.
-  [[doing(1, 'pin'), syncing(1), doing(0, 'write'), syncing(0)]],
-  [[doing(0, 'write'), syncing(0), doing(1, 'pin'), syncing(1)]],
+  [[doing(1, 'pin'), syncing(1), doing(0, 'attach'), syncing(0)]],
+  [[doing(0, 'attach'), syncing(0), doing(1, 'pin'), syncing(1)]],
   // A change while the other device's message comes in.
-  [[doing(1, 'write'), syncing(1), syncing(0, doing(0, 'archive'))]],
+  [[doing(1, 'attach'), syncing(1), syncing(0, doing(0, 'archive'))]],
   // A conversation that came back from the trash before the answer to its deletion, which never came.
   [[doing(0, 'trash'), { ...syncing(0, doing(0, 'restore')), lostAnswer: 1 }]],
   // A change that was taken back before the answer to it, which never came, while the other device wrote.
@@ -145,13 +169,15 @@ const done = {
   /** By record: who changed it, and what the last change made of it. */
   changes: new Map<string, { by: Set<Device>; last: string | undefined }>(),
   deleted: new Set<string>(),
-  /** By conversation. */
-  texts: new Map<string, Set<string>>(),
+  /** By conversation, in the order in which they were written. */
+  messages: new Map<string, Map<string, { text: string; by: Device }>>(),
 };
+let lastUsed: Device | undefined;
 
 function doEdit({ device: place, act, choice, after }: Edit): void {
-  world.pass(after);
   const one = world.devices[place];
+  world.pass(after + (one === lastUsed ? ACT_MS : CHANGE_MS));
+  lastUsed = one;
   world.on(one, () => {
     const before = contents(one.app);
     acts[act](one.app, choice);
@@ -163,9 +189,9 @@ function doEdit({ device: place, act, choice, after }: Edit): void {
       if (!now.has(key) && !key.startsWith('conversation')) done.deleted.add(key);
     }
     for (const { clientId, messages } of openConversations(one.app)) {
-      const texts = done.texts.get(clientId) ?? new Set();
-      done.texts.set(clientId, texts);
-      for (const { text } of messages) texts.add(text);
+      const written = done.messages.get(clientId) ?? new Map();
+      done.messages.set(clientId, written);
+      for (const { clientId: id, text } of messages) if (!written.has(id)) written.set(id, { text, by: one });
     }
   });
 }
@@ -205,7 +231,7 @@ function view(app: App) {
     messages: Object.fromEntries(
       conversations.map(({ clientId, messages }) => [
         clientId,
-        messages.map(({ role, text, createdAt }) => ({ role, text, createdAt })),
+        messages.map(({ clientId, role, text, createdAt }) => ({ clientId, role, text, createdAt })),
       ]),
     ),
   };
@@ -235,7 +261,13 @@ test('two devices of one account end equal, and nothing is doubled, revived or l
         if (by.size === 1) expect({ [key]: first.contents[key] }).toEqual({ [key]: last });
       }
       for (const [id, messages] of Object.entries(first.messages)) {
-        expect(messages.map(({ text }) => text).sort()).toEqual([...(done.texts.get(id) ?? [])].sort());
+        const written = done.messages.get(id) ?? new Map();
+        expect(messages.length).toBe(written.size);
+        for (const one of world.devices) {
+          const isOwn = (message: string) => written.get(message)?.by === one;
+          // What one phone wrote keeps its order.
+          expect(messages.map(({ clientId }) => clientId).filter(isOwn)).toEqual([...written.keys()].filter(isOwn));
+        }
       }
     }),
     // RUNS=5000 SEED=1 searches longer, and elsewhere.

@@ -69,12 +69,13 @@ export async function openDevices() {
     const call = { account: () => ACCOUNT, body: body && JSON.parse(body), query: searchParams };
     const { body: reply } = on(undefined, () => route?.handle(call as never)) as { body: unknown };
     const text = JSON.stringify(reply);
+    const date = new Date(now).toUTCString();
     const isLost = await during(request);
     [meanwhile, requests] = [during, request];
     turnTo(device);
     pass(40);
     if (isLost) throw new Error('The answer got lost');
-    return { status: 200, headers: [], text: async () => text };
+    return { status: 200, headers: [['date', date]], text: async () => text };
   });
 
   return {

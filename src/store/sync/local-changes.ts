@@ -2,10 +2,12 @@ import { uuid } from '../../util/id';
 import { isNumber } from '../../util/number';
 import { isFilled, isText, textOf } from '../../util/text';
 import type { ChatMessage, Conversation, SyncState } from '../app-state';
+import { visibleConversations } from '../conversations';
 import { currentOwnerEmail } from '../owner';
 import { sharedNow } from './clock';
 import { ownDeletions } from './deletions';
 import { noteCopies } from './known-copies';
+import { dateMessages } from './message-times';
 import type { SyncChange } from './protocol';
 import { settingsToPush } from './settings';
 import { stampSyncFields } from './sync-identity';
@@ -17,6 +19,8 @@ let sent = new Map<string, SyncChange>();
 /** Every change of the account that the platform has not taken yet, in the order in which it takes them. */
 export function collectSyncChanges(): { changes: SyncChange[]; reason: '' | 'GUEST_NO_SYNC' } {
   if (!currentOwnerEmail()) return { changes: [], reason: 'GUEST_NO_SYNC' };
+  for (const { messages } of visibleConversations())
+    dateMessages(messages, (message) => waits(message) && !isNumber(message.serverId));
   const changes = waitingChanges();
   sent = byRecord(changes);
   noteCopies();

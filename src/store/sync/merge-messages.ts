@@ -2,17 +2,15 @@ import { uid } from '../../util/id';
 import { takeOut } from '../../util/list';
 import { isNumber } from '../../util/number';
 import { isFilled, isText, textOf } from '../../util/text';
-import { DAY_MS, todayNum } from '../../util/time';
+import { DAY_MS, localDay } from '../../util/time';
 import type { ChatMessage, Conversation } from '../app-state';
 import { blankConversation, visibleConversations } from '../conversations';
 import { state } from '../live-state';
 import { sharedNow } from './clock';
 import type { Page, Pulled } from './merge';
+import { SAME_MESSAGE_MS } from './message-times';
 import { later, momentOf } from './sync-identity';
 import { indexById } from './sync-kinds';
-
-/** So far apart two clocks may date one message. */
-const SAME_MESSAGE_MS = 5000;
 
 /** Inserts a message that its conversation doesn't show yet, whichever way it came there. */
 export function mergeMessage(page: Page, change: Pulled): void {
@@ -59,7 +57,12 @@ export function removeMessage({ counts, messages }: Page, { clientId }: Pulled):
 export function sortMessages({ messages }: Conversation): void {
   const moments = new Map(messages.map((message) => [message, momentOf(message.createdAt)]));
   const momentFor = (message: ChatMessage) => moments.get(message) ?? 0;
-  messages.sort((a, b) => momentFor(a) - momentFor(b) || (a.serverId ?? 0) - (b.serverId ?? 0));
+  messages.sort((a, b) => momentFor(a) - momentFor(b) || placeOf(a) - placeOf(b));
+}
+
+/** Of messages with one time, what the platform doesn't have yet comes last there too. */
+function placeOf({ serverId }: ChatMessage): number {
+  return serverId ?? Number.MAX_SAFE_INTEGER;
 }
 
 /** The message's conversation. One that the device doesn't have yet is made for it; its own fields come later. */
@@ -87,34 +90,40 @@ function conversationOf(page: Page, { data }: Pulled): Conversation | undefined 
 function pulledMessage({ clientId, serverId, updatedAt, data }: Pulled): ChatMessage {
   const { role, text, createdAt, replyTo, replyText } = data;
   const written = [createdAt, updatedAt].find(isFilled) ?? sharedNow();
+  const at = momentOf(written);
   return {
     id: uid(),
     role: role === 'assistant' ? 'bexaro' : 'user',
     text: textOf(text),
-    ts: todayNum(),
+    ts: localDay(at),
     clientId,
     serverId: isNumber(serverId) ? serverId : null,
     createdAt: written,
     syncState: 'clean',
-    at: momentOf(written),
+    at,
     replyTo: isText(replyTo) ? replyTo : null,
     replyText: isText(replyText) ? replyText : null,
   };
 }
 
 /** The device and the platform may each have stored a message under an identity of their own. */
-function isCopy(shown: ChatMessage, { role, text, createdAt }: ChatMessage, conversation: Conversation): boolean {
-  if (shown.role !== role || shown.text !== text) return false;
-  const moments = [momentOf(shown.createdAt), momentOf(createdAt)] as const;
-  if (hasOnlyDay(shown, moments[0], conversation)) return true;
+function isCopy(shown: ChatMessage, pulled: ChatMessage, conversation: Conversation): boolean {
+  if (!isEqual(shown, pulled)) return false;
+  const moments = [momentOf(shown.createdAt), momentOf(pulled.createdAt)] as const;
+  // Copies were each dated by a clock of their own.
+  if (moments[0] === moments[1]) return false;
+  if (hasOnlyDay(shown, moments[0], conversation)) return shown.ts === localDay(moments[1]);
   const [first, last] = [Math.min(...moments), Math.max(...moments)];
   // Where something else was said between the two, the same was said twice: to quick questions, answers are often equal.
-  return last - first <= SAME_MESSAGE_MS && !conversation.messages.some((other) => isBetween(other, first, last));
+  const isBetween = (other: ChatMessage) => {
+    const moment = momentOf(other.createdAt);
+    return moment >= first && moment <= last && !isEqual(other, pulled);
+  };
+  return last - first <= SAME_MESSAGE_MS && !conversation.messages.some(isBetween);
 }
 
-function isBetween({ createdAt }: ChatMessage, first: number, last: number): boolean {
-  const moment = momentOf(createdAt);
-  return moment > first && moment < last;
+function isEqual(one: ChatMessage, other: ChatMessage): boolean {
+  return one.role === other.role && one.text === other.text;
 }
 
 function hasOnlyDay({ legacyDateOnly }: ChatMessage, moment: number, { createdAt }: Conversation): boolean {

@@ -17,6 +17,7 @@ beforeEach(() => {
 
 /** A time of one morning. */
 const at = (time: string) => `2026-03-05T${time}.000Z`;
+const ONLY_DAY = { createdAt: at('00:00:00'), legacyDateOnly: true };
 
 function pull(kind: string, change: Partial<SyncPulledChange>, data: AnyRecord = {}) {
   const counts = applySyncChanges([{ kind, clientId: 'p', ...change, data }]);
@@ -89,13 +90,31 @@ test.each<[string, Partial<ChatMessage>, Partial<Conversation>, string]>([
   ['within five seconds', { createdAt: at('10:00:05') }, {}, 'skipped'],
   ['six seconds apart', { createdAt: at('10:00:06') }, {}, 'applied'],
   ['of another role', { role: 'sys', createdAt: at('10:00:00') }, {}, 'applied'],
-  ['dated with a day only', { createdAt: at('00:00:00'), legacyDateOnly: true }, {}, 'skipped'],
-  ['dated like its old conversation', { createdAt: at('00:00:00') }, { createdAt: at('00:00:00') }, 'skipped'],
+  ['stored with the same time', { createdAt: at('10:00:00') }, {}, 'applied'],
+  ['of which only this day is known', { ...ONLY_DAY, ts: '05/03/2026' }, {}, 'skipped'],
+  ['of which only another day is known', { ...ONLY_DAY, ts: '04/03/2026' }, {}, 'applied'],
+  [
+    'dated like its old conversation',
+    { createdAt: at('00:00:00'), ts: '05/03/2026' },
+    { createdAt: at('00:00:00') },
+    'skipped',
+  ],
   ['under the same identity', { clientId: 'p', text: 'غيره' }, {}, 'skipped'],
 ])('an equal message %s: %s', (_, message, conversation, outcome) => {
   const { id } = known(conversation);
   Object.assign(addMessage(id, 'user', 'نعم') ?? {}, message);
   expect(pullMessage({ createdAt: at('10:00:00') })).toEqual({ [outcome]: 1 });
+});
+
+test('of an old conversation whose messages all have one time, none is lost', () => {
+  known({ createdAt: at('00:00:00') });
+  const texts = ['نعم', 'لا', 'نعم', 'نعم', 'لا'];
+  for (const [serverId, text] of texts.entries()) {
+    expect(pullMessage({ text, createdAt: at('00:00:00') }, { clientId: `m${serverId}`, serverId })).toEqual({
+      applied: 1,
+    });
+  }
+  expect(state.conversations[0]?.messages.map(({ text }) => text)).toEqual(texts);
 });
 
 test('an equal answer to the next question is an answer of its own', () => {
