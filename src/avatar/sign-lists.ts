@@ -1,4 +1,5 @@
 import { html, render } from 'lit-html';
+import { mixedText } from '../shell/kit/mixed-text';
 import { listRow } from '../shell/kit/rows';
 import type { Lang } from '../store/app-state';
 import { isRecord } from '../util/record';
@@ -83,8 +84,8 @@ export function drawSignList(place: HTMLElement, { lang, signs, summary, play }:
     const [stateAr, stateEn] = stateOf(available, reviewStatus);
     const button = available
       ? html`<button class="btn" @click=${() => play(id)}>${say('شغّل الإشارة', 'Play sign')}</button>`
-      : html`<button class="btn" disabled aria-disabled="true">${SIGN_BUTTON_LABEL}</button>`;
-    const english = phrase.en && html` · <bdi>${phrase.en}</bdi>`;
+      : html`<button class="btn" disabled aria-disabled="true">${mixedText(SIGN_BUTTON_LABEL)}</button>`;
+    const english = phrase.en && html` · ${mixedText(phrase.en)}`;
     return listRow({
       title: phrase.ar,
       details: html`${say(stateAr, stateEn)} · <bdi>${DIALECT}</bdi>${english}`,

@@ -54,7 +54,7 @@ function languageRow(option: LanguageOption, menu: Dialog) {
     data-lang-code=${code}
     @click=${() => (ready ? choose(code, native, menu) : explain())}
   >
-    <span class="grow"><bdi>${native}</bdi> — <bdi>${option[currentLang() === 'en' ? 'en' : 'ar']}</bdi></span>
+    <span class="grow"><bdi lang=${code}>${native}</bdi> — <bdi>${option[currentLang() === 'en' ? 'en' : 'ar']}</bdi></span>
     ${current ? html`<span class="meta">✓ ${t('langCurrent')}</span>` : nothing}
     ${ready ? nothing : html`<span class="meta">${t('langSoon')}</span>`}
   </button>`;

@@ -73,7 +73,7 @@ screens.settings.content = () => html`
     look: 'plain',
     onTap: () => checkingUpdate.run(() => checkAppUpdate({ manual: true })),
   })}
-  <p class="meta version-note"><bdi>بكسارو فورلا · ${APP_VERSION}</bdi></p>`;
+  <p class="meta version-note">${mixedText(`بكسارو فورلا · ${APP_VERSION}`)}</p>`;
 
 const checkingUpdate = busy(redrawScreen);
 

@@ -173,7 +173,7 @@ function history({ history: entries }: SupportTicket) {
   return html`<div class="rows" id="supportHistory">${entries.map(({ action, at, note }) =>
     listRow({
       title: html`<bdi dir="ltr">${action}</bdi>`,
-      details: html`${moment(at)}${note ? html` · <bdi class="support-whole">${note}</bdi>` : nothing}`,
+      details: html`${moment(at)}${note ? html` · <span class="support-whole">${mixedText(note)}</span>` : nothing}`,
     }),
   )}</div>`;
 }

@@ -79,6 +79,6 @@ function earlierGames(): unknown {
 }
 
 function sessionLine({ heroName, score, hits, misses }: GameSession): string {
-  const counts = [t('gamePoints', { n: score }), `${hits} ${t('gameHits')}`, `${misses} ${t('gameMisses')}`];
+  const counts = [t('gamePoints', { n: score }), t('gameHits', { n: hits }), t('gameMisses', { n: misses })];
   return `${heroName || displayName()} — ${counts.join(' · ')}`;
 }
