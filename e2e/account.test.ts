@@ -1,6 +1,6 @@
 import type { Page } from 'playwright';
 import { test } from 'vitest';
-import { expect, openApp, phone, signedInPhone } from './app';
+import { expect, openApp, openForm, phone, signedInPhone } from './app';
 
 /** One pixel. */
 const PICTURE = 'iVBORw0KGgoAAAANSUhEUgAAAAEAAAABCAYAAAAfFcSJAAAADUlEQVR42mNk+M9QDwADhgGAWjR9awAAAABJRU5ErkJggg==';
@@ -16,6 +16,7 @@ test('what is told on one phone is found on the next, and can be taken along', a
   await app.getByRole('button', { name: 'حفظ', exact: true }).click();
   // The study follows the new profession.
   await app.getByRole('button', { name: 'ألوان الشعر' }).click();
+  await openForm(app, 'hairColorAdd');
   await app.getByLabel('اسم اللون').fill('ذهبي');
   await app.getByLabel('الدرجة').fill('#D4AF37');
   await app.getByRole('button', { name: 'أضف اللون' }).click();
@@ -48,6 +49,7 @@ test('a technician’s diagram comes from behind the session, and a download wai
   const saved = app.waitForEvent('download');
   await app.getByRole('button', { name: 'تنزيل', exact: true }).click();
   expect((await saved).suggestedFilename()).toBe('LG-500.png');
+  await openForm(app, 'techDlReqBtn');
   for (const [url, answer] of [
     ['https://other.example/a.pdf', 'غير موثق'],
     [new URL('/local/clip.webm', app.url()).href, 'بانتظار قرار الأدمن'],

@@ -110,6 +110,17 @@ export async function turnsOf(email: string): Promise<number> {
   return turns[email] ?? 0;
 }
 
+/** Opens an entry of the drawer. */
+export async function goTo(app: Page, entry: string): Promise<void> {
+  await app.locator('#menuBtn').click();
+  await app.locator('#drawer').getByRole('button', { name: entry }).first().click();
+}
+
+/** Opens a form of a room that has several, known by the id of its button. */
+export async function openForm(app: Page, button: string): Promise<void> {
+  await app.locator(`#${button}FormOpen`).click();
+}
+
 export async function send(app: Page, text: string): Promise<void> {
   await app.getByRole('textbox', { name: 'رسالة' }).fill(text);
   await app.getByRole('button', { name: 'إرسال', exact: true }).click();

@@ -1,13 +1,12 @@
 import { test } from 'vitest';
-import { expect, openApp, phone } from './app';
+import { expect, goTo, openApp, phone } from './app';
 
 test('English and the light theme follow at once, and the next start is light from its first paint', async () => {
   const user = await phone({ seenLogin: true });
   const app = await openApp(user);
   const page = app.locator('html');
 
-  await app.getByRole('button', { name: 'القائمة' }).click();
-  await app.getByRole('button', { name: 'اللغة' }).click();
+  await goTo(app, 'اللغة');
   await app.getByRole('button', { name: 'English' }).click();
   await expect(page).toHaveAttribute('dir', 'ltr');
   await expect(app.getByRole('textbox', { name: 'Message' })).toBeVisible();

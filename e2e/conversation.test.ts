@@ -1,6 +1,6 @@
 import type { Page } from 'playwright';
 import { test } from 'vitest';
-import { expect, openApp, phone, platformIs, send, signedInPhone, turnsOf } from './app';
+import { expect, goTo, openApp, phone, platformIs, send, signedInPhone, turnsOf } from './app';
 
 test('a guest writes a message and gets the reply', async () => {
   const app = await openApp(await phone({ seenLogin: true }));
@@ -28,8 +28,7 @@ test('who registers by e-mail sees the stages on the way to the reply', async ()
 test('the next message, sent by Enter during an answer, is answered after it, and each once', async () => {
   const user = await signedInPhone();
   const app = await openApp(user.phone);
-  await app.getByRole('button', { name: 'القائمة' }).click();
-  await app.getByRole('button', { name: 'الإعدادات' }).click();
+  await goTo(app, 'الإعدادات');
   await app.getByRole('switch', { name: 'زر الإدخال يرسل الرسالة' }).click();
   await app.getByRole('button', { name: 'رجوع' }).click();
 

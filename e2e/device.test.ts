@@ -1,5 +1,5 @@
 import { test } from 'vitest';
-import { expect, openApp, platformIs, signedInPhone } from './app';
+import { expect, goTo, openApp, platformIs, signedInPhone } from './app';
 
 test('a public file is found and taken back, also when the platform’s answer is lost', async () => {
   const { phone } = await signedInPhone();
@@ -9,8 +9,7 @@ test('a public file is found and taken back, also when the platform’s answer i
   const visibility = `/api/vorla/files/${id}/visibility`;
   expect(await phone.request.patch(visibility, { data: { visibility: 'public' } })).toBeOK();
   const app = await openApp(phone);
-  await app.getByRole('button', { name: 'القائمة' }).click();
-  await app.getByRole('button', { name: 'بيت بكسارو' }).click();
+  await goTo(app, 'بيت بكسارو');
   await app.getByRole('button', { name: 'النسخة العامة للمراجعة' }).click();
   const files = app.locator('#publicFiles');
   await expect(files).toContainText('offer.txt');
@@ -26,8 +25,7 @@ test('the phone tells of its battery, and of its apps once it may', async () => 
     Object.assign(navigator, { getBattery: async () => ({ level: 0.12, charging: false }) }),
   );
   const app = await openApp(phone);
-  await app.getByRole('button', { name: 'القائمة' }).click();
-  await app.getByRole('button', { name: 'بيت بكسارو' }).click();
+  await goTo(app, 'بيت بكسارو');
   await app.getByRole('button', { name: 'غرفة الجهاز والمتصفح' }).click();
   await expect(app.locator('#deviceHealthAlerts')).toContainText('اشحن الجهاز');
   await app.getByRole('button', { name: 'التطبيقات حسب الحجم' }).click();

@@ -1,6 +1,6 @@
 import type { Page } from 'playwright';
 import { test } from 'vitest';
-import { expect, openApp, phone, send } from './app';
+import { expect, goTo, openApp, phone, send } from './app';
 
 const composer = (app: Page) => app.getByRole('textbox', { name: 'رسالة' });
 const titles = (app: Page) =>
@@ -29,8 +29,7 @@ test('what a guest wrote is found on the account’s next phone, and not by who 
   await signIn(app, 'Layla');
   await expect(composer(app)).toHaveValue('لم يُرسل بعد');
 
-  await app.getByRole('button', { name: 'القائمة' }).click();
-  await app.getByRole('button', { name: 'بيت بكسارو' }).click();
+  await goTo(app, 'بيت بكسارو');
   await app.getByRole('main').getByRole('button', { name: 'الحساب' }).first().click();
   await app.evaluate(() => window.BexaroStore.state.appointments.push({ title: 'الطبيب' } as never));
   await app.locator('#logout').click();

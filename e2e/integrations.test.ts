@@ -1,6 +1,6 @@
 import type { Page } from 'playwright';
 import { test } from 'vitest';
-import { expect, openApp, platformIs, signedInPhone } from './app';
+import { expect, goTo, openApp, platformIs, signedInPhone } from './app';
 
 const TOKEN = `123456789:${'Ab_-5'.repeat(7)}`;
 
@@ -51,8 +51,7 @@ test('notices of a page are switched off for good, also when the switch is tappe
 });
 
 async function openService(app: Page, name: string): Promise<void> {
-  await app.locator('#menuBtn').click();
-  await app.getByRole('button', { name: 'التكاملات' }).click();
+  await goTo(app, 'التكاملات');
   await expect(app.getByText('آخر فحص')).toBeVisible();
   await app.getByRole('button', { name, exact: true }).click();
 }

@@ -1,6 +1,6 @@
 import type { BrowserContext, Page } from 'playwright';
 import { test } from 'vitest';
-import { expect, openApp, phone, platformIs, signedInPhone } from './app';
+import { expect, goTo, openApp, phone, platformIs, signedInPhone } from './app';
 
 test.each(['guest', 'user'])(
   "a %s is told that the tutor can't be reached, then gets a quiz, and finds its result again",
@@ -34,7 +34,6 @@ test.each(['guest', 'user'])(
 
 async function openLearning(on: BrowserContext): Promise<Page> {
   const app = await openApp(on);
-  await app.locator('#menuBtn').click();
-  await app.locator('#drawer').getByRole('button', { name: 'التعلّم' }).click();
+  await goTo(app, 'التعلّم');
   return app;
 }

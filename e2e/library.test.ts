@@ -1,12 +1,11 @@
 import type { Page } from 'playwright';
 import { test } from 'vitest';
-import { expect, openApp, phone, send, signedInPhone } from './app';
+import { expect, goTo, openApp, phone, send, signedInPhone } from './app';
 
 const tap = (app: Page, name: string | RegExp) => app.getByRole('button', { name, exact: true }).first().click();
 
 async function openFromDrawer(app: Page, name: string): Promise<void> {
-  await app.locator('#menuBtn').click();
-  await app.locator('#drawer').getByRole('button', { name, exact: true }).click();
+  await goTo(app, name);
 }
 
 test('a picked file is still there after a reload, and opens where it can do no harm', async () => {

@@ -1,6 +1,6 @@
 import type { Page } from 'playwright';
 import { test } from 'vitest';
-import { expect, openApp, platformIs, send, signedInPhone } from './app';
+import { expect, openApp, openForm, platformIs, send, signedInPhone } from './app';
 
 const RECORDS = '/api/vorla/attendance/records';
 const EMPLOYEES = '/api/vorla/attendance/employees';
@@ -19,6 +19,7 @@ test('ten check-ins in a row on a slow platform, with the keyboard open, lose no
   const form = app.locator('#attRecSaveBtnForm');
   const save = app.locator('#attRecSaveBtn');
   const field = (label: string) => form.getByLabel(label);
+  await openForm(app, 'attRecSaveBtn');
   await field('وقت الحضور').scrollIntoViewIfNeeded();
   await app.setViewportSize({ width: 360, height: 420 });
   await platformIs('slow', { seconds: 1, path: '/api/vorla/attendance' });
@@ -71,7 +72,9 @@ test('a question about the region goes to the conversation with the profession t
   await phone.request.patch('/api/auth/profile', { data: { professions: ['معلمة', 'كاتبة'] } });
   const app = await openApp(phone);
   await openRoom(app, 'سجل الدوام');
+  await openForm(app, 'attProfBtn');
   await app.getByLabel('اسم المهنة').fill('خباز');
+  await openForm(app, 'regionSectionBtn');
   await app.getByLabel('اسم المنطقة').fill('إربد');
   await app.getByRole('button', { name: 'خصوصية منطقتي' }).click();
   await expect(app.getByRole('dialog')).toContainText('معلمة، كاتبة');

@@ -1,7 +1,7 @@
 import { randomUUID } from 'node:crypto';
 import type { BrowserContext, Page } from 'playwright';
 import { test } from 'vitest';
-import { expect, openApp, phone, platformIs, signedInPhone } from './app';
+import { expect, goTo, openApp, phone, platformIs, signedInPhone } from './app';
 
 test('a card whose answer was lost is there once, becomes one task, and stays with its account', async () => {
   const { phone: user } = await signedInPhone();
@@ -49,6 +49,5 @@ async function openNews(on: BrowserContext): Promise<Page> {
 }
 
 async function openDrawer(app: Page, entry: string): Promise<void> {
-  await app.locator('#menuBtn').click();
-  await app.locator('#drawer').getByRole('button', { name: entry }).click();
+  await goTo(app, entry);
 }

@@ -1,6 +1,6 @@
 import type { Page } from 'playwright';
 import { test } from 'vitest';
-import { expect, openApp, phone, signedInPhone } from './app';
+import { expect, goTo, openApp, phone, signedInPhone } from './app';
 
 const panel = (app: Page) => app.locator('#dockPanel');
 const tap = (app: Page, name: string) => app.getByRole('button', { name, exact: true }).click();
@@ -12,8 +12,7 @@ async function addGoal(app: Page, title: string): Promise<void> {
 }
 
 async function openScreen(app: Page, name: string): Promise<void> {
-  await app.locator('#menuBtn').click();
-  await app.locator('#drawer').getByRole('button', { name }).first().click();
+  await goTo(app, name);
 }
 
 test('goals and tasks that a lost answer or no network held up are on the second phone once', async () => {

@@ -1,6 +1,6 @@
 import type { BrowserContext, Page } from 'playwright';
 import { test } from 'vitest';
-import { expect, openApp, platformIs, signedInPhone } from './app';
+import { expect, goTo, openApp, platformIs, signedInPhone } from './app';
 
 test('a round runs on in another room, and its result is on the account', async () => {
   const app = await openPlayRoom((await signedInPhone()).phone);
@@ -45,7 +45,6 @@ test('half a crossword word is in the same boxes after a restart, in both langua
 
 async function openPlayRoom(on: BrowserContext): Promise<Page> {
   const app = await openApp(on);
-  await app.locator('#menuBtn').click();
-  await app.getByRole('button', { name: 'البودكاست والألعاب' }).click();
+  await goTo(app, 'البودكاست والألعاب');
   return app;
 }

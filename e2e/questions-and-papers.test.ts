@@ -1,5 +1,5 @@
 import { test } from 'vitest';
-import { expect, openApp, phone, platformIs, send, signedInPhone } from './app';
+import { expect, goTo, openApp, phone, platformIs, send, signedInPhone } from './app';
 
 test('a question answered without a network reaches the account when the network is back', async () => {
   const user = await signedInPhone();
@@ -36,8 +36,7 @@ test('an approval whose answer is lost is shown as it is', async () => {
   const app = await openApp(user.phone);
   await send(app, 'طلب تنفيذ');
   await expect(app.getByRole('log')).toContainText('الطلب في ديوان الموافقات');
-  await app.getByRole('button', { name: 'القائمة' }).click();
-  await app.getByRole('button', { name: 'ديوان الموافقات' }).click();
+  await goTo(app, 'ديوان الموافقات');
   const requests = app.locator('#apprPlatformList');
   await expect(requests).toContainText('إرسال عرض السعر إلى سلمى');
   await platformIs('losing', { path: '/api/approvals/' });

@@ -1,7 +1,7 @@
 import { randomUUID } from 'node:crypto';
 import type { Page } from 'playwright';
 import { test } from 'vitest';
-import { expect, openApp, phone, platformIs, send, signedInPhone } from './app';
+import { expect, goTo, openApp, phone, platformIs, send, signedInPhone } from './app';
 
 const GOOGLE = { name: 'المتابعة بحساب Google' };
 
@@ -11,8 +11,7 @@ async function goToBrowser(app: Page): Promise<Page> {
 }
 
 async function openRoom(app: Page, name: string): Promise<void> {
-  await app.getByRole('button', { name: 'القائمة' }).click();
-  await app.getByRole('button', { name: 'بيت بكسارو' }).click();
+  await goTo(app, 'بيت بكسارو');
   await app.getByRole('main').getByRole('button', { name }).first().click();
 }
 

@@ -1,12 +1,11 @@
 import type { Page } from 'playwright';
 import { test } from 'vitest';
-import { address, expect, openApp, platformIs, signedInPhone, turnsOf } from './app';
+import { address, expect, goTo, openApp, platformIs, signedInPhone, turnsOf } from './app';
 
 const tap = (app: Page, name: string) => app.getByRole('button', { name, exact: true }).click();
 
 async function openSupport(app: Page): Promise<void> {
-  await app.locator('#menuBtn').click();
-  await app.locator('#drawer').getByRole('button', { name: 'الدعم' }).click();
+  await goTo(app, 'الدعم');
 }
 
 test('a ticket whose answer was lost goes on with a reply, and finds the answers that come later', async () => {

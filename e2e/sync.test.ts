@@ -1,6 +1,6 @@
 import { randomUUID } from 'node:crypto';
 import { test } from 'vitest';
-import { expect, openApp, phone } from './app';
+import { expect, goTo, openApp, phone } from './app';
 
 test('what a guest wrote and chose is on every phone of the account that they open', async () => {
   const first = await phone({ seenLogin: true, lang: 'en' });
@@ -38,7 +38,6 @@ test('an account that may only read gets what is new, and keeps its own changes 
   const refused = reader.waitForEvent('response', (response) => response.url().endsWith('/sync/push'));
   const app = await openApp(reader);
   expect((await refused).status()).toBe(403);
-  await app.getByRole('button', { name: 'القائمة' }).click();
-  await app.getByRole('button', { name: 'محادثاتي' }).click();
+  await goTo(app, 'محادثاتي');
   await expect(app.getByText(/المزامنة السحابية مفعّلة.*تغيير واحد بانتظار المزامنة/)).toBeVisible();
 });

@@ -1,17 +1,17 @@
 import type { BrowserContext, Page } from 'playwright';
 import { test } from 'vitest';
-import { expect, openApp, phone, platformIs, signedInPhone } from './app';
+import { expect, goTo, openApp, openForm, phone, platformIs, signedInPhone } from './app';
 
 test('a hotel whose answer was lost and its approval are on both phones once, and the other forms keep their texts', async () => {
   const { phone: first, email } = await signedInPhone();
   const app = await openTravel(first);
-  await app.getByRole('button', { name: 'أضف رحلة' }).click();
+  await openForm(app, 'trvAddFlight');
   await app.getByLabel('رقم الرحلة').fill('RJ100');
   // Also the answer that would tell that it has arrived.
   await platformIs('losing', { path: '/api/vorla/travel/hotels', count: 2 });
-  await app.getByRole('button', { name: 'أضف عرض فندق' }).click();
+  await openForm(app, 'trvAddHotel');
   await app.getByLabel('اسم الفندق').fill('فندق البتراء');
-  await app.getByLabel('الإجمالي').first().fill('١٤٥٫٥');
+  await app.locator('#trvAddHotelForm').getByLabel('الإجمالي').fill('١٤٥٫٥');
   await app.getByRole('button', { name: 'أضف عرض فندق' }).click();
   await expect(app.locator('#toast')).toContainText('محفوظ على هذا الجهاز فقط');
   await app.getByRole('button', { name: 'أوافق على الإجمالي' }).click();
@@ -34,7 +34,6 @@ test('a hotel whose answer was lost and its approval are on both phones once, an
 
 async function openTravel(on: BrowserContext): Promise<Page> {
   const app = await openApp(on);
-  await app.locator('#menuBtn').click();
-  await app.getByRole('button', { name: 'السفر والفعاليات' }).click();
+  await goTo(app, 'السفر والفعاليات');
   return app;
 }

@@ -1,6 +1,6 @@
 import type { BrowserContext, Page } from 'playwright';
 import { test } from 'vitest';
-import { expect, openApp, phone, platformIs, send, signedInPhone } from './app';
+import { expect, goTo, openApp, phone, platformIs, send, signedInPhone } from './app';
 
 test('an account’s two phones show the same conversation, and the same theme from the next start on', async () => {
   const { phone: first, email } = await signedInPhone();
@@ -100,8 +100,7 @@ test('what two phones add, merge and delete of the memory ends equal on both and
 
 async function openMemory(on: BrowserContext): Promise<Page> {
   const app = await openApp(on);
-  await app.getByRole('button', { name: 'القائمة' }).click();
-  await app.locator('#drawer').getByRole('button', { name: 'بيت بكسارو' }).click();
+  await goTo(app, 'بيت بكسارو');
   await app.getByRole('button', { name: 'غرفة الذاكرة' }).click();
   return app;
 }
@@ -114,8 +113,7 @@ async function add(room: Page, text: string): Promise<void> {
 
 /** Taps something in the menu of the conversation. */
 async function choose(app: Page, action: string): Promise<void> {
-  await app.getByRole('button', { name: 'القائمة' }).click();
-  await app.locator('#drawer').getByRole('button', { name: 'محادثاتي' }).click();
+  await goTo(app, 'محادثاتي');
   await app.getByRole('button', { name: 'إجراءات المحادثة: خطة السفر' }).click();
   await app.getByRole('button', { name: action }).click();
 }

@@ -1,5 +1,5 @@
 import { test } from 'vitest';
-import { expect, openApp, phone, platformIs } from './app';
+import { expect, goTo, openApp, phone, platformIs } from './app';
 
 test('an update is offered at the start, and again to who asks; its package comes through the host app', async () => {
   await platformIs('normal', { release: 'optional' });
@@ -9,8 +9,7 @@ test('an update is offered at the start, and again to who asks; its package come
   await dialog.getByRole('button', { name: 'لاحقاً' }).click();
 
   await platformIs('normal', { release: 'mandatory' });
-  await app.getByRole('button', { name: 'القائمة' }).click();
-  await app.getByRole('button', { name: 'بيت بكسارو' }).click();
+  await goTo(app, 'بيت بكسارو');
   await app.getByRole('button', { name: 'فحص التحديثات' }).click();
   await expect(dialog).toContainText('تحديث إلزامي');
   expect(await app.evaluate(() => window.BexaroBack.handle())).toBe(true);

@@ -1,6 +1,6 @@
 import type { Page } from 'playwright';
 import { test } from 'vitest';
-import { expect, openApp, phone, STORED_AT } from './app';
+import { expect, goTo, openApp, phone, STORED_AT } from './app';
 
 const WIPE = { name: 'المسح الشامل', exact: true };
 
@@ -35,8 +35,7 @@ test('only the phone’s owner wipes it: by the authenticator, or by the PIN in 
   const { ownerIsThere, credentials } = await authenticator(app);
   const dialog = app.getByRole('dialog');
   const wipe = () => app.getByRole('main').getByRole('button', WIPE).click();
-  await app.getByRole('button', { name: 'القائمة' }).click();
-  await app.getByRole('button', { name: 'بيت بكسارو' }).click();
+  await goTo(app, 'بيت بكسارو');
   await app.getByRole('button', { name: 'مكتب الخصوصية' }).click();
 
   await wipe();
@@ -99,8 +98,7 @@ test('the authenticator that guards the wipe lets an administrator into the cont
   const { ownerIsThere, asked } = await authenticator(app);
   const panel = app.locator('#adminBody');
   const enter = async () => {
-    await app.locator('#menuBtn').click();
-    await app.getByRole('button', { name: 'بيت بكسارو' }).click();
+    await goTo(app, 'بيت بكسارو');
     await app.getByRole('button', { name: 'لوحة التحكم' }).click();
   };
   await enter();

@@ -15,6 +15,8 @@ import { toast } from './toast';
 export interface EntryForm<Fields extends FormFields> {
   /** Its label, and its id in the page. */
   button: TextKey;
+  /** What opens the form where several stand in one place, such as "Add a meal". Without it, that is `button` too. */
+  opener?: TextKey;
   /** Where others know its parts by ids of their own; those of the fields are then their names. */
   ids?: { form: string; button: string };
   /** The record that the form belongs to, where each has one of its own. */
@@ -62,7 +64,7 @@ export function entryForm<Fields extends FormFields>(
   form: EntryForm<Fields>,
   { texts, source, reload = source?.load, redraw }: Surroundings,
 ) {
-  const { button, ids, of, plain = false, start, check, save, more = [], keeps = [] } = form;
+  const { button, opener, ids, of, plain = false, start, check, save, more = [], keeps = [] } = form;
   const ownId = (name: string) => (of === undefined ? name : `${name}-${of}`);
   const id = ids?.form ?? ownId(`${button}Form`);
   const element = () => document.getElementById(id) as HTMLFormElement | null;
@@ -96,10 +98,11 @@ export function entryForm<Fields extends FormFields>(
   function view(): TemplateResult {
     const running = task.isRunning();
     const isFolded = areFormsFolded && !isOpen && Object.keys(kept).length === 0;
-    const opener = html`<button type="button" id="${id}Open" class="btn entry-open" aria-expanded="false" @click=${unfold}>
-      ${icon('add')}${t(button)}
+    const openButton =
+      () => html`<button type="button" id="${id}Open" class="btn" aria-expanded="false" @click=${unfold}>
+      ${opener ? icon('add') : nothing}${t(opener ?? button)}
     </button>`;
-    return html`${isFolded ? opener : nothing}
+    return html`${isFolded ? openButton() : nothing}
       <form ?hidden=${isFolded} id=${id} class="form entry-form" novalidate ${ref(restore)} @input=${note} @submit=${submit}>
       ${drawFields(fieldsNow(), { start: start?.() as Typed, wrong, idOf: (name) => (ids ? name : `${id}-${name}`), redraw })}
       ${[{ button }, ...more].map(
