@@ -19,10 +19,12 @@ type Name = keyof AppState;
 /** The lists in which such records may stand, by the name that the user knows. */
 const LISTS: [name: TextKey, ...lists: Name[]][] = [
   ['chatsCount', 'conversations'],
+  ['setCategory', 'categories'],
   ['myTasks', 'tasks'],
   ['appointments', 'appointments'],
   ['decisionsLog', 'decisions', 'decisionCards'],
   ['notebooksCount', 'notebooks'],
+  ['spaceTab', 'spacePins'],
   ['memoryRoom', 'memory'],
   ['dockIdeas', 'ideas'],
   ['dockBrief', 'brief'],
