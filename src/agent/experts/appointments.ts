@@ -10,7 +10,9 @@ import { t } from '../../shell/kit/language';
 import { lookUp } from '../../shell/kit/look-up';
 import { remoteSource } from '../../shell/kit/remote-source';
 import { emptyNote, listRow, rowButton } from '../../shell/kit/rows';
+import { signInDoor } from '../../shell/kit/sign-in-door';
 import type { TextKey } from '../../shell/strings';
+import { isGuest } from '../../store/roles';
 import { failureText } from '../ask-platform';
 import { EXPERTS } from './roster';
 import { redrawExperts } from './runs';
@@ -51,6 +53,12 @@ export function forgetAppointments(): void {
 
 /** Gives an expert a task on the platform, which asks for an approval first. The app itself starts nothing. */
 export function appointmentCard() {
+  if (isGuest()) {
+    return cardSection(
+      { title: 'expAppointTitle' },
+      html`${emptyNote(t('expAppointGuest'))}<button class="btn" @click=${signInDoor.open}>${t('login')}</button>`,
+    );
+  }
   return cardSection(
     { title: 'expAppointTitle' },
     html`<p class="meta">${t('expAppointHint')}</p>

@@ -39,7 +39,7 @@ export async function loadExpertConsent(): Promise<boolean | null> {
   decision ??= readCopy();
   await sendOwedConsent().catch(() => {});
   const asked = decision;
-  if (asked && !asked.unsent) {
+  if (asked && !asked.unsent && !isGuest()) {
     const reply = await Promise.resolve(window.BexaroPlatform?.fetchExpertConsent()).catch(() => undefined);
     // Meanwhile the user may have decided anew, or be another one.
     if (decision === asked && typeof reply?.granted === 'boolean') decide({ granted: reply.granted, unsent: false });
@@ -48,13 +48,10 @@ export async function loadExpertConsent(): Promise<boolean | null> {
   return consentState();
 }
 
-/** Holds on the device at once, and on the account as soon as that can be reached. Never rejects. */
+/** Holds on the device at once, and on the account as soon as that can be reached; a guest has none. Never rejects. */
 export async function saveExpertConsent(granted: unknown): Promise<boolean | null> {
-  decide({ granted: Boolean(granted), unsent: true });
-  await sendOwedConsent().catch(() => {
-    // A guest owes no account anything.
-    if (isGuest()) decide({ granted: Boolean(granted), unsent: false });
-  });
+  decide({ granted: Boolean(granted), unsent: !isGuest() });
+  await sendOwedConsent().catch(() => {});
   return consentState();
 }
 
@@ -80,7 +77,7 @@ export function setConsentForTest(value: unknown): void {
 function decide(next: Decision): void {
   decision = next;
   storeText(KEY, next.granted ? 'granted' : 'denied');
-  storeText(ABOUT_KEY, JSON.stringify({ ownerEmail: currentOwnerEmail(), unsent: next.unsent && !isGuest() }));
+  storeText(ABOUT_KEY, JSON.stringify({ ownerEmail: currentOwnerEmail(), unsent: next.unsent }));
   redrawExperts();
 }
 

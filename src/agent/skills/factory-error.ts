@@ -1,4 +1,5 @@
 import { messageOf } from '../../platform/platform-error';
+import { isGuest } from '../../store/roles';
 import { isNumber } from '../../util/number';
 import { isRecord } from '../../util/record';
 import { textOf } from '../../util/text';
@@ -40,6 +41,11 @@ export function describeFactoryError(error: unknown): { code: Code; message: str
 export function factoryError(error: unknown): FactoryError {
   const { code, message } = describeFactoryError(error);
   return new FactoryError(code, message, statusOf(error), ownWords(error));
+}
+
+/** A guest has no account for which the platform could build or install anything, so nothing goes out. */
+export function refuseGuest(): void {
+  if (isGuest()) throw factoryError({ status: 401 });
 }
 
 /** A tool that stands in for the platform client may reject with a plain record. */

@@ -7,7 +7,7 @@ import { type AnyRecord, isRecord } from '../../util/record';
 import { asText, isFilled, isText, textOf } from '../../util/text';
 import { nowIso } from '../../util/time';
 import { type Client, clientOf } from './client';
-import { FactoryError, factoryError } from './factory-error';
+import { FactoryError, factoryError, refuseGuest } from './factory-error';
 import { buildSpec, type SkillRequest } from './request-document';
 import {
   type FoundryRequest,
@@ -129,6 +129,7 @@ function checkedKey(key: unknown): string {
 }
 
 async function send(client: Client, address: string, body: object): Promise<AnyRecord | null> {
+  refuseGuest();
   try {
     return await client.api<AnyRecord>(address, { method: 'POST', headers: JSON_HEADERS, body: JSON.stringify(body) });
   } catch (error) {

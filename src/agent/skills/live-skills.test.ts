@@ -1,5 +1,6 @@
 import { beforeEach, expect, test, vi } from 'vitest';
 import { noteAccountChange } from '../../store/account';
+import { signInAs } from '../../testing/account';
 import { showPage } from '../../testing/page';
 import {
   fetchLiveInstalled,
@@ -51,12 +52,15 @@ test('an older answer doesn’t replace a newer one, nor does one for another ac
   expect(liveFetched()).toBe(false);
 });
 
-test('an installation is asked for by its key, and never for a forbidden kind', async () => {
+test('an installation is asked for by its key, never for a forbidden kind and not by a guest', async () => {
   const api = vi.fn(async () => ({}));
   await expect(requestInstall({ api }, ' ')).rejects.toThrow('مفتاح المهارة مطلوب');
   await expect(requestInstall({ api }, 'data-export')).rejects.toThrow('مستثناة للأبد');
   await expect(requestInstall({}, 'a')).rejects.toThrow('لا اتصال بالمنصة');
+  signInAs('');
+  await expect(requestInstall({ api }, 'a')).rejects.toThrow('سجّل الدخول أولاً');
   expect(api).not.toHaveBeenCalled();
+  signInAs('a@example.com');
   await requestInstall({ api }, 'a/b');
   expect(api).toHaveBeenCalledWith('/api/skills/a%2Fb/install', { method: 'POST' });
 });

@@ -5,6 +5,7 @@ import { redrawScreen } from '../../shell/screens';
 import { type AnyRecord, isRecord, recordsOf } from '../../util/record';
 import { asText, textOf } from '../../util/text';
 import { type Client, clientOf } from './client';
+import { refuseGuest } from './factory-error';
 import { isForbidden, isForbiddenKind } from './forbidden-kinds';
 
 export interface LiveInstalledSkill {
@@ -78,6 +79,7 @@ export async function requestInstall(platform: unknown, key: unknown): Promise<A
   if (isForbiddenKind(wanted)) throw new Error('هذه المهارة مستثناة للأبد بقرار المهندس ولا يمكن طلب تثبيتها');
   const client = clientOf(platform);
   if (!client) throw new Error('لا اتصال بالمنصة — لا يمكن إرسال طلب التثبيت');
+  refuseGuest();
   return client.api(path`/api/skills/${wanted}/install`, { method: 'POST' });
 }
 

@@ -6,6 +6,7 @@ export const experts = {
   expertsProgressBtn: { ar: 'اعرض التقدّم', en: 'Show progress' },
   expertsProgressEmpty: { ar: 'لا أعمال للخبراء على المنصة الآن.', en: 'The experts have no work on the platform right now.' },
   expAppointTitle: { ar: 'كلّف خبيراً بمهمة', en: 'Appoint an expert to a task' },
+  expAppointGuest: { ar: 'سجّل دخولك لتكلّف خبيراً بمهمة على حسابك.', en: 'Sign in to give an expert a task on your account.' },
   expAppointHint: { ar: 'تفتح المنصة لطلبك ورقة موافقة (مستوى 3) في ديوان الموافقات — ولا يبدأ الخبير قبل الموافقة عليها.', en: 'The platform opens an approval paper (level 3) for your request in the Approval Diwan — the expert does not start before it is approved.' },
   expAppointTaskPh: { ar: 'اكتب ما تريده من الخبير…', en: 'Write what you want from the expert…' },
   expAppointBtn: { ar: 'أرسل طلب التكليف', en: 'Send the appointment request' },
