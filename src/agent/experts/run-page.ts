@@ -9,6 +9,7 @@ import { mixedLines, mixedText, ownSentence } from '../../shell/kit/mixed-text';
 import { listRow, rowButton } from '../../shell/kit/rows';
 import { toast } from '../../shell/kit/toast';
 import type { TextKey } from '../../shell/strings';
+import { displayMoment } from '../../util/time';
 import { expertName } from './new-task';
 import type { ExpertRun, ExpertStep } from './run';
 import { cancelRun, retryStep, startRun } from './run-loop';
@@ -39,7 +40,7 @@ export function runPage(run: ExpertRun) {
     ${cardSection(
       { title: 'expLog' },
       run.log.map(
-        ({ at, msg }) => html`<div><b class="meta"><bdi dir="ltr">${at}</bdi></b><p>${ownSentence(msg)}</p></div>`,
+        ({ at, msg }) => html`<div><b class="meta">${mixedText(displayMoment(at))}</b><p>${ownSentence(msg)}</p></div>`,
       ),
     )}`;
 }

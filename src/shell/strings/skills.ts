@@ -11,7 +11,7 @@ export const skills = {
   workshopNote: { ar: 'الكتالوج هنا تعريفات لمهارات المصنع — التعريف ليس مهارة مثبتة، والمنصة وحدها تعرف ما هو مثبت.', en: 'The catalog here holds definitions of factory skills — a definition is not an installed skill, and only the platform knows what is installed.' },
   skillsCatalogSoon: { ar: 'يظهر كتالوج المهارات هنا متى اكتمل تحميله.', en: 'The skills catalog appears here once it has loaded.' },
   workshopAutoPending: { ar: 'البناء التلقائي غير متاح بعد — كل مهارة جديدة تبدأ بطلب منك.', en: 'Automatic building is not available yet — every new skill starts with a request from you.' },
-  workshopAutoRefreshed: { ar: 'آخر تحديث تلقائي لطلبات البناء: {updated} محدَّثاً من {total}، و{failed} تعذّر تحديثه — البناء نفسه لا يبدأ تلقائياً.', en: 'Last automatic refresh of build requests: {updated} updated out of {total}, {failed} failed to refresh — building itself never starts automatically.' },
+  workshopAutoRefreshed: { ar: 'آخر تحديث تلقائي لطلبات البناء: المحدَّث {updated} من {total}، وما تعذّر تحديثه {failed} — البناء نفسه لا يبدأ تلقائياً.', en: 'Last automatic refresh of build requests: {updated} updated out of {total}, {failed} failed to refresh — building itself never starts automatically.' },
   workshopAutoRefreshSkipped: { ar: 'التحديث التلقائي لطلبات البناء متوقف: {reason}.', en: 'Automatic refresh of build requests is stopped: {reason}.' },
   skillsInstalled: { ar: 'المهارات المثبتة', en: 'Installed skills' },
   skillsCatalogCount: { ar: 'مهارة معرّفة في الكتالوج', en: 'skills defined in the catalog' },
