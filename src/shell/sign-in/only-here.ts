@@ -1,6 +1,7 @@
 import type { AppState, Conversation, Owned } from '../../store/app-state';
 import { everybodysFiles } from '../../store/file-library';
 import { state } from '../../store/live-state';
+import type { OwnValues } from '../../store/own-values';
 import { isOwn } from '../../store/owner';
 import { isNumber } from '../../util/number';
 import { type AnyRecord, recordsOf } from '../../util/record';
@@ -42,6 +43,7 @@ const LISTS: [name: TextKey, ...lists: Name[]][] = [
   ],
   [
     'dockShop',
+    'shopProfile',
     'shopOutfits',
     'featureComparisons',
     'marketListings',
@@ -67,7 +69,7 @@ export async function findOnlyHere(): Promise<OnlyHere> {
   );
   const others = [
     ...found.map(({ records }) => records.filter((record) => !isOwn(record)).length),
-    ...Object.values(othersValues).map((left) => lessonsIn(left.education) + Number(isFilled(left.instructions))),
+    ...Object.values(othersValues).map(valuesOnlyHere),
     // A guest's.
     newsCards.length,
     queueItems.length,
@@ -76,8 +78,10 @@ export async function findOnlyHere(): Promise<OnlyHere> {
 }
 
 function recordsOnlyHere(list: Name): (AnyRecord & Owned)[] {
-  const records = recordsOf(state[list]) as (AnyRecord & Owned)[];
+  const records = recordsOf([state[list]].flat()) as (AnyRecord & Owned)[];
   switch (list) {
+    case 'shopProfile':
+      return records.filter(holdsMore);
     case 'conversations':
       return records.filter(holdsUnsent);
     case 'decisionCards':
@@ -89,6 +93,15 @@ function recordsOnlyHere(list: Name): (AnyRecord & Owned)[] {
     default:
       return records.filter(isUnsent);
   }
+}
+
+function valuesOnlyHere({ education, instructions, shopProfile }: OwnValues): number {
+  return lessonsIn(education) + Number(isFilled(instructions)) + recordsOf([shopProfile]).filter(holdsMore).length;
+}
+
+/** The profile notes what of it counts against the account's. */
+function holdsMore({ counts }: AnyRecord): boolean {
+  return counts !== undefined;
 }
 
 function holdsUnsent(record: AnyRecord): boolean {
