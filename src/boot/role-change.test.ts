@@ -14,6 +14,7 @@ import { owned, ownRecords } from '../store/owner';
 import { keepProfessions } from '../store/professions';
 import { normalizers } from '../store/records';
 import { blankState, migrate } from '../store/state-fields';
+import { newTicket } from '../support/view';
 import { showPage } from '../testing/page';
 import './bridge';
 import { setRole } from './role-change';
@@ -95,6 +96,15 @@ test('an unsent text waits for who wrote it, a guest’s goes along, and nobody 
   expect(foundBy('')).toEqual(['لسامر']);
   write('كضيف');
   expect(foundBy('a@example.com', 'b@example.com')).toEqual(['كضيف', '']);
+});
+
+test('a guest who signs in over a half-written ticket goes on with it, and nobody else does', () => {
+  newTicket.title = 'لا أسمع الصوت';
+  const titles = ['a@example.com', 'b@example.com'].map((email) => {
+    setRole('client', '', email);
+    return newTicket.title;
+  });
+  expect(titles).toEqual(['لا أسمع الصوت', '']);
 });
 
 test('a fault in one place keeps nobody’s words on view', () => {

@@ -52,7 +52,7 @@ export function setRole(role: unknown, name?: unknown, email?: unknown): void {
     handRecordsOver(before.lastSignedInEmail);
     handValuesOver(previousOwner);
     handTextsOver(previousOwner);
-    noteAccountChange();
+    noteAccountChange(before.role === 'guest');
     switchConversation(previousOwner);
   }
   sameSession = sessionMark();

@@ -7,6 +7,7 @@ import { listeners } from '../util/listeners';
 type StillHolds = () => boolean;
 
 const change = listeners();
+const nextPerson = listeners();
 let account = 0;
 let session = 0;
 
@@ -28,10 +29,14 @@ export function sessionMark(): StillHolds {
 /** Runs at every change of account, to drop what is kept in memory for the one before. */
 export const onAccountChange = change.add;
 
-export function noteAccountChange(): void {
+/** The same for what somebody has typed and not sent: a guest who signs in goes on with it. */
+export const onNextPerson = nextPerson.add;
+
+export function noteAccountChange(isGuestsSignIn = false): void {
   account++;
   noteSessionChange();
   change.tell();
+  if (!isGuestsSignIn) nextPerson.tell();
 }
 
 export function noteSessionChange(): void {

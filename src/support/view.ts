@@ -1,4 +1,4 @@
-import { onAccountChange } from '../store/account';
+import { onNextPerson } from '../store/account';
 import type { LibraryItem } from './attachments';
 import type { TicketAttachment, TicketCategory } from './ticket-record';
 import { markRead } from './tickets';
@@ -79,7 +79,7 @@ function blankTicket(): NewTicket {
 }
 
 // What was typed here belongs to whoever used the app until now.
-onAccountChange(() => {
+onNextPerson(() => {
   newTicket = blankTicket();
   replies.clear();
   showList();

@@ -1,6 +1,6 @@
 import { html, nothing, type TemplateResult } from 'lit-html';
 import { ref } from 'lit-html/directives/ref.js';
-import { accountMark, onAccountChange } from '../../store/account';
+import { accountMark, onNextPerson } from '../../store/account';
 import { isInCharge } from '../../store/page-in-charge';
 import type { TextKey } from '../strings';
 import { act, KnownFailure } from './act';
@@ -77,7 +77,7 @@ export function entryForm<Fields extends FormFields>(
   let doubt: { typed: string; wasMade: () => boolean } | undefined;
   /** The fields that somebody has written into since the form was sent. */
   const touched = new Set<string>();
-  onAccountChange(clear);
+  onNextPerson(clear);
   const note = ({ target }: Event) => {
     touched.add((target as HTMLInputElement).name);
     keep();

@@ -1,4 +1,4 @@
-import { onAccountChange } from '../../store/account';
+import { onNextPerson } from '../../store/account';
 import type { TextKey } from '../strings';
 import type { Dialog } from './dialog';
 import { formModal } from './dialogs';
@@ -10,7 +10,7 @@ import { toast } from './toast';
 const typedBefore = new Map<string, Typed>();
 /** The newest form. It belongs to the account that opened it. */
 let shown: Dialog | undefined;
-onAccountChange(() => {
+onNextPerson(() => {
   typedBefore.clear();
   shown?.close();
 });
