@@ -10,7 +10,9 @@ import {
   signUpWithProvider,
 } from './browser-sign-in';
 import { type Answer, fakeBridge, fakeHost, lateAnswer } from './fake-host';
+import { pushRole } from './session';
 import { login } from './sign-in';
+import { logout } from './sign-out';
 
 const EXCHANGE = 'POST /api/auth/mobile-exchange';
 const ME = 'GET /api/auth/me';
@@ -19,6 +21,9 @@ const SARA = account('sara@example.com', 'client');
 const OMAR = account('omar@example.com', 'client');
 
 beforeEach(() => {
+  // Whatever the test before left open, the app knows who is signed in.
+  fakeBridge();
+  pushRole({ role: 'client', name: '', email: '' });
   forgetStart();
   state.role = 'guest';
   vi.spyOn(window, 'open').mockReturnValue(null);
@@ -250,18 +255,34 @@ test('only what was asked for is awaited, and not for long', async () => {
   expect(awaitedStart()).toBeUndefined();
 });
 
-test('a sign-in by another way is the last word, also over a return that is being followed', async () => {
+test.each<[string, () => unknown, boolean]>([
+  ['a sign-in with a password', () => login('sara@example.com', 'secret'), false],
+  ['a sign-out', () => logout(), false],
+  ['another start', github, true],
+])('%s is the last word, also over a return that is being followed', async (_, act, awaited) => {
   fakeBridge();
   const late = lateAnswer();
-  const sent = fakeHost({ [ME]: [late.promise, SARA], 'POST /api/auth/login': [{ body: { role: 'client' } }] });
+  const login = { body: { role: 'client' } };
+  const sent = fakeHost({
+    [ME]: [late.promise, 401],
+    'POST /api/auth/login': [login],
+    'POST /api/auth/logout': [200],
+  });
   google();
   const following = checkPendingGoogleReturn({ result: 'ok', code: 'c1' });
+  await act();
+  late.resolve(401);
+  await following;
+  expect(sent.map(({ to }) => to)).not.toContain(EXCHANGE);
+  expect(awaitedStart() !== undefined).toBe(awaited);
+});
+
+test('a sign-in with a password ends what was started before', async () => {
+  fakeBridge();
+  fakeHost({ 'POST /api/auth/login': [{ body: { role: 'client' } }] });
   google();
   await login('sara@example.com', 'secret');
   expect(awaitedStart()).toBeUndefined();
-  late.resolve(401);
-  expect(await following).toMatchObject({ ok: true, role: 'client' });
-  expect(sent.map(({ to }) => to)).not.toContain(EXCHANGE);
 });
 
 test.each([

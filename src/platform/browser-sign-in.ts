@@ -103,8 +103,8 @@ export function awaitedStart(): BrowserStart | undefined {
 }
 
 /**
- * Ends the waiting for what was started, and tells what that was. The return counts until somebody signs in by another
- * way, or another return is followed.
+ * Ends the waiting for what was started, and tells what that was. The return counts until something else is started, or
+ * somebody signs in by another way.
  */
 export function takeStart(result?: string): { start: BrowserStart | undefined; stillCounts: () => boolean } {
   const start = awaitedStart();
@@ -116,6 +116,7 @@ export function takeStart(result?: string): { start: BrowserStart | undefined; s
 /** From now on the browser is expected back from this, and from nothing that was started before. */
 export function awaitReturn(start: BrowserStart): void {
   started.set(JSON.stringify(start));
+  lastWord();
 }
 
 /** Somebody has signed in or out: what was begun before that would put another in their place. */
