@@ -1,6 +1,8 @@
 import { t } from '../../shell/kit/language';
-import { toastNote, toastSaved } from '../../shell/kit/toast';
-import { accountMark } from '../../store/account';
+import { onPlatformBack } from '../../shell/kit/platform-back';
+import { toast, toastNote } from '../../shell/kit/toast';
+import { roads } from '../../shell/kit/unsent';
+import { accountMark, onAccountChange } from '../../store/account';
 import { state } from '../../store/live-state';
 import { save } from '../../store/persistence';
 import { type ShopProfile, shopProfile } from '../../store/records/shop';
@@ -12,7 +14,11 @@ import { renderDockPanel } from '../dock';
 interface Notes {
   /** What counts against the account's: all of it until the account has taken it, a guest's where that one is empty. */
   counts?: 'whole' | 'in gaps' | undefined;
+  /** What the account had when this one was saved. Without it nobody knows, and this one holds. */
+  replaces?: string | undefined;
 }
+
+type Kept = ShopProfile & Notes;
 
 const FIELDS = ['sizes', 'colors', 'styles', 'budget', 'notes'] as const;
 type Entered = Pick<ShopProfile, (typeof FIELDS)[number]>;
@@ -20,58 +26,102 @@ type Entered = Pick<ShopProfile, (typeof FIELDS)[number]>;
 /** The newest profile that went out. The next one waits for it, or the account might keep the older one. */
 let sent: Promise<unknown> = Promise.resolve();
 
+/** What the account had at the last look; an empty text for no profile. */
+let known: string | undefined;
+onAccountChange(() => {
+  known = undefined;
+});
+
 export function saveProfile(entered: Entered): void {
-  const profile: ShopProfile & Notes = shopProfile({ ...entered });
+  const before: Kept | null = state.shopProfile;
+  const profile: Kept = shopProfile({ ...entered });
   profile.counts = isGuest() ? 'in gaps' : 'whole';
+  profile.replaces = before?.counts ? before.replaces : before ? wordsOf(before) : known;
   state.shopProfile = profile;
   save();
   renderDockPanel();
-  toastSaved('shpProfileSaved');
-  if (!isGuest()) sent = sent.then(() => send(profile));
+  toast(t('shpProfileSaved'));
+  if (!isGuest()) void tellOutcome(profile);
 }
 
-async function send(profile: ShopProfile & Notes): Promise<void> {
-  // A later one says it all, and another account has its own.
-  if (state.shopProfile !== profile) return;
+async function tellOutcome(profile: Kept): Promise<void> {
   const sameAccount = accountMark();
-  const request = window.BexaroPlatform?.saveShopProfile(pick(profile, ...FIELDS));
-  if (!request) return;
-  const isTaken = await request.then(
-    () => true,
-    () => false,
-  );
-  if (isTaken) {
-    profile.counts = undefined;
-    save();
-  }
-  if (!sameAccount()) return;
-  if (isTaken) toastSaved('shpProfileSaved');
+  sent = sent.then(() => send(profile));
+  const isTaken = await sent;
+  if (!sameAccount() || isTaken === undefined) return;
+  if (isTaken) toast(t('shpProfileSaved'));
   else toastNote(t('savSavedLocalOnly'));
 }
 
-/** Brings the account's profile. Gives whether its answer came. */
-export async function pullProfile(): Promise<boolean> {
-  const kept: (ShopProfile & Notes) | null = state.shopProfile;
-  if (kept?.counts === 'whole') return true;
-  const sameAccount = accountMark();
-  const reply = await Promise.resolve(window.BexaroPlatform?.fetchShopProfile()).catch(() => undefined);
-  if (!reply || !sameAccount()) return false;
-  // What was saved meanwhile is newer.
-  if (isRecord(reply.profile) && state.shopProfile === kept) {
-    const profile = shopProfile(pick(reply.profile, ...FIELDS, 'updatedAt'));
-    if (kept?.counts) fillGaps(profile, kept);
-    state.shopProfile = profile;
-    save();
-    renderDockPanel();
+/** Gives whether the account took it; nothing where it did not go out. */
+async function send(profile: Kept): Promise<boolean | undefined> {
+  // A later one says it all, another account has its own, and an earlier request may have arrived.
+  if (state.shopProfile !== profile || profile.counts !== 'whole') return undefined;
+  try {
+    await window.BexaroPlatform?.saveShopProfile(pick(profile, ...FIELDS));
+  } catch {
+    return false;
   }
+  noteTaken(profile);
   return true;
 }
 
-function fillGaps(profile: ShopProfile, { counts, ...guests }: ShopProfile & Notes): void {
+function noteTaken(profile: Kept): void {
+  Object.assign(profile, { counts: undefined, replaces: undefined });
+  save();
+}
+
+/** Brings the account's profile, or sends what it has not taken yet. Gives whether its answer came. */
+export async function pullProfile(): Promise<boolean> {
+  const kept: Kept | null = state.shopProfile;
+  const sameAccount = accountMark();
+  const reply = await Promise.resolve(window.BexaroPlatform?.fetchShopProfile()).catch(() => undefined);
+  if (!reply || !sameAccount()) return false;
+  const profile = isRecord(reply.profile) ? shopProfile(pick(reply.profile, ...FIELDS, 'updatedAt')) : null;
+  known = wordsOf(profile);
+  const now: Kept | null = state.shopProfile;
+  if (now !== kept) {
+    // What was saved meanwhile is newer.
+    if (now?.counts === 'whole') now.replaces = known;
+  } else if (kept?.counts === 'whole') await settle(kept, profile);
+  else if (profile) takeOver(kept?.counts ? withGapsFilled(profile, kept) : profile);
+  return true;
+}
+
+/** The account has taken an unsent profile after all, or gets it now, unless another phone has changed it since. */
+async function settle(unsent: Kept, onAccount: ShopProfile | null): Promise<void> {
+  const { replaces = known } = unsent;
+  if (known === wordsOf(unsent)) noteTaken(unsent);
+  else if (!onAccount || known === replaces) {
+    sent = sent.then(() => send(unsent));
+    await sent;
+  } else {
+    takeOver(onAccount);
+    toastNote(t('shpProfileReplaced'));
+  }
+}
+
+function takeOver(profile: ShopProfile): void {
+  state.shopProfile = profile;
+  save();
+  renderDockPanel();
+}
+
+function wordsOf(profile: ShopProfile | null): string {
+  return profile ? JSON.stringify(pick(profile, ...FIELDS)) : '';
+}
+
+function withGapsFilled(profile: ShopProfile, { counts, ...guests }: Kept): Kept {
   const gaps = FIELDS.filter((name) => isEmpty(profile[name]));
-  Object.assign(profile, pick(guests, ...gaps), { counts });
+  return Object.assign(profile, pick(guests, ...gaps), { counts });
 }
 
 function isEmpty(value: Entered[keyof Entered]): boolean {
   return value === null || (typeof value !== 'number' && value.length === 0);
 }
+
+const isUnsent = () => (state.shopProfile as Kept | null)?.counts === 'whole' && !isGuest();
+onPlatformBack(() => {
+  if (isUnsent()) void pullProfile();
+});
+roads.push({ isDue: isUnsent, send: pullProfile });

@@ -1,4 +1,5 @@
 import { beforeEach, expect, test } from 'vitest';
+import { PlatformError } from '../../platform/platform-error';
 import { t } from '../../shell/kit/language';
 import { byId } from '../../shell/kit/page';
 import { noteAccountChange } from '../../store/account';
@@ -10,10 +11,10 @@ import { blankState, migrate } from '../../store/state-fields';
 import { signInAs } from '../../testing/account';
 import { fillIn, tap } from '../../testing/dock-panel';
 import { showPage } from '../../testing/page';
-import { answer, asked, settled, slowPlatform } from '../../testing/slow-platform';
+import { answer, asked, slowPlatform } from '../../testing/slow-platform';
 import { setDock } from '../dock';
 import { addOption } from './feature-options';
-import { comparisons, listings, pickups, roomItems, rooms } from './lists';
+import { comparisons, drafts, listings, pickups, roomItems, rooms } from './lists';
 import './shop-panel';
 
 beforeEach(() => {
@@ -39,6 +40,7 @@ function smallAccount() {
     comparisons: [{ id: 1, title: 'هاتف' }],
     options: [{ id: 2, parent: 1, name: 'Nokia' }],
     listings: [{ id: 3, title: 'دراجة' }],
+    drafts: [] as { id: number; parent: number; draftText: string }[],
     pickups: [{ id: 4, listingId: 3, place: 'إربد' }],
     rooms: [
       { id: 5, name: 'الجلوس' },
@@ -66,6 +68,9 @@ function smallAccount() {
     fetchPickups: () => ({ pickups: rows.pickups }),
     fetchRooms: () => ({ rooms: rows.rooms }),
     fetchRoomDetail: (id) => ({ items: partsOf(rows.items, id) }),
+    saveRoom: (room) => ({ room: add(rows.rooms, room) }),
+    saveMarketListing: (listing) => ({ listing: add(rows.listings, listing) }),
+    saveMarketDraft: (parent, { text }) => ({ draft: add(rows.drafts, { parent, draftText: text }) }),
     saveFeatureOption: (parent, option) => ({ option: add(rows.options, { parent, ...(option as object) }) }),
     savePickup: (pickup) => ({ pickup: add(rows.pickups, pickup) }),
     saveRoomItem: (parent, item) => ({ item: add(rows.items, { parent, ...(item as object) }) }),
@@ -79,13 +84,16 @@ function smallAccount() {
   async function answerAll({
     newestFirst = false,
     lost,
+    losses = Number.POSITIVE_INFINITY,
   }: {
     newestFirst?: boolean;
     lost?: RegExp;
+    losses?: number;
   } = {}): Promise<void> {
     for (let next = asked.at(newestFirst ? -1 : 0); next; next = asked.at(newestFirst ? -1 : 0)) {
       const reply = structuredClone(operations[next.name]?.(...(next.sent as never[])));
-      await next.settle(lost?.test(next.name) ? new Error('lost') : reply);
+      const isLost = lost?.test(next.name) && losses-- > 0;
+      await next.settle(isLost ? new Error('lost') : reply);
     }
   }
   return { rows, answerAll };
@@ -135,6 +143,56 @@ test.each([
   ]);
 });
 
+test.each([undefined, /^save(Room|MarketListing)$/, /^save/])(
+  'what hangs on a record follows it once, whether its answer is late or lost: %s',
+  async (lost) => {
+    const account = smallAccount();
+    setDock('shop');
+    await account.answerAll();
+    const roomId = rooms.add({ name: 'المطبخ' }).id;
+    const table = roomItems.add({ roomId, name: 'طاولة', x: 10 });
+    roomItems.change(table, { x: 15 }, 'move');
+    const listingId = listings.add({ title: 'خلاط' }).id;
+    pickups.add({ listingId, place: 'السلط' });
+    drafts.add({ listingId, draftText: 'هل السعر نهائي؟' });
+    expect(asked.map(({ name }) => name)).toEqual(['saveRoom', 'saveMarketListing']);
+    await account.answerAll(lost && { lost });
+    restart();
+    await account.answerAll();
+    const [kitchen, mixer] = [account.rows.rooms.at(-1)?.id, account.rows.listings.at(-1)?.id];
+    expect(account.rows.items.filter(({ parent }) => parent === kitchen)).toMatchObject([{ name: 'طاولة', x: 15 }]);
+    expect(account.rows.pickups.filter((pickup) => pickup.listingId === mixer)).toMatchObject([{ place: 'السلط' }]);
+    expect(new Set(account.rows.drafts.map((draft) => [draft.parent, draft.draftText].join()))).toEqual(
+      new Set([`${mixer},هل السعر نهائي؟`]),
+    );
+    expect([state.rooms.length, state.roomItems.length, state.marketListings.length, state.pickups.length]).toEqual([
+      account.rows.rooms.length,
+      account.rows.items.length,
+      account.rows.listings.length,
+      account.rows.pickups.length,
+    ]);
+  },
+);
+
+test('what hangs on a record that the account refuses stays on the device with it', async () => {
+  const roomId = rooms.add({ name: 'المطبخ' }).id;
+  roomItems.add({ roomId, name: 'طاولة' });
+  await answer('saveRoom', new PlatformError('', 400));
+  expect(asked).toEqual([]);
+  expect(state.roomItems).toMatchObject([{ name: 'طاولة', serverId: null }]);
+});
+
+test('a room whose furniture can’t be read hides no other’s', async () => {
+  const account = smallAccount();
+  setDock('shop');
+  await account.answerAll({ lost: /^fetchRoomDetail$/, losses: 1 });
+  expect(state.roomItems).toHaveLength(1);
+  setDock('chat');
+  setDock('shop');
+  await account.answerAll();
+  expect(state.roomItems.map(({ name }) => name).sort()).toEqual(['سرير', 'كنبة'].sort());
+});
+
 test('a pickup waits for its listing when that one could not be read', async () => {
   const account = smallAccount();
   setDock('shop');
@@ -165,18 +223,22 @@ const account = { sizes: ['M'], colors: [], styles: [], budget: null, notes: 'م
 const saveProfile = (shSizes: string, shColors = '') =>
   fillIn('shop', 'shpTabProfile', 'shpSaveProfile', { shSizes, shColors });
 
-test('a profile that could not be sent stays until the account takes a later one', async () => {
+test('a profile that could not be sent goes out at the next start, unless the account’s has changed since', async () => {
   await saveProfile('S، L');
   await answer('fetchShopProfile', { profile: account });
   await answer('saveShopProfile', new Error('offline'));
   expect(byId('toast').textContent).toContain(t('savSavedLocalOnly'));
   restart();
-  await settled();
-  expect(asked.map(({ name }) => name)).not.toContain('fetchShopProfile');
-  expect(state.shopProfile?.sizes).toEqual(['S', 'L']);
+  await answer('fetchShopProfile', { profile: account });
+  expect(await answer('saveShopProfile', new Error('offline'))).toMatchObject([{ sizes: ['S', 'L'] }]);
   await saveProfile('XL');
+  await answer('saveShopProfile', new Error('offline'));
+  const elsewhere = { ...account, notes: 'من الهاتف الآخر' };
+  restart();
+  await answer('fetchShopProfile', { profile: elsewhere });
+  expect(state.shopProfile).toMatchObject(elsewhere);
+  expect(byId('toast').textContent).toContain(t('shpProfileReplaced'));
   await saveProfile('XXL');
-  await answer('saveShopProfile', {});
   await answer('saveShopProfile', {});
   restart();
   await answer('fetchShopProfile', { profile: account });
