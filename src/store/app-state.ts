@@ -377,7 +377,7 @@ export interface Notebook {
   /** The conversations in it, by their ids on this device. */
   chatIds: string[];
   /** The account's copy, where there is one. */
-  serverId?: number;
+  serverId: number | null;
 }
 
 export interface CustomButton extends Owned {

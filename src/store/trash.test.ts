@@ -11,7 +11,7 @@ test('what is deleted for good leaves its notebooks, and the platform hears of i
   const guests = newConversation();
   signInAs('a@example.com');
   const [kept, gone] = [newConversation(), newConversation()];
-  state.notebooks.push({ id: 'n', title: 'سفر', createdAt: '', chatIds: [gone.id, kept.id, gone.id] });
+  state.notebooks.push({ id: 'n', title: 'سفر', createdAt: '', chatIds: [gone.id, kept.id, gone.id], serverId: null });
   expect(deleteForGood(gone.id)).toBe(true);
   expect(deleteForGood(gone.id)).toBe(false);
   expect(deleteForGood(guests.id)).toBe(true);

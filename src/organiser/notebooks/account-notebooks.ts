@@ -10,11 +10,14 @@ import { currentScreen, redrawScreen, screenMark } from '../../shell/screens';
 import { displayDate } from '../../util/time';
 import { localPinFor } from '../space-pins';
 import { pinButton, pinOpeners } from '../space-view';
-import { openServerNotebook } from './notebooks';
+import { openServerNotebook, settleNotebooks } from './notebooks';
 
 /** The notebooks that the account holds, from any device. */
 export const accountNotebooks = remoteView({
-  read: async () => (await window.BexaroPlatform?.fetchNotebooks())?.notebooks ?? null,
+  async read() {
+    await settleNotebooks();
+    return (await window.BexaroPlatform?.fetchNotebooks())?.notebooks ?? null;
+  },
   content: (notebooks: AccountNotebook[]) =>
     notebooks.length
       ? html`<div class="rows">${repeat(notebooks, ({ id }) => id, notebookRow)}</div>`

@@ -9,7 +9,7 @@ import { renderAll } from '../../shell/redraw';
 import { showScreen } from '../../shell/screens';
 import type { Notebook } from '../../store/app-state';
 import { state } from '../../store/live-state';
-import { addChatToNotebook, addNotebook, saveNotebookToPlatform } from './notebooks';
+import { addChatToNotebook, addNotebook } from './notebooks';
 
 /** Asks for a name and makes the notebook; `after` gets it. */
 export function notebookForm(after?: (notebook: Notebook) => void): void {
@@ -17,7 +17,6 @@ export function notebookForm(after?: (notebook: Notebook) => void): void {
   const fields = { title: textField('newNotebook', { required: true, hint: 'notebookNamePh' }) };
   recordForm('newNotebook', fields, ({ title }) => {
     const notebook = addNotebook(title);
-    void saveNotebookToPlatform(notebook);
     toastAction(t('notebookCreated'), t('openNotebook'), () => showScreen('notebook', { id: notebook.id }));
     renderAll();
     after?.(notebook);

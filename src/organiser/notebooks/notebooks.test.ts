@@ -12,7 +12,7 @@ import { pinOpeners } from '../space-view';
 import './account-notebooks';
 import { saveChatToNotebook } from './notebook-form';
 import './notebook-screens';
-import { openServerNotebook } from './notebooks';
+import { addNotebook, openServerNotebook } from './notebooks';
 
 const createNotebookOnPlatform = vi.fn();
 
@@ -39,6 +39,21 @@ test('the first notebook is asked for by name, and holds a conversation once', a
   saveChatToNotebook(id);
   tap('وصفات أمي');
   expect(state.notebooks).toMatchObject([{ title: 'وصفات أمي', chatIds: [id] }]);
+});
+
+test('a notebook whose creation got no answer is found on the account, and opens from there as the same one', async () => {
+  const onAccount = { id: 7, title: 'وصفات', chatCount: 0, createdAt: '', chatIds: [] };
+  const fetchNotebooks = vi
+    .fn()
+    .mockRejectedValueOnce(new Error('offline'))
+    .mockResolvedValue({ notebooks: [onAccount] });
+  createNotebookOnPlatform.mockRejectedValue(new Error('offline'));
+  window.BexaroPlatform = { createNotebookOnPlatform, fetchNotebooks } as unknown as Window['BexaroPlatform'];
+  addNotebook('وصفات');
+  await vi.waitFor(() => expect(byId('toast').textContent).toContain(t('notebookSavedLocalOnly')));
+  await pinOpeners.notebook?.('7');
+  expect(state.notebooks).toMatchObject([{ title: 'وصفات', serverId: 7 }]);
+  expect(createNotebookOnPlatform).toHaveBeenCalledTimes(1);
 });
 
 test('a notebook of the account has one copy here, which shows the conversations that can be read', () => {

@@ -1,41 +1,39 @@
 import type { AccountNotebook } from '../../platform/endpoints/notebooks';
+import { collection, policies } from '../../shell/kit/collection';
 import { t } from '../../shell/kit/language';
-import { toastAction, toastNote } from '../../shell/kit/toast';
+import { toastAction } from '../../shell/kit/toast';
 import { showScreen } from '../../shell/screens';
-import { accountMark } from '../../store/account';
 import type { Notebook } from '../../store/app-state';
 import { state } from '../../store/live-state';
 import { save } from '../../store/persistence';
-import { isGuest } from '../../store/roles';
-import { uid } from '../../util/id';
-import { pushFront } from '../../util/list';
-import { todayNum } from '../../util/time';
+import { defineRecord } from '../../store/records/define';
+import { textOf, textsOf } from '../../util/text';
 
-/*
- * Named collections of conversations. They belong to the phone, whoever uses it; the account gets a copy when one is
- * made.
+/**
+ * Named collections of conversations. They belong to the phone, whoever uses it; the account gets a copy when one is made,
+ * and its others come here when they are opened.
  */
+const notebooks = collection({
+  list: () => state.notebooks,
+  normalize: defineRecord({ title: textOf, chatIds: textsOf }),
+  redraw: () => {},
+  policy: policies.copied,
+  notes: { created: 'notebookSavedLocalOnly', changed: 'notebookSavedLocalOnly' },
+  madeOf: ['title', 'chatIds'],
+  sameBy: ['title'],
+  create: ({ title, chatIds }) =>
+    window.BexaroPlatform?.createNotebookOnPlatform(title, chatIds).then((reply) => reply?.notebook),
+  changes: {},
+  pull: () => window.BexaroPlatform?.fetchNotebooks().then((reply) => reply?.notebooks),
+  fieldsOf: ({ title, chatIds }: AccountNotebook) => ({ title, chatIds }),
+});
 
-export function addNotebook(title: string, copyOf?: AccountNotebook): Notebook {
-  const notebook: Notebook = { id: uid(), title, createdAt: todayNum(), chatIds: [...(copyOf?.chatIds ?? [])] };
-  if (copyOf) notebook.serverId = copyOf.id;
-  pushFront(state.notebooks, notebook);
-  save();
-  return notebook;
+export function addNotebook(title: string): Notebook {
+  return notebooks.add({ title });
 }
 
-export async function saveNotebookToPlatform(notebook: Notebook): Promise<void> {
-  if (isGuest() || !window.BexaroPlatform) return;
-  const sameAccount = accountMark();
-  try {
-    const reply = await window.BexaroPlatform.createNotebookOnPlatform(notebook.title, notebook.chatIds);
-    if (!reply?.notebook.id) throw new Error('The account gave no notebook');
-    notebook.serverId = reply.notebook.id;
-    save();
-  } catch {
-    if (sameAccount()) toastNote(t('notebookSavedLocalOnly'));
-  }
-}
+/** Finds on the account what was made there without an answer, or it would be opened from there as another notebook. */
+export const settleNotebooks = notebooks.settle;
 
 export function addChatToNotebook({ id, title, chatIds }: Notebook, conversationId: string): void {
   if (!chatIds.includes(conversationId)) chatIds.push(conversationId);
@@ -45,7 +43,7 @@ export function addChatToNotebook({ id, title, chatIds }: Notebook, conversation
 
 /** Shows a notebook of the account by its copy on this device, which is made at the first time. */
 export function openServerNotebook(notebook: AccountNotebook): void {
+  notebooks.take(notebook);
   const copy = state.notebooks.find(({ serverId }) => serverId === notebook.id);
-  const { id } = copy ?? addNotebook(notebook.title, notebook);
-  showScreen('notebook', { id });
+  showScreen('notebook', { id: copy?.id });
 }

@@ -16,21 +16,25 @@ import { roads } from './unsent';
 
 /** Whose word counts between the device's list and the account's. */
 interface Policy {
-  /** Known records take the account's values, and leave with its rows. Else a pull only adds what is new. */
+  /** Known records take the account's values, and leave with its rows. */
   follows: boolean;
+  /** Rows that are new here are taken in. */
+  adds: boolean;
   /** An account without rows empties the list too. */
   followsEmpty: boolean;
   /** A pull also creates what a guest made, and what the account once refused. */
   creates: boolean;
 }
 
-export const policies: Record<'complete' | 'mirror' | 'device', Policy> = {
+export const policies: Record<'complete' | 'mirror' | 'device' | 'copied', Policy> = {
   /** Lists that the account must have whole. */
-  complete: { follows: true, followsEmpty: false, creates: true },
+  complete: { follows: true, adds: true, followsEmpty: false, creates: true },
   /** Lists that mirror the account's; a guest's records stay on the device. */
-  mirror: { follows: true, followsEmpty: true, creates: false },
+  mirror: { follows: true, adds: true, followsEmpty: true, creates: false },
   /** Notes of the device, of which the account has copies. */
-  device: { follows: false, followsEmpty: false, creates: false },
+  device: { follows: false, adds: true, followsEmpty: false, creates: false },
+  /** The same, where the account's others are fetched one by one. */
+  copied: { follows: false, adds: false, followsEmpty: false, creates: false },
 };
 
 interface Rules<Entry extends Listed, Row extends { id: number }, Made extends keyof Entry, Changes>
@@ -188,7 +192,7 @@ export function collection<Entry extends Listed, Row extends { id: number }, Mad
     if (isGuest()) return false;
     if (rules.pull) {
       sincePull = { touched: new Set(), removed: new Set() };
-      const rows = await Promise.resolve(rules.pull()).catch(() => undefined);
+      const rows = await read().catch(() => undefined);
       if (!Array.isArray(rows) || !sameAccount()) return false;
       takeIn(rows);
     }
@@ -196,14 +200,18 @@ export function collection<Entry extends Listed, Row extends { id: number }, Mad
     return !belongsTo?.unread?.size;
   }
 
+  async function read(): Promise<Row[] | undefined> {
+    return rules.pull?.();
+  }
+
   function takeIn(rows: Row[]): void {
-    const isOwing = ownRecords(list()).some(({ owed }) => owed);
+    const wasOwing = isOwing();
     hasAsked = false;
     const known = settleCreations(rows.filter(({ id }) => !sincePull.removed.has(id)));
-    const hasNews = policy.follows ? follow(known) : addNew(known);
+    const hasNews = policy.follows ? follow(known) : policy.adds && addNew(known);
     if (policy.creates) ownRecords(list()).forEach(oweCreation);
     // Most pulls bring nothing new, and writing the whole state takes long.
-    if (hasNews || isOwing) save();
+    if (hasNews || wasOwing) save();
     rules.redraw();
   }
 
@@ -328,12 +336,16 @@ export function collection<Entry extends Listed, Row extends { id: number }, Mad
     record.owed = [{ does: 'create' }, ...(rules.outgrows?.(record) ? [{ does: 'update' }] : [])];
   }
 
-  onPlatformBack(() => {
-    if (ownRecords(list()).some(({ owed }) => owed)) void pull();
-  });
+  const isOwing = () => ownRecords(list()).some(({ owed }) => owed);
 
+  /** Brings to an end what is still owed, if anything is. */
+  async function settle(): Promise<void> {
+    if (isOwing()) await pull();
+  }
+
+  onPlatformBack(settle);
   roads.push({
-    isDue: () => ownRecords(list()).some(({ owed }) => owed),
+    isDue: isOwing,
     async send() {
       await pull();
       await debts.sendAll();
@@ -341,5 +353,5 @@ export function collection<Entry extends Listed, Row extends { id: number }, Mad
   });
 
   const { onSettled } = debts;
-  return { records, add, take, change, increase, remove, pull, pullOnce: once(pull), onSettled };
+  return { records, add, take, change, increase, remove, pull, pullOnce: once(pull), settle, onSettled };
 }

@@ -32,7 +32,10 @@ export function loadWorkspaces(value: unknown): Label[] {
 
 export function loadNotebooks(value: unknown): Notebook[] {
   const notebooks = recordsOf(value);
-  for (const notebook of notebooks) notebook.chatIds = Array.isArray(notebook.chatIds) ? notebook.chatIds : [];
+  for (const notebook of notebooks) {
+    notebook.chatIds = Array.isArray(notebook.chatIds) ? notebook.chatIds : [];
+    notebook.serverId ??= null;
+  }
   return notebooks as unknown as Notebook[];
 }
 
