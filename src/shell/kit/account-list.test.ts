@@ -58,6 +58,17 @@ test('an account without rows empties nothing, and what the device made stays be
   expect(ids()).toEqual(['new', 'local-1']);
 });
 
+test('of two equal entries the second counts as made only when it is there', async () => {
+  signInAs('a@example.com');
+  buttons.add(button('a', 'equal'));
+  for (const rows of [[button('a', 'equal')], [button('b', 'equal'), button('a', 'equal')]]) {
+    const made = buttons.create(button('', 'equal'), () => Promise.reject(new Error('offline')));
+    await vi.waitFor(() => expect(answers).toHaveLength(1));
+    answers.shift()?.(rows);
+    expect((await made)?.id).toBe(rows.length > 1 ? 'b' : undefined);
+  }
+});
+
 test('with another account only the rows of the one before leave', async () => {
   buttons.add(button('local-1'));
   signInAs('a@example.com');

@@ -96,13 +96,15 @@ export function accountList<Entry extends Owned & { id: string }>(rules: Rules<E
   async function create(draft: Draft<Entry>, send: () => Promise<unknown> | undefined): Promise<Entry | undefined> {
     if (isGuest()) return keep({ ...draft, id: newLocalId() });
     const sameAccount = accountMark();
+    const before = new Set(entries().map(({ id }) => id));
     try {
       const row = await send();
       return sameAccount() && isRecord(row) ? keep({ ...draft, ...row }) : undefined;
     } catch (error) {
       if (isRefusal(error) || !sameAccount()) return undefined;
       // The answer was lost, and the entry may have been made all the same.
-      return (await pull()) ? entries().find((known) => !isLocal(known) && rules.isSame(known, draft)) : undefined;
+      const isNew = (known: Entry) => !isLocal(known) && !before.has(known.id);
+      return (await pull()) ? entries().find((known) => isNew(known) && rules.isSame(known, draft)) : undefined;
     }
   }
 
