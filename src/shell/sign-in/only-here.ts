@@ -84,8 +84,6 @@ function recordsOnlyHere(list: Name): (AnyRecord & Owned)[] {
       return records.filter(holdsMore);
     case 'conversations':
       return records.filter(holdsUnsent);
-    case 'shopProfile':
-      return records.filter(({ counts }) => counts !== undefined);
     case 'decisionCards':
       return records.filter(({ savedLocally }) => savedLocally);
     case 'customButtons':
