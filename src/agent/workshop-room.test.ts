@@ -9,7 +9,7 @@ import { replaceState } from '../store/live-state';
 import { blankState } from '../store/state-fields';
 import { signInAs } from '../testing/account';
 import { showPage } from '../testing/page';
-import { settled } from '../testing/slow-platform';
+import { settled } from '../testing/settled';
 import { loadCatalog } from './skills/catalog';
 import { requestCreation } from './skills/factory';
 import { listFoundryRequests, removeFoundryRequest } from './skills/tracked-requests';

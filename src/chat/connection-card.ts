@@ -1,5 +1,5 @@
 import { html, nothing } from 'lit-html';
-import { keyed } from 'lit-html/directives/keyed.js';
+import { anewFor } from '../shell/kit/anew-for';
 import { t } from '../shell/kit/language';
 import { mixedText } from '../shell/kit/mixed-text';
 import { listed } from '../shell/kit/row-texts';
@@ -63,7 +63,7 @@ export function connectionCard(messageId: string, { name, title, need }: ChatCon
     <b>${mixedText(title)}</b>
     <button class="connect-btn ${form ? 'secondary' : ''}" data-open-connection ?disabled=${busy}>${t('connectionSetupBtn')}</button>
     <div data-connection-body>
-      ${form ? keyed(form, connectionForm(form, busy)) : nothing}
+      ${form ? anewFor(form, connectionForm(form, busy)) : nothing}
       ${oauth ? googleButton(oauth) : nothing}
     </div>
     <p class="m-meta meta" role="status">${status}</p>

@@ -1,5 +1,5 @@
 import { html, render } from 'lit-html';
-import { keyed } from 'lit-html/directives/keyed.js';
+import { anewFor } from '../shell/kit/anew-for';
 import { type Dialog, openDialog } from '../shell/kit/dialog';
 import { t } from '../shell/kit/language';
 import { byId } from '../shell/kit/page';
@@ -72,7 +72,7 @@ function drawTourStep(place: HTMLElement): void {
     drawTourStep(place);
   };
   render(
-    html`${keyed(stepIndex, html`<div class="stack tour-step" role="status"><b>${t(title)}</b><p>${t(body)}</p></div>`)}
+    html`${anewFor(stepIndex, html`<div class="stack tour-step" role="status"><b>${t(title)}</b><p>${t(body)}</p></div>`)}
       <div class="tour-dots" aria-hidden="true">
         ${TOUR_STEPS.map((_, place) => html`<i class=${place === stepIndex ? 'current' : ''}></i>`)}
       </div>

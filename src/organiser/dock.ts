@@ -1,5 +1,5 @@
 import { html, nothing, render } from 'lit-html';
-import { keyed } from 'lit-html/directives/keyed.js';
+import { anewFor } from '../shell/kit/anew-for';
 import { t } from '../shell/kit/language';
 import { byId } from '../shell/kit/page';
 import { emptyNote } from '../shell/kit/rows';
@@ -68,7 +68,7 @@ export function renderDockPanel(): void {
   panel.setAttribute('aria-label', t(title));
   const body = content ? guarded(content) : emptyNote(t('blockedUnbuiltWhen'));
   render(
-    keyed(
+    anewFor(
       openedHere,
       html`<h3 aria-level="2">${t(title)}</h3>
         ${sub ? html`<p class="meta sub">${t(sub)}</p>` : nothing}

@@ -1,5 +1,5 @@
 import { html, nothing } from 'lit-html';
-import { keyed } from 'lit-html/directives/keyed.js';
+import { anewFor } from './kit/anew-for';
 import type { IconName } from './kit/icon';
 import { t, textIfAny } from './kit/language';
 import { emptyNote } from './kit/rows';
@@ -79,5 +79,5 @@ screens.room.content = () => {
       ${t('house')} › ${t(title)}
     </button>
     <p id="roomAbout" class="meta" ?hidden=${!about}>${about}</p>
-    <div id="roomBody">${keyed(currentRoom, content ? content() : emptyNote(t('blockedUnbuiltWhen')))}</div>`;
+    <div id="roomBody">${anewFor(currentRoom, content ? content() : emptyNote(t('blockedUnbuiltWhen')))}</div>`;
 };

@@ -2,7 +2,7 @@ import { type DockSection, setDock } from '../organiser/dock';
 import { t } from '../shell/kit/language';
 import { byId } from '../shell/kit/page';
 import type { TextKey } from '../shell/strings';
-import { settled } from './slow-platform';
+import { settled } from './settled';
 
 /** Opens a form in a tab of a panel, and saves what is typed there. */
 export async function fillIn(

@@ -1,4 +1,5 @@
 import { vi } from 'vitest';
+import { settled } from './settled';
 
 interface Request {
   name: string;
@@ -27,9 +28,6 @@ function ask(name: string) {
       asked.push({ name, sent, settle });
     });
 }
-
-/** Lets everything go on that waits for no request. */
-export const settled = () => new Promise((resolve) => setTimeout(resolve));
 
 /** Answers the oldest request of that name, and gives what it sent. */
 export async function answer(name: string, reply: unknown): Promise<unknown[] | undefined> {

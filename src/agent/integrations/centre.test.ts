@@ -9,7 +9,8 @@ import { replaceState, state } from '../../store/live-state';
 import { blankState } from '../../store/state-fields';
 import { signInAs } from '../../testing/account';
 import { showPage } from '../../testing/page';
-import { answer, asked, settled, slowPlatform } from '../../testing/slow-platform';
+import { settled } from '../../testing/settled';
+import { answer, asked, slowPlatform } from '../../testing/slow-platform';
 import { published as centre } from './index';
 
 const TOKEN = `123456789:${'Ab_-5'.repeat(7)}`;

@@ -1,7 +1,7 @@
 import { html, nothing, type TemplateResult } from 'lit-html';
-import { keyed } from 'lit-html/directives/keyed.js';
 import { skillOutcomeText } from '../../chat/skill-outcomes';
 import type { AssistantRequest } from '../../platform/endpoints/approvals';
+import { anewFor } from '../../shell/kit/anew-for';
 import { type Busy, busy, busyButton } from '../../shell/kit/busy';
 import { arabicLine, ownSentence } from '../../shell/kit/mixed-text';
 import { emptyNote, listRow, rowButton } from '../../shell/kit/rows';
@@ -52,7 +52,7 @@ export function openFoundry(platform: unknown, text: Card['text'], redrawPlace: 
     opened.refreshed = result;
     redraw();
   });
-  return () => keyed(opened, content(opened));
+  return () => anewFor(opened, content(opened));
 }
 
 /** Draws an empty card into a region. Texts that the caller doesn't bring are Arabic. */

@@ -1,6 +1,6 @@
 import { html, nothing } from 'lit-html';
 import { guard } from 'lit-html/directives/guard.js';
-import { keyed } from 'lit-html/directives/keyed.js';
+import { anewFor } from '../../shell/kit/anew-for';
 import { busy } from '../../shell/kit/busy';
 import { emptyNote } from '../../shell/kit/rows';
 import { accountMark } from '../../store/account';
@@ -40,7 +40,7 @@ const asking = busy(() => list.redraw());
 export function openList(platform: unknown, liveStatus: LiveStatus, redraw: () => void): () => unknown {
   const opened: List = { platform, liveStatus, redraw, asked: new Set(), failures: new Map() };
   list = opened;
-  return () => keyed(opened, content(opened));
+  return () => anewFor(opened, content(opened));
 }
 
 /** Draws the whole catalogue into a region. */

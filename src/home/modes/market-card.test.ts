@@ -6,6 +6,7 @@ import { replaceState } from '../../store/live-state';
 import { blankState } from '../../store/state-fields';
 import { signInAs } from '../../testing/account';
 import { showPage } from '../../testing/page';
+import { settled } from '../../testing/settled';
 import './modes-bar';
 
 const MODES = { 'GET /api/vorla/modes': [{ body: { currentMode: 'market', places: [], actions: [] } }] };
@@ -23,7 +24,6 @@ beforeEach(() => {
   noteAccountChange();
 });
 
-const settled = () => new Promise((resolve) => setTimeout(resolve, 10));
 const place = (id: string) => document.getElementById(id) as HTMLInputElement;
 const toasted = () => document.querySelector('#toast span')?.textContent;
 const textOf = (id: string) => place(id).textContent?.replace(/\s+/g, ' ').trim();

@@ -7,6 +7,7 @@ import { replaceState, state } from '../../store/live-state';
 import { blankState } from '../../store/state-fields';
 import { signInAs } from '../../testing/account';
 import { showPage } from '../../testing/page';
+import { settled } from '../../testing/settled';
 import './modes-bar';
 
 const READ = 'GET /api/vorla/modes';
@@ -19,7 +20,6 @@ beforeEach(() => {
   noteAccountChange();
 });
 
-const settled = () => new Promise((resolve) => setTimeout(resolve, 10));
 const place = (id: string) => document.getElementById(id) as HTMLElement;
 const current = () => document.querySelector('[data-mode][aria-pressed=true]')?.getAttribute('data-mode');
 const tap = (selector: string) => document.querySelector<HTMLElement>(selector)?.click();

@@ -9,7 +9,8 @@ import { type NewsCard, newsCard } from '../../store/records/news';
 import { blankState } from '../../store/state-fields';
 import { signInAs } from '../../testing/account';
 import { showPage } from '../../testing/page';
-import { answer, asked, settled, slowPlatform } from '../../testing/slow-platform';
+import { settled } from '../../testing/settled';
+import { answer, asked, slowPlatform } from '../../testing/slow-platform';
 import './news-screen';
 
 const refused = Object.assign(new Error('no'), { status: 400 });

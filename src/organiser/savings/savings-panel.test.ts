@@ -7,7 +7,8 @@ import { blankState, migrate } from '../../store/state-fields';
 import { signInAs } from '../../testing/account';
 import { fillIn, tap } from '../../testing/dock-panel';
 import { showPage } from '../../testing/page';
-import { answer, asked, settled, slowPlatform } from '../../testing/slow-platform';
+import { settled } from '../../testing/settled';
+import { answer, asked, slowPlatform } from '../../testing/slow-platform';
 import { setDock } from '../dock';
 import './savings-panel';
 

@@ -1,6 +1,6 @@
 import { html, nothing } from 'lit-html';
-import { keyed } from 'lit-html/directives/keyed.js';
 import { act } from '../../shell/kit/act';
+import { anewFor } from '../../shell/kit/anew-for';
 import { busy } from '../../shell/kit/busy';
 import { cardSection } from '../../shell/kit/card-section';
 import { field } from '../../shell/kit/field';
@@ -46,7 +46,7 @@ function content() {
   if (step === 'start') return opening();
   if (step === 'snoozed') return emptyNote(t('introSnoozed'));
   const question = INTRO_QUESTIONS[step];
-  return question ? keyed(step, questionForm(question, step)) : emptyNote(t('introDone'));
+  return question ? anewFor(step, questionForm(question, step)) : emptyNote(t('introDone'));
 }
 
 function opening() {

@@ -8,6 +8,7 @@ import { blankState } from '../../store/state-fields';
 import { signInAs } from '../../testing/account';
 import { showPage } from '../../testing/page';
 import './daily-room';
+import { settled } from '../../testing/settled';
 import { isHomemaker } from './homemaker-summary';
 import { billLine } from './household-bills';
 import { categoryLine, summaryLine } from './household-budget';
@@ -31,7 +32,6 @@ afterEach(() => {
   vi.useRealTimers();
 });
 
-const settled = () => new Promise((resolve) => setTimeout(resolve, 10));
 const place = (id: string) => document.getElementById(id) as HTMLElement;
 const rowsOf = (id: string) => [...place(id).querySelectorAll('.list-row b')].map((row) => row.textContent?.trim());
 const toasted = () => document.querySelector('#toast span')?.textContent;

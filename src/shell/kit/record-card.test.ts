@@ -6,6 +6,7 @@ import { replaceState } from '../../store/live-state';
 import { blankState } from '../../store/state-fields';
 import { signInAs } from '../../testing/account';
 import { showPage } from '../../testing/page';
+import { settled } from '../../testing/settled';
 import { amountField, textField } from './form-fields';
 import { recordCard } from './record-card';
 import { remoteSource } from './remote-source';
@@ -61,7 +62,6 @@ const button = (label: string) =>
 const input = (name: string) => place.querySelector(`[name=${name}]`) as HTMLInputElement;
 const listed = () => [...place.querySelectorAll('.list-row b')].map((title) => title.textContent?.trim());
 const toasted = () => document.querySelector('#toast span')?.textContent;
-const settled = () => new Promise((resolve) => setTimeout(resolve, 5));
 
 function fill(name: string, amount: string): void {
   input('name').value = name;

@@ -1,5 +1,5 @@
 import { html, nothing } from 'lit-html';
-import { keyed } from 'lit-html/directives/keyed.js';
+import { anewFor } from '../../shell/kit/anew-for';
 import { t } from '../../shell/kit/language';
 import { mixedText } from '../../shell/kit/mixed-text';
 import { toast, toastSaved } from '../../shell/kit/toast';
@@ -29,7 +29,7 @@ export function quizView(quiz: Quiz) {
     <div class="stack" role="status">${scores.map((score) => outcome(score, questions.length))}</div>
   </form>`;
   // Another quiz begins with nothing chosen.
-  return keyed(quiz, view);
+  return anewFor(quiz, view);
 }
 
 function questionView({ q, choices }: QuizQuestion, place: number) {

@@ -8,6 +8,7 @@ import { replaceState, state } from '../../../store/live-state';
 import { blankState } from '../../../store/state-fields';
 import { signInAs } from '../../../testing/account';
 import { showPage } from '../../../testing/page';
+import { settled } from '../../../testing/settled';
 import { DAY_MS, deviceDay } from '../../../util/time';
 import './attendance-room';
 
@@ -26,7 +27,6 @@ beforeEach(() => {
   noteAccountChange();
 });
 
-const settled = () => new Promise((resolve) => setTimeout(resolve, 10));
 const place = (id: string) => document.getElementById(id) as HTMLInputElement;
 const toasted = () => document.querySelector('#toast span')?.textContent;
 const button = (within: string, label: TextKey) =>

@@ -8,7 +8,8 @@ import { replaceState, state } from '../../../store/live-state';
 import { blankState, migrate } from '../../../store/state-fields';
 import { signInAs } from '../../../testing/account';
 import { showPage } from '../../../testing/page';
-import { answer, asked, settled, slowPlatform } from '../../../testing/slow-platform';
+import { settled } from '../../../testing/settled';
+import { answer, asked, slowPlatform } from '../../../testing/slow-platform';
 import './travel-room';
 
 beforeEach(() => {
