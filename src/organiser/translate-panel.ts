@@ -4,9 +4,9 @@ import { busy } from '../shell/kit/busy';
 import { icon } from '../shell/kit/icon';
 import { t } from '../shell/kit/language';
 import { byId } from '../shell/kit/page';
-import type { TextKey } from '../shell/strings';
 import { interrupt } from '../voice/call';
 import { dictateInto } from '../voice/dictated-text';
+import { engineText } from '../voice/engine-text';
 import { endListening } from '../voice/listening';
 import { withMicConsent } from '../voice/mic-consent';
 import { panels, renderDockPanel, setDock } from './dock';
@@ -28,10 +28,12 @@ const TRANSLATE_LANGS = {
 };
 
 const dictation = busy(renderDockPanel);
-let status: TextKey | undefined;
+/** Some of what is being dictated stands in the field. */
+let hasWords = false;
+let status = '';
 
 panels.translate.onOpen = () => {
-  status = undefined;
+  status = '';
 };
 panels.translate.content = () => html`
   <div class="field"><span class="box"><textarea id="translateInput" dir="auto" rows="3" placeholder=${t('translateSourcePh')}
@@ -45,7 +47,7 @@ panels.translate.content = () => html`
     </select>
   </div>
   <button id="translateBtn" class="btn main wide" @click=${translate}>${t('translateBtn')}</button>
-  <p id="translateStatus" class="meta" role="status">${status && t(status)}</p>`;
+  <p id="translateStatus" class="meta" role="status">${status}</p>`;
 
 function sourceField(): HTMLTextAreaElement {
   return byId('translateInput') as HTMLTextAreaElement;
@@ -55,25 +57,36 @@ function sourceField(): HTMLTextAreaElement {
 function onMicTap(): void {
   if (dictation.isRunning()) interrupt();
   else if (window.BexaroModel?.startVoiceInput) void withMicConsent(dictate);
-  else tell('voiceNoPath');
+  else tell(t('voiceNoPath'));
 }
 
 function dictate(): void {
   const write = dictateInto(sourceField());
+  const onText = (text: string) => {
+    write(text);
+    hasWords ||= text.trim() !== '';
+  };
+  hasWords = false;
   void dictation.run(async () => {
     try {
-      // How it ends means nothing here: what was heard stands in the field.
-      await window.BexaroModel?.startVoiceInput?.(write, { context: 'composer' })?.catch(() => {});
+      const result = await window.BexaroModel?.startVoiceInput?.(onText, { context: 'composer' });
+      const failed = result?.available === false && result.reason !== 'INTERRUPTED' && !hasWords;
+      tell(failed ? engineText(result) : '');
     } catch {
-      tell('voiceNoPath');
+      tell(t('voiceNoPath'));
     }
   });
 }
 
 function translate(): void {
+  // What is being said belongs to the text, and is still to come.
+  if (dictation.isRunning() && !hasWords) {
+    interrupt();
+    return;
+  }
   const text = sourceField().value.trim();
   if (!text) {
-    tell('translateEmpty');
+    tell(t('translateEmpty'));
     return;
   }
   endListening();
@@ -82,7 +95,7 @@ function translate(): void {
   setDock('chat');
 }
 
-function tell(text: TextKey): void {
+function tell(text: string): void {
   status = text;
   renderDockPanel();
 }

@@ -12,7 +12,7 @@ import { state } from '../store/live-state';
 import { quietly } from '../util/quietly';
 import type { VoiceCallOptions, VoicePhase } from './call';
 import { showCaption } from './call-caption';
-import { endDictation } from './dictation';
+import { finishDictation } from './dictation';
 import { engineText } from './engine-text';
 import { withMicConsent } from './mic-consent';
 import { settleAvatar } from './settle-avatar';
@@ -92,7 +92,7 @@ export function toggleCaptions(): void {
 }
 
 function show(): void {
-  endDictation();
+  finishDictation();
   shown = { returnFocusTo: document.activeElement, phase: 'idle' };
   resetControls();
   showCaption('');

@@ -130,6 +130,7 @@ async function converse(call: VoiceCallOptions): Promise<CallEnd> {
       lang: voiceLang(),
       untilSilence: true,
       onPartial: (text) => call === current && showCaption(text),
+      onRecorded: () => call === current && setPhase('thinking'),
     });
     if (call !== current) break;
     if (session.muted) continue;
@@ -144,7 +145,7 @@ async function converse(call: VoiceCallOptions): Promise<CallEnd> {
     const text = heard.text.trim();
     if (!text) continue;
     show(call, text);
-    setPhase('thinking');
+    if (phase !== 'thinking') setPhase('thinking');
     const reply = await replyTo(text);
     if (call !== current) break;
     if (typeof reply !== 'string') {

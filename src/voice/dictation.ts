@@ -11,7 +11,7 @@ import { interrupt } from './call';
 import { dictateInto } from './dictated-text';
 import { engineText, isMicBusy, isMicRefused } from './engine-text';
 import { startWave } from './level-wave';
-import { endListening, hasUnsentRecording, isConverting, sendRecordingAgain } from './listening';
+import { dropWords, hasUnsentRecording, isConverting, sendRecordingAgain } from './listening';
 import { withMicConsent } from './mic-consent';
 import { settleAvatar } from './settle-avatar';
 import { hasVoicePath } from './voice-path';
@@ -62,7 +62,7 @@ export function onMicTap(): void {
 export function endDictation(): void {
   if (!dictation) return;
   dictation = undefined;
-  endListening();
+  dropWords();
   settleAvatar();
   setMicState('idle');
 }

@@ -3,7 +3,7 @@ import { type BrowserResult, hasBrowserRecognition } from '../platform/speech/re
 import { MIC_BUSY, NO_VOICE_PATH, type ServerResult } from '../platform/speech/transcription';
 import { onAccountChange } from '../store/account';
 import { state } from '../store/live-state';
-import { attempt, slot } from '../util/attempt';
+import { attempt } from '../util/attempt';
 import { unavailable } from '../util/reason';
 import { type HostListenResult, INTERRUPTED, listenNative, NO_SPEECH, PERMISSION_DENIED } from './host-recognition';
 import { hearingObstacle } from './platform-capabilities';
@@ -20,6 +20,8 @@ interface ListenOptions {
   untilSilence?: boolean;
   /** A preview; only the result counts. */
   onPartial?: (text: string) => void;
+  /** The microphone is closed, and a recording is being turned into text. */
+  onRecorded?: () => void;
 }
 
 const ARABIC_TAGS = ['ar-JO', 'ar', 'ar-SA'];
@@ -41,21 +43,21 @@ const PAUSE_MS = 1500;
 const LONG_PAUSE_MS = 3000;
 
 interface Listening {
+  stop: AbortController;
   /** Ends it and takes what was heard, where that is possible. */
   finish?: () => void;
-  /** The speaker is done, and the microphone hears nothing more. */
-  finished?: boolean;
   /** A recording is over, and its text on the way. */
-  converting?: boolean;
+  isConverted?: boolean;
 }
 
 /** One listening at a time: a newer one ends the one before, and nothing that it heard is used. */
-const listening = slot();
-let current: Listening | undefined;
-/** Sends the last recording again, after its answer got lost. */
+let hearing: Listening | undefined;
+/** Dictations whose text is still to come; whoever speaks next leaves them alone. */
+const finished = new Set<Listening>();
+/** Sends the recording of the last dictation again, after its answer got lost. */
 let sendAgain: ((signal: AbortSignal) => Promise<ServerResult>) | undefined;
 // What was said for one account must not reach another.
-onAccountChange(endListening);
+onAccountChange(dropWords);
 
 /** Listens to one sentence through the host app, else through the web view, else through the platform. */
 export async function listenOnce(options: ListenOptions = {}): Promise<ListenResult> {
@@ -63,7 +65,11 @@ export async function listenOnce(options: ListenOptions = {}): Promise<ListenRes
   // The microphone would hear what is being read.
   stopSpeaking();
   const lang = options.lang || voiceLang();
-  return run({}, async (signal, mine) => {
+  endListening();
+  if (!options.untilSilence) sendAgain = undefined;
+  const mine: Listening = { stop: new AbortController() };
+  hearing = mine;
+  return run(mine, async (signal) => {
     const heard = window.BexaroNative?.startListening && (await listenThroughHost(lang, signal, options));
     if (heard || signal.aborted) return heard ?? INTERRUPTED;
     return listenElsewhere(lang, signal, options, mine);
@@ -76,52 +82,58 @@ export function hasUnsentRecording(): boolean {
 
 /** Has the platform write down the recording that it gave no answer to. */
 export async function sendRecordingAgain(): Promise<ListenResult> {
-  const send = sendAgain;
-  return send ? run({ finished: true, converting: true }, send) : NO_VOICE_PATH;
+  if (!sendAgain) return NO_VOICE_PATH;
+  const mine = { stop: new AbortController(), isConverted: true };
+  finished.add(mine);
+  return run(mine, sendAgain);
 }
 
-function run(
-  mine: Listening,
-  listen: (signal: AbortSignal, mine: Listening) => Promise<ListenResult>,
-): Promise<ListenResult> {
-  const signal = listening.take();
-  current = mine;
-  sendAgain = undefined;
+function run(mine: Listening, listen: (signal: AbortSignal) => Promise<ListenResult>): Promise<ListenResult> {
+  const { signal } = mine.stop;
   const failed = (error: unknown) => unavailable('STT_ERROR', messageOf(error));
   return attempt<ListenResult>({ signal, stopped: INTERRUPTED, failed }, async ({ end, onEnd }) => {
     onEnd(() => {
-      if (current === mine) current = undefined;
+      if (hearing === mine) hearing = undefined;
+      finished.delete(mine);
     });
-    const result = await listen(signal, mine);
-    if (!signal.aborted && 'sendAgain' in result) sendAgain = result.sendAgain;
+    const result = await listen(signal);
+    if (finished.has(mine)) sendAgain = 'sendAgain' in result ? result.sendAgain : undefined;
     end(result);
   });
 }
 
-/** Ends every kind of listening at once; nothing is sent. */
+/** Closes the microphone at once; nothing that it heard is sent. */
 export function endListening(): void {
+  hearing?.stop.abort();
+}
+
+/** Ends every kind of listening, and nothing more comes of what was said before. */
+export function dropWords(): void {
+  endListening();
+  for (const { stop } of finished) stop.abort();
   sendAgain = undefined;
-  listening.free();
 }
 
 /** The speaker is done: a recording and the web view's recogniser still give their text. */
 export function finishListening(): void {
-  if (!current?.finish) {
+  if (!hearing?.finish) {
     endListening();
     return;
   }
-  current.finished = true;
-  current.finish();
+  const { finish } = hearing;
+  finished.add(hearing);
+  hearing = undefined;
+  finish();
 }
 
 /** Whether the microphone hears what is said now. */
 export function isListening(): boolean {
-  return current !== undefined && !current.finished;
+  return hearing !== undefined;
 }
 
 /** Whether a recording is over and its text on the way. */
 export function isConverting(): boolean {
-  return current?.converting === true;
+  return [...finished].some(({ isConverted }) => isConverted);
 }
 
 /** Nothing when the host app can't, so that the next provider tries. */
@@ -137,7 +149,7 @@ async function listenThroughHost(lang: string, signal: AbortSignal, { onPartial 
 async function listenElsewhere(
   spoken: string,
   signal: AbortSignal,
-  { onPartial, untilSilence = false }: ListenOptions,
+  { onPartial, onRecorded, untilSilence = false }: ListenOptions,
   mine: Listening,
 ): Promise<ListenResult> {
   const platform = window.BexaroPlatform;
@@ -150,13 +162,17 @@ async function listenElsewhere(
     return (!result.available && browserFailures.get(result.error ?? '')) || result;
   }
   if (!platform) return NO_VOICE_PATH;
-  const onRecorded = () => Object.assign(mine, { finished: true, converting: true });
   const pauseMs = state.settings.accessMode ? LONG_PAUSE_MS : PAUSE_MS;
   return platform.recordAndTranscribe({
     lang,
     signal,
     onStop,
-    onRecorded,
+    onRecorded() {
+      mine.isConverted = true;
+      // A call takes its last words with it when it ends.
+      if (hearing === mine && !untilSilence) finishListening();
+      onRecorded?.();
+    },
     obstacle: hearingObstacle,
     ...(untilSilence && { pauseMs }),
   });
