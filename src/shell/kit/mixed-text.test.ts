@@ -4,7 +4,7 @@ import '../../style.css';
 import { directionOf, piecesOf } from '../../util/mixed-text';
 import { useLang } from './language';
 import { mixedLines, mixedText, ownSentence } from './mixed-text';
-import { facts } from './row-texts';
+import { dashed, facts } from './row-texts';
 
 let place: HTMLElement;
 
@@ -62,6 +62,11 @@ test.each([
   [() => mixedText('تقرير (1).pdf'), 'pdf.(1) تقرير'],
   [() => mixedText('تقرير [2].pdf'), 'pdf.[2] تقرير'],
   [() => mixedText('(نسخة v2) beta للفريق'), 'للفريق beta (v2 نسخة)'],
+  [
+    () => mixedLines('رقم المطعم +962 6 461 1221 والحجز يوم 2027-01-05'),
+    '2027-01-05 يوم والحجز +962 6 461 1221 المطعم رقم',
+  ],
+  [() => dashed('دفع الفاتورة', '✓ Done'), '✓ Done — الفاتورة دفع', 'الفاتورة دفع — ✓ Done'],
   [() => facts('05/01/2027', 'Bring papers'), 'Bring papers · 05/01/2027', '05/01/2027 · Bring papers'],
 ])('%s is read in its order', (draw, onArabicPage, onEnglishPage = onArabicPage) => {
   const seen = PAGES.map(([lang, dir]) => {
