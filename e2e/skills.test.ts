@@ -6,6 +6,7 @@ test('a skill of the catalogue runs after the user’s word, and a wish goes to 
   const app = await openApp(user);
   const openWorkshop = () => app.evaluate(() => document.querySelector<HTMLElement>('#skillsChip button')?.click());
   await openWorkshop();
+  await app.getByText('ملف مهارات المصنع (516)').click();
   const skill = app.locator('.skill', { hasText: 'عدّ كلمات النص وحروفه' });
   await expect(skill).toContainText('تعريف فقط — غير مثبتة');
   await skill.getByRole('button').click();

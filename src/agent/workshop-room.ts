@@ -1,5 +1,6 @@
 import { html, nothing } from 'lit-html';
 import { cardSection } from '../shell/kit/card-section';
+import { icon } from '../shell/kit/icon';
 import { t } from '../shell/kit/language';
 import { emptyNote } from '../shell/kit/rows';
 import { settingToggle } from '../shell/kit/setting-row';
@@ -42,7 +43,16 @@ rooms.workshop.content = () => {
   <div class="note stack">${NOTES.map((note) => html`<p>${t(note)}</p>`)}</div>
   <p class="note" id="workshopCounts">${counts(definitions)}</p>
   <div id="foundryArea">${foundry()}</div>
-  <div id="skillsList">${definitions ? list() : emptyNote(t('noSkills'))}</div>
+  <div id="skillsList">
+    ${
+      definitions
+        ? html`<details>
+            <summary class="btn wide">${icon('down')}${t('skillsFileTitle')} (${definitions})</summary>
+            ${list()}
+          </details>`
+        : emptyNote(t('noSkills'))
+    }
+  </div>
   ${cardSection(
     { title: 'taskSettings' },
     TASK_SETTINGS.map(([name, sub]) => settingToggle(name, sub)),
