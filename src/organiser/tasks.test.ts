@@ -5,8 +5,8 @@ import type { Task } from '../store/app-state';
 import { replaceState, state } from '../store/live-state';
 import { blankState } from '../store/state-fields';
 import { applySyncChanges } from '../store/sync/merge';
-import { addTask as addWithoutSending } from '../store/tasks-and-memory';
 import { signInAs } from '../testing/account';
+import { waitingTask } from '../testing/waiting-records';
 import { localAchievements } from './achievements';
 import { addTask, changeTask, removeTask, tasks } from './tasks';
 
@@ -52,7 +52,7 @@ const titles = () => tasks.records().map(({ title }) => title);
 const settled = () => new Promise((resolve) => setTimeout(resolve));
 
 test('a task is one on both of its roads', async () => {
-  addWithoutSending({ title: 'من الأخبار' });
+  waitingTask({ title: 'من الأخبار' });
   const { clientId } = state.tasks[0] as Task;
   rows = [row('من الأخبار', { clientId }), row('من جهاز آخر', { id: 8, clientId: 'other' })];
   await tasks.pull();
@@ -83,7 +83,7 @@ test('a pull gives way to what the sync still has to send or has just brought', 
   const [, here, , deleted] = tasks.records() as [Task, Task, Task, Task];
   const change = { kind: 'task', serverId: 0, version: 9, updatedAt: '2027-01-02T10:00:00.000Z' };
   meanwhile = () => {
-    addWithoutSending({ title: 'جديدة' });
+    waitingTask({ title: 'جديدة' });
     changeTask(here, { title: 'جديد هنا' });
     removeTask(deleted);
     applySyncChanges([
@@ -108,7 +108,7 @@ test.each([
 ])('at %s the streak and the day’s count are %o', (now, counts) => {
   vi.useFakeTimers({ now: new Date(now) });
   for (const doneAt of ['2026-12-30', '2027-01-01', '2027-01-02', '2027-01-03'])
-    addWithoutSending({ title: doneAt, done: true, doneAt });
+    waitingTask({ title: doneAt, done: true, doneAt });
   const { streakDays, doneToday } = localAchievements();
   vi.useRealTimers();
   expect([streakDays, doneToday]).toEqual(counts);

@@ -12,12 +12,13 @@ import { currentOwnerEmail, ownRecords } from '../store/owner';
 import { defineRecord } from '../store/records/define';
 import { flag, optionalText } from '../store/records/fields';
 import { isGuest } from '../store/roles';
+import { sharedNow } from '../store/sync/clock';
 import { ownDeletions } from '../store/sync/deletions';
 import { markDirty, nowAfter, stampSyncFields } from '../store/sync/sync-identity';
 import { deleteRecord } from '../store/tasks-and-memory';
 import { isRecord } from '../util/record';
 import { textOf } from '../util/text';
-import { displayDate, nowIso } from '../util/time';
+import { displayDate } from '../util/time';
 import { achievements } from './achievements';
 
 /*
@@ -59,7 +60,7 @@ export const tasks = collection({
 onRedraw(tasks.pullOnce);
 
 export function addTask(fields: Pick<Task, 'title' | 'date' | 'note'>): void {
-  tasks.add({ ...fields, updatedAt: nowIso() });
+  tasks.add({ ...fields, updatedAt: sharedNow() });
 }
 
 export function changeTask(task: Task, fields: Partial<Task>): void {

@@ -6,8 +6,8 @@ import { replaceState, state } from '../store/live-state';
 import { blankState } from '../store/state-fields';
 import type { SyncChange } from '../store/sync/protocol';
 import { tooLarge } from '../store/sync/round-news';
-import { addTask } from '../store/tasks-and-memory';
 import { signInAs } from '../testing/account';
+import { waitingTask } from '../testing/waiting-records';
 import { type Answer, fakeBridge, fakeHost, SILENCE } from './fake-host';
 import { syncNow } from './sync-round';
 
@@ -28,7 +28,7 @@ function accepted(changes: Pick<SyncChange, 'kind' | 'op' | 'clientId'>[]): Answ
 }
 
 function addTasks(count: number) {
-  const tasks = Array.from({ length: count }, (_, number) => addTask({ title: `${number}` })).reverse();
+  const tasks = Array.from({ length: count }, (_, number) => waitingTask({ title: `${number}` })).reverse();
   return tasks.map(({ clientId }) => ({ kind: 'task', op: 'upsert', clientId }) as const);
 }
 
@@ -82,7 +82,7 @@ test('what a long push has reached is kept on the way, since the phone may end t
 });
 
 test('a change that is too large for the platform is told once, and the pull goes on', async () => {
-  addTask({ title: 'ن'.repeat(500) });
+  waitingTask({ title: 'ن'.repeat(500) });
   const told = vi.fn();
   tooLarge.add(told);
   const sent = fakeHost({ [PUSH]: [413], [PULL]: [NOTHING] });

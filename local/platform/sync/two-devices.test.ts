@@ -43,17 +43,13 @@ const acts = {
   trash: toOpen(({ conversations }, { id }) => conversations.trashConversation(id)),
   restore: toTrashed(({ conversations }, { id }) => conversations.restoreConversation(id)),
   erase: toTrashed(({ deleteForGood }, { id }) => deleteForGood(id)),
-  addTask: ({ tasksAndMemory }: App, choice: number) => tasksAndMemory.addTask({ title: word(choice) }),
-  changeTask: toOne('tasks', ({ tasksAndMemory }, task, choice) =>
-    tasksAndMemory.changeRecord(task, { title: word(choice) }),
-  ),
-  finishTask: toOne('tasks', ({ tasksAndMemory }, task) => tasksAndMemory.changeRecord(task, { done: !task.done })),
-  deleteTask: toOne('tasks', ({ tasksAndMemory }, task) => tasksAndMemory.deleteRecord('task', task)),
-  remember: ({ tasksAndMemory }: App, choice: number) => tasksAndMemory.addMemoryItem(word(choice)),
-  correct: toOne('memory', ({ tasksAndMemory }, item, choice) =>
-    tasksAndMemory.changeRecord(item, { text: word(choice) }),
-  ),
-  forget: toOne('memory', ({ tasksAndMemory }, item) => tasksAndMemory.deleteRecord('memory', item)),
+  addTask: ({ tasks }: App, choice: number) => tasks.addTask({ title: word(choice), date: '', note: '' }),
+  changeTask: toOne('tasks', ({ tasks }, task, choice) => tasks.changeTask(task, { title: word(choice) })),
+  finishTask: toOne('tasks', ({ tasks }, task) => tasks.changeTask(task, { done: !task.done })),
+  deleteTask: toOne('tasks', ({ tasks }, task) => tasks.removeTask(task)),
+  remember: ({ memory }: App, choice: number) => memory.addMemoryItem(word(choice)),
+  correct: toOne('memory', ({ waitingChange }, item, choice) => waitingChange(item, { text: word(choice) })),
+  forget: toOne('memory', ({ memory }, item) => memory.deleteRecord('memory', item)),
   switchTheme({ live: { state } }: App) {
     state.theme = state.theme === 'dark' ? 'light' : 'dark';
   },

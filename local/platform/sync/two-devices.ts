@@ -18,14 +18,23 @@ export interface Device {
   skew: number;
 }
 
+/** Where a device keeps its state and what it shows needs a browser, and means nothing here. The test alone syncs. */
+const IN_BROWSERS = {
+  '../../../src/store/persistence': { save: () => {}, stateWritten: async () => {} },
+  '../../../src/store/page-in-charge': { isInCharge: () => true },
+  '../../../src/platform/page-left': { unlessLeft: async () => {} },
+  '../../../src/shell/screens': { currentScreen: 'home' },
+  '../../../src/shell/kit/toast': {},
+  '../../../src/organiser/achievements': {},
+  '../../../src/chat/quiet-sync': { syncQuietly: async () => {} },
+};
+
 /** Two devices of one account, with the platform between them. Time passes only as the test says. */
 export async function openDevices() {
   vi.useFakeTimers({ toFake: ['Date'] });
-  // Where a device keeps its state needs a browser, and means nothing here.
-  vi.doMock('../../../src/store/persistence', () => ({ save: () => {}, stateWritten: async () => {} }));
-  vi.doMock('../../../src/store/page-in-charge', () => ({ isInCharge: () => true }));
-  vi.doMock('../../../src/platform/page-left', () => ({ unlessLeft: async () => {} }));
+  for (const [path, module] of Object.entries(IN_BROWSERS)) vi.doMock(path, () => module);
   vi.stubGlobal('window', globalThis);
+  vi.stubGlobal('navigator', { onLine: true });
   vi.stubGlobal('__PLATFORM_ORIGIN__', 'http://platform');
   vi.stubGlobal('__OWNER_EMAIL__', '');
   const devices: [Device, Device] = [
@@ -109,9 +118,7 @@ export async function openDevices() {
 
     close(): void {
       vi.useRealTimers();
-      vi.doUnmock('../../../src/store/persistence');
-      vi.doUnmock('../../../src/store/page-in-charge');
-      vi.doUnmock('../../../src/platform/page-left');
+      for (const path of Object.keys(IN_BROWSERS)) vi.doUnmock(path);
       vi.unstubAllGlobals();
     },
   };

@@ -7,9 +7,9 @@ import { owned } from '../../store/owner';
 import { appointment } from '../../store/records/appointments';
 import { type ShopOutfit, shopOutfit } from '../../store/records/shop';
 import { blankState } from '../../store/state-fields';
-import { addTask } from '../../store/tasks-and-memory';
 import { signInAs } from '../../testing/account';
 import { showPage } from '../../testing/page';
+import { waitingTask } from '../../testing/waiting-records';
 import { collection, policies } from '../kit/collection';
 import { closeDialogs } from '../kit/dialog';
 import { currentScreen, showScreen } from '../screens';
@@ -47,7 +47,7 @@ test.each<[how: string, round: () => Promise<unknown>, rounds: number, ms: numbe
 ])(
   'a last sync round that %s lets nobody wait for long, and what would be lost is named first',
   async (_, round, rounds, ms) => {
-    addTask({ title: 'خبز' });
+    waitingTask({ title: 'خبز' });
     syncNow.mockImplementation(round);
     const leaving = doLogout();
     await vi.advanceTimersByTimeAsync(Math.max(0, ms - 1));
@@ -94,7 +94,7 @@ test('who signs out sends what is due in every list, and is asked nothing when a
 });
 
 test('what never leaves the phone is named, of other people’s things the number, and a no changes nothing', async () => {
-  addTask({ title: 'لعمر' });
+  waitingTask({ title: 'لعمر' });
   state.appointments.push(appointment({ title: 'لعمر' }));
   for (const record of [...state.tasks, ...state.appointments]) record.ownerEmail = 'omar@example.com';
   state.appointments.push(owned(appointment({ title: 'الطبيب' })));
@@ -111,7 +111,7 @@ test('what never leaves the phone is named, of other people’s things the numbe
 });
 
 test('who has signed in during the last round stays', async () => {
-  addTask({ title: 'خبز' });
+  waitingTask({ title: 'خبز' });
   syncNow.mockReturnValue(new Promise(() => {}));
   const leaving = doLogout();
   signInAs('omar@example.com');

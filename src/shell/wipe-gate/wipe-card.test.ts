@@ -2,8 +2,8 @@ import { render } from 'lit-html';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { replaceState, state } from '../../store/live-state';
 import { blankState } from '../../store/state-fields';
-import { addTask } from '../../store/tasks-and-memory';
 import { showPage } from '../../testing/page';
+import { waitingTask } from '../../testing/waiting-records';
 import { closeDialogs } from '../kit/dialog';
 import { t } from '../kit/language';
 import { byId } from '../kit/page';
@@ -13,7 +13,7 @@ beforeEach(() => {
   showPage();
   replaceState(blankState());
   state.settings.wipeProtection = false;
-  addTask({ title: 'خبز' });
+  waitingTask({ title: 'خبز' });
   render(wipeCard(), byId('screen-room'));
 });
 

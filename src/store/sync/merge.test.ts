@@ -1,11 +1,12 @@
 import { beforeEach, expect, test } from 'vitest';
 import { signInAs } from '../../testing/account';
+import { waitingTask } from '../../testing/waiting-records';
 import type { AnyRecord } from '../../util/record';
 import type { ChatMessage, Conversation } from '../app-state';
 import { addMessage, newConversation, restoreConversation, trashConversation } from '../conversations';
 import { replaceState, state } from '../live-state';
 import { blankState } from '../state-fields';
-import { addMemoryItem, addTask, deleteRecord } from '../tasks-and-memory';
+import { addMemoryItem, deleteRecord } from '../tasks-and-memory';
 import { applySyncChanges } from './merge';
 import type { SyncPulledChange } from './protocol';
 import { closedElsewhere } from './round-news';
@@ -40,7 +41,7 @@ test.each([
   ['a full tie', at('10:00:00'), 2, 'skipped'],
   ['no time', undefined, 9, 'skipped'],
 ])('%s decides between two copies', (_, updatedAt, version, outcome) => {
-  const task = Object.assign(addTask({ title: 'هنا' }), { clientId: 'p', version: 2, updatedAt: at('10:00:00') });
+  const task = Object.assign(waitingTask({ title: 'هنا' }), { clientId: 'p', version: 2, updatedAt: at('10:00:00') });
   expect(pull('task', { version }, { title: 'هناك', updatedAt })).toEqual({ [outcome]: 1 });
   expect(task.title).toBe(outcome === 'applied' ? 'هناك' : 'هنا');
 });

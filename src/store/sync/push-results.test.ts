@@ -1,9 +1,10 @@
 import { beforeEach, expect, test } from 'vitest';
 import { signInAs } from '../../testing/account';
+import { waitingChange, waitingTask } from '../../testing/waiting-records';
 import { addMessage, newConversation, restoreConversation, trashConversation } from '../conversations';
 import { replaceState, state } from '../live-state';
 import { blankState } from '../state-fields';
-import { addMemoryItem, addTask, changeRecord, deleteRecord } from '../tasks-and-memory';
+import { addMemoryItem, deleteRecord } from '../tasks-and-memory';
 import { collectSyncChanges } from './local-changes';
 import { markSynced } from './push-results';
 
@@ -42,11 +43,11 @@ function accept(meanwhile = () => {}): void {
 test('only the account’s own changes go out, each conversation before its messages, and no empty one', () => {
   signInAs('');
   addMessage(newConversation().id, 'user', 'كضيف');
-  addTask({ title: 'كضيف' });
+  waitingTask({ title: 'كضيف' });
   expect(collectSyncChanges()).toEqual({ changes: [], reason: 'GUEST_NO_SYNC' });
   signInAs('b@example.com');
-  addTask({ title: 'لسامر' });
-  deleteRecord('task', addTask({ title: 'محذوفة' }));
+  waitingTask({ title: 'لسامر' });
+  deleteRecord('task', waitingTask({ title: 'محذوفة' }));
   signInAs('a@example.com');
   const { id } = newConversation();
   addMessage(id, 'user', 'سؤال');
@@ -71,14 +72,14 @@ test('only the account’s own changes go out, each conversation before its mess
 });
 
 test('what is edited while its push is under way goes out again', () => {
-  const task = addTask({ title: 'قبل' });
+  const task = waitingTask({ title: 'قبل' });
   const conversation = newConversation();
   const trashed = newConversation();
   addMessage(trashed.id, 'user', 'رجعت');
   trashConversation(trashed.id);
-  const untouched = addTask({ title: 'كما هي' });
+  const untouched = waitingTask({ title: 'كما هي' });
   accept(() => {
-    changeRecord(task, { title: 'بعد' });
+    waitingChange(task, { title: 'بعد' });
     addMessage(conversation.id, 'user', 'سؤال');
     restoreConversation(trashed.id);
     state.theme = 'light';
@@ -96,7 +97,7 @@ test('what is edited while its push is under way goes out again', () => {
 });
 
 test('a refused change is kept with the platform’s copy, goes out again, and is settled with its acceptance', () => {
-  const tasks = Array.from({ length: 25 }, (_, number) => addTask({ title: `${number}` }));
+  const tasks = Array.from({ length: 25 }, (_, number) => waitingTask({ title: `${number}` }));
   const refused = tasks.map(({ clientId }) => ({
     kind: 'task',
     op: 'upsert',
@@ -112,8 +113,8 @@ test('a refused change is kept with the platform’s copy, goes out again, and i
 });
 
 test('a change is later than the copy that it was made to, also where this device’s clock is slow', () => {
-  const task = addTask({ title: 'من جهاز آخر' });
+  const task = waitingTask({ title: 'من جهاز آخر' });
   task.updatedAt = LATER;
-  changeRecord(task, { done: true });
+  waitingChange(task, { done: true });
   expect(task.updatedAt).toBe('2099-01-01T00:00:00.001Z');
 });
