@@ -172,7 +172,7 @@ async function isSure(): Promise<boolean> {
 function history({ history: entries }: SupportTicket) {
   return html`<div class="rows" id="supportHistory">${entries.map(({ action, at, note }) =>
     listRow({
-      title: html`<bdi dir="ltr">${action}</bdi>`,
+      title: action,
       details: html`${moment(at)}${note ? html` · <span class="support-whole">${mixedText(note)}</span>` : nothing}`,
     }),
   )}</div>`;

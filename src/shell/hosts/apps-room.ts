@@ -2,6 +2,7 @@ import { html } from 'lit-html';
 import { guarded } from '../../util/guard';
 import { label } from '../kit/label';
 import { t } from '../kit/language';
+import { mixedText } from '../kit/mixed-text';
 import { emptyNote } from '../kit/rows';
 import { currentRoom, rooms } from '../rooms';
 import { currentScreen, redrawScreen, showScreen } from '../screens';
@@ -35,7 +36,7 @@ function services(centre: IntegrationsModule | undefined) {
   return html`<div class="rows">${centre.SERVICES.map((service) => {
     const status = guarded(() => centre.serviceState(service))?.status;
     return html`<div class="row" data-service=${service.id}>
-      <b class="grow"><bdi>${service.name}</bdi></b>
+      <b class="grow">${mixedText(service.name)}</b>
       <span class="meta">${label(STATE_TEXTS, status, 'intUnknown')}</span>
     </div>`;
   })}</div>`;

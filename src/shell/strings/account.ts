@@ -126,7 +126,7 @@ export const account = {
   profileWorkHoursEnd: { ar: 'نهاية الدوام', en: 'Work ends' },
   profileWorkHoursUnset: { ar: 'غير محدد', en: 'Not set' },
   profileWorkHoursBoth: { ar: 'حدّد بداية الدوام ونهايته معاً', en: 'Set both the start and the end of work' },
-  profileBadDate: { ar: 'تاريخ الميلاد غير صحيح — الصيغة: سنة-شهر-يوم', en: 'Invalid date of birth — format: year-month-day' },
+  profileBadDate: { ar: 'تاريخ الميلاد غير صحيح — اختر يوماً بين سنة 1900 واليوم', en: 'Invalid date of birth — choose a day between 1900 and today' },
   securityFilesTitle: { ar: 'سياسة الأمان — ملفاتك', en: 'Security policy — your files' },
   securityFiles: {
     ar: 'لا يُرفع أي ملف إلى المنصة إلا بعد تسجيل دخولك، وإلى حسابك فقط. الملف الخاص يبقى خاصاً إلى أن تجعله عاماً بنفسك، وحذف الملف يزيل نسخته المحفوظة.',

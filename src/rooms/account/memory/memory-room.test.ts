@@ -36,6 +36,7 @@ const platform = {
     cards = cards.filter((card) => card.id !== id);
   }),
   syncNow: vi.fn(async () => {
+    await Promise.resolve();
     noteSyncRound();
     return { ok: true, merged };
   }),
