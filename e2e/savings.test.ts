@@ -35,6 +35,26 @@ test('a goal and a deposit whose answers were lost are on the account once, and 
   }
 });
 
+test('what was saved without a network comes on top of what another phone has saved since', async () => {
+  const { phone: first, email } = await signedInPhone();
+  const app = await openSavingGoals(first);
+  await fillIn(app, 'هدف ادخار جديد', { 'عنوان الهدف': 'عمرة الوالدة', 'المبلغ المستهدف': '1200' });
+  const second = await phone({ seenLogin: true, role: 'user', userName: 'Salma', userEmail: email });
+  await second.addCookies(await first.cookies());
+  const other = await openSavingGoals(second);
+  await first.setOffline(true);
+  await fillIn(app, 'أضف مبلغاً مدخراً', { 'المبلغ الذي ادخرته': '5' });
+  await expect(app.locator('#toast')).toContainText('حُفظ على الجهاز فقط');
+  await fillIn(other, 'أضف مبلغاً مدخراً', { 'المبلغ الذي ادخرته': '40' });
+  await expect(other.locator('#dockPanel')).toContainText('40 / 1200');
+  await first.setOffline(false);
+  await expect(app.locator('#dockPanel')).toContainText('عمرة الوالدة — 45 / 1200');
+  await expect(async () => {
+    const { goals } = await (await second.request.get('/api/vorla/savings/savings-goals')).json();
+    expect(goals).toMatchObject([{ savedAmount: 45 }]);
+  }).toPass();
+});
+
 async function openSavingGoals(on: BrowserContext): Promise<Page> {
   const app = await openApp(on);
   const pulled = app.waitForResponse(/savings-goals$/);

@@ -3,6 +3,7 @@ import type { UserTask } from '../platform/endpoints/tasks';
 import { collection, policies } from '../shell/kit/collection';
 import { t } from '../shell/kit/language';
 import { toastNote } from '../shell/kit/toast';
+import { unlessGone } from '../shell/kit/unless-gone';
 import { onRedraw } from '../shell/redraw';
 import { currentScreen, redrawScreen } from '../shell/screens';
 import { accountMark } from '../store/account';
@@ -16,7 +17,6 @@ import { sharedNow } from '../store/sync/clock';
 import { ownDeletions } from '../store/sync/deletions';
 import { markDirty, nowAfter, stampSyncFields } from '../store/sync/sync-identity';
 import { deleteRecord } from '../store/tasks-and-memory';
-import { isRecord } from '../util/record';
 import { textOf } from '../util/text';
 import { displayDate } from '../util/time';
 import { achievements } from './achievements';
@@ -79,9 +79,8 @@ export function removeTask(task: Task): void {
     return;
   }
   const sameAccount = accountMark();
-  window.BexaroPlatform?.deleteUserTask(serverId).then(countAnew, (error: unknown) => {
-    const isGone = isRecord(error) && error.status === 404;
-    if (!isGone && sameAccount()) toastNote(t('goalSyncFailed'));
+  unlessGone(window.BexaroPlatform?.deleteUserTask(serverId)).then(countAnew, () => {
+    if (sameAccount()) toastNote(t('goalSyncFailed'));
   });
 }
 
