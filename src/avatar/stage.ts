@@ -37,7 +37,7 @@ interface Parts {
   fallback?: HTMLElement | null | undefined;
 }
 
-/** He stands still for hours in a circle of this size, where the full clip would only warm the phone. */
+/** He waits for hours in a circle of this size, where the full clip would only warm the phone. */
 const SMALL_PX = 48;
 const CLIPS_WITH_SMALL_COPY = /\/full\/(bexaro-full-(?:darkmode-)?idle(?:-keyed)?\.mp4)$/;
 

@@ -3,6 +3,7 @@ import { type BrowserResult, hasBrowserRecognition } from '../platform/speech/re
 import { MIC_BUSY, NO_VOICE_PATH, type ServerResult } from '../platform/speech/transcription';
 import { onAccountChange } from '../store/account';
 import { state } from '../store/live-state';
+import { isGuest } from '../store/roles';
 import { attempt } from '../util/attempt';
 import { unavailable } from '../util/reason';
 import { type HostListenResult, INTERRUPTED, listenNative, NO_SPEECH, PERMISSION_DENIED } from './host-recognition';
@@ -161,7 +162,8 @@ async function listenElsewhere(
     const result = await platform.recognizeInBrowser(lang, onPartial, { signal, onStop });
     return (!result.available && browserFailures.get(result.error ?? '')) || result;
   }
-  if (!platform) return NO_VOICE_PATH;
+  // It writes nothing down for guests, and nobody is asked for the microphone in vain.
+  if (!platform || isGuest()) return NO_VOICE_PATH;
   const pauseMs = state.settings.accessMode ? LONG_PAUSE_MS : PAUSE_MS;
   return platform.recordAndTranscribe({
     lang,

@@ -1,7 +1,6 @@
 import type { SpeechCapabilities } from '../platform/speech/readiness';
 import { NO_VOICE_PATH } from '../platform/speech/transcription';
 import { accountMark, onAccountChange } from '../store/account';
-import { isGuest } from '../store/roles';
 import { type ReasonResult, unavailable } from '../util/reason';
 
 const KEPT_MS = 60_000;
@@ -21,7 +20,6 @@ export async function getServerCaps(): Promise<Answer | null> {
 
 /** What keeps the platform from writing down what is said. Who has spoken waits for no minute after a lost answer. */
 export async function hearingObstacle(): Promise<ReasonResult | undefined> {
-  if (isGuest()) return NO_VOICE_PATH;
   const answer = await (known?.answer.available === false ? ask() : getServerCaps());
   if (answer?.server?.speechToText === true) return undefined;
   return answer?.available === false ? unavailable('STT_FAILED', answer.reason ?? '') : NO_VOICE_PATH;
