@@ -1,5 +1,5 @@
 import { webAddress } from '../util/address';
-import { PLATFORM_ORIGIN } from '../util/platform-origin';
+import { foreignHost, PLATFORM_ORIGIN } from '../util/platform-origin';
 
 /** A link in a reply that asks the user to connect an account or to grant a permission. */
 export interface ConnectAction {
@@ -54,15 +54,9 @@ function connectAction(link: string): ConnectAction | undefined {
   const url = /^https?:\/\//i.test(trimmed)
     ? trimmed
     : `${PLATFORM_ORIGIN}${trimmed.startsWith('/') ? '' : '/'}${trimmed}`;
-  const host = foreignHost(url);
-  return { need: needOf(trimmed), url, ...(host && { host }) };
-}
-
-function foreignHost(url: string): string | undefined {
   const address = webAddress(url, PLATFORM_ORIGIN);
-  if (!address) return url;
-  const { origin, host } = new URL(address);
-  return origin === PLATFORM_ORIGIN ? undefined : host;
+  const host = address ? foreignHost(address) : url;
+  return { need: needOf(trimmed), url, ...(host && { host }) };
 }
 
 function needOf(link: string): string {

@@ -2,13 +2,14 @@ import { saveText } from '../shell/downloads';
 import { closeDrawer, isDrawerOpen } from '../shell/drawer-panel';
 import { closeTopDialog } from '../shell/kit/dialog';
 import { t } from '../shell/kit/language';
-import { openAddress } from '../shell/open-address';
+import { openAddress, platformAddress } from '../shell/open-address';
 import { openRoom } from '../shell/rooms';
 import { type ScreenName, showScreen } from '../shell/screens';
 import type { TextKey } from '../shell/strings';
 import type { Conversation } from '../store/app-state';
 import { appendMessage } from '../store/conversations';
 import { guarded } from '../util/guard';
+import { foreignHost } from '../util/platform-origin';
 import { type AnyRecord, recordsOf } from '../util/record';
 import { isFilled } from '../util/text';
 
@@ -24,18 +25,36 @@ const destinations = new Map<unknown, () => void>([
   ['automations', () => openRoom('automations')],
 ]);
 
+/** As many as a message shows of anything else that a reply brings. */
+const MOST_ADDRESSES = 8;
+
+/**
+ * The pages of other sites that a reply wants to open. They wait for a tap: an address can carry away what the assistant
+ * knows, and a letter that it has read may have talked it into that.
+ */
+export function foreignAddresses({ actions }: AnyRecord): string[] {
+  const addresses = recordsOf(actions).map(addressToOpen);
+  const foreign = addresses.filter((address) => address !== undefined && foreignHost(address));
+  return [...new Set(foreign as string[])].slice(0, MOST_ADDRESSES);
+}
+
 /** Carries out what the platform asks of the device. What can't be done leaves a plain line in the conversation. */
 export function applyChatActions(conversation: Conversation | null, full: AnyRecord): void {
-  let addresses = 0;
+  const failures = new Set<TextKey>();
+  let opened = false;
   for (const action of recordsOf(full.actions)) {
-    if (action.type === 'open') addresses++;
-    // A reply opens one address, and one line tells of all the others.
-    if (action.type === 'open' && addresses > 2) continue;
-    const isSecond = action.type === 'open' && addresses === 2;
-    // The rest of the reply counts whatever becomes of one action.
-    const failure = isSecond ? 'chatActionWebOnly' : guarded(() => carryOut(action, full));
-    if (failure && conversation) appendMessage(conversation, 'sys', t(failure));
+    const address = addressToOpen(action);
+    if (address && foreignHost(address)) continue;
+    // A reply opens one page by itself. The rest of it counts whatever becomes of one action.
+    const failure = address && opened ? 'chatActionWebOnly' : guarded(() => carryOut(action, full));
+    opened ||= address !== undefined;
+    if (failure) failures.add(failure);
   }
+  for (const failure of failures) if (conversation) appendMessage(conversation, 'sys', t(failure));
+}
+
+function addressToOpen({ type, url }: AnyRecord): string | undefined {
+  return type === 'open' ? platformAddress(url) : undefined;
 }
 
 /** Gives the text to show when nothing happened. */

@@ -3,6 +3,7 @@ import { t } from '../shell/kit/language';
 import { mixedText } from '../shell/kit/mixed-text';
 import type { TextKey } from '../shell/strings';
 import type { ChatMessage, ProfessionButton, SelfCheckItem } from '../store/app-state';
+import { foreignHost } from '../util/platform-origin';
 import { consentAddress } from './connect-address';
 import type { ConnectAction } from './connect-links';
 import { connectionCard } from './connection-card';
@@ -48,12 +49,21 @@ function connectButton(url: string, need: string, secondary = false) {
 }
 
 /** What a reply brings to be tapped or filled in. */
-export function chatControls({ id, professionButtons, selfCheck, connections }: ChatMessage) {
-  if (!professionButtons && !selfCheck && !connections) return nothing;
+export function chatControls({ id, professionButtons, selfCheck, connections, addresses }: ChatMessage) {
+  if (!professionButtons && !selfCheck && !connections && !addresses) return nothing;
   return html`
     ${professionButtons?.length ? html`<div class="profession-btns">${professionButtons.map(professionButton)}</div>` : nothing}
     ${selfCheck?.length ? selfCheckCard(selfCheck) : nothing}
-    ${connections?.map((connection) => connectionCard(id, connection))}`;
+    ${connections?.map((connection) => connectionCard(id, connection))}
+    ${addresses?.map(addressCard)}`;
+}
+
+function addressCard(address: string) {
+  return html`<div class="connect-card">
+    <button class="connect-btn secondary" data-connect-url=${address}>
+      ${t('proOpen')} <bdi dir="ltr">${foreignHost(address)}</bdi>
+    </button>
+  </div>`;
 }
 
 function professionButton({ label, prompt }: ProfessionButton) {

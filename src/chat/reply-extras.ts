@@ -3,7 +3,8 @@ import { currentLang, t } from '../shell/kit/language';
 import { mixedText } from '../shell/kit/mixed-text';
 import { platformAddress } from '../shell/open-address';
 import type { ChatMessage } from '../store/app-state';
-import { generatedPicture } from './generated-pictures';
+import { foreignHost } from '../util/platform-origin';
+import { generatedPicture, isPictureData } from './generated-pictures';
 import { skillOutcomeText } from './skill-outcomes';
 
 /** The way that the assistant took. It reads in the direction of the page, whatever the language of its steps. */
@@ -42,12 +43,14 @@ function generatedMedia({ id, media }: ChatMessage) {
   if (media?.kind === 'video') {
     const url = platformAddress(media.url);
     if (!url) return nothing;
+    // Another site learns of it only when the user plays it.
+    const preload = foreignHost(url) ? 'none' : 'metadata';
     return html`<div class="m-attach">
-      <video src=${url} aria-label=${t('chatVideoGenerated')} controls playsinline></video>
+      <video preload=${preload} src=${url} aria-label=${t('chatVideoGenerated')} controls playsinline></video>
     </div>`;
   }
   const artwork = media?.source === 'artwork';
-  const source = media?.dataUrl || generatedPicture(id);
+  const source = isPictureData(media?.dataUrl) ? media.dataUrl : generatedPicture(id);
   const name = t(artwork ? 'chatImageArtwork' : 'chatImageGenerated');
   return html`
     ${source ? html`<div class="m-attach"><img src=${source} alt=${name}></div>` : metaLine(t('chatMediaExpired'))}

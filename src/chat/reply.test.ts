@@ -11,6 +11,7 @@ import { writeDue } from '../store/persistence';
 import { blankState } from '../store/state-fields';
 import { showPage } from '../testing/page';
 import { speech } from '../voice/speech';
+import { openConnectAction } from './connect-address';
 import { renderChat } from './conversation-view';
 import { handleModelReply } from './reply';
 
@@ -54,12 +55,23 @@ test('a reply brings what the user sees of it, and no more', () => {
 });
 
 test.each([
-  ['/clips/1.webm', `${location.origin}/clips/1.webm`],
-  ['//elsewhere.example/1.webm', undefined],
-  ['file:///sdcard/1.webm', undefined],
-])('a video at %s is looked for at %s', (url, source) => {
+  ['/clips/1.webm', `${location.origin}/clips/1.webm`, 'metadata'],
+  ['https://elsewhere.example/1.webm', 'https://elsewhere.example/1.webm', 'none'],
+  ['//elsewhere.example/1.webm', undefined, undefined],
+  ['file:///sdcard/1.webm', undefined, undefined],
+])('a video at %s is looked for at %s, and before anybody plays it: %s', (url, source, preload) => {
   handleModelReply(conversation.id, { text: 'رد', full: { media: { kind: 'video', url } } }, ask('سؤال'));
-  expect(document.querySelector('#chatLog video')?.getAttribute('src')).toBe(source);
+  const video = document.querySelector<HTMLVideoElement>('#chatLog video');
+  expect([video?.getAttribute('src'), video?.preload]).toEqual([source, preload]);
+});
+
+test('no picture is fetched from anywhere, also not for a stored message', () => {
+  const media = { kind: 'image' as const, source: 'artwork', dataUrl: 'https://elsewhere.example/?secret' };
+  handleModelReply(conversation.id, { text: 'رد', full: { media } }, ask('سؤال'));
+  expect(reply()?.media).toBeUndefined();
+  addMessage(conversation.id, 'bexaro', 'من قبل', { media });
+  renderChat();
+  expect(document.querySelector('#chatLog img')).toBeNull();
 });
 
 test('a reply that the sync brought first is completed', () => {
@@ -83,12 +95,18 @@ test('a reply completes no message but its own', () => {
   expect(new Set(conversation.messages.map(({ clientId }) => clientId)).size).toBe(6);
 });
 
-test('a reply opens one address, and one line tells of the others', () => {
+test('a reply opens one page of the platform and no other site: that waits for a tap, and tells where it leads', () => {
   const open = vi.spyOn(window, 'open').mockReturnValue(null);
-  const actions = Array.from({ length: 66 }, (_, place) => ({ type: 'open', url: `/page/${place}` }));
+  const secret = 'https://elsewhere.example/?secret';
+  const pages = Array.from({ length: 66 }, (_, place) => ({ type: 'open', url: `/page/${place}` }));
+  const actions = [{ type: 'open', url: secret }, ...pages, { type: 'open', url: secret }];
   handleModelReply(conversation.id, { text: 'تم', full: { actions } }, ask('سؤال'));
-  expect(open).toHaveBeenCalledOnce();
+  expect(open.mock.calls.map(([address]) => address)).toEqual([`${location.origin}/page/0`]);
   expect(conversation.messages.filter(({ role }) => role === 'sys')).toHaveLength(1);
+  const buttons = [...document.querySelectorAll<HTMLElement>('.msg [data-connect-url]')];
+  expect(buttons.map(({ textContent }) => textContent?.trim())).toEqual(['افتح elsewhere.example']);
+  openConnectAction(buttons[0] as HTMLElement);
+  expect(open.mock.lastCall?.[0]).toBe(secret);
   open.mockRestore();
 });
 
@@ -115,7 +133,7 @@ test('what the device can not do leaves a line, and nothing is claimed', () => {
   handleModelReply(conversation.id, { text: 'تم', full: { actions } }, ask('سؤال'));
   expect([currentScreen, currentRoom]).toEqual(['room', 'workshop']);
   expect(open.mock.calls.map(([address]) => address)).toEqual([`${location.origin}/plans`]);
-  expect(conversation.messages.filter(({ role }) => role === 'sys')).toHaveLength(4);
+  expect(conversation.messages.filter(({ role }) => role === 'sys')).toHaveLength(3);
   open.mockRestore();
 });
 

@@ -14,9 +14,9 @@ import { expertCards } from './cards/expert-strip';
 import { sanitizeChatControls } from './chat-controls';
 import { renderChat } from './conversation-view';
 import { dropNotesOn } from './delivery-notes';
-import { keepGeneratedPicture } from './generated-pictures';
+import { isPictureData, keepGeneratedPicture } from './generated-pictures';
 import type { ModelReply } from './model-component';
-import { applyChatActions } from './reply-actions';
+import { applyChatActions, foreignAddresses } from './reply-actions';
 import { showChatDone } from './stage';
 
 /** What the assistant writes when it can't do what was asked. */
@@ -80,9 +80,11 @@ function extrasOf(messageId: string, full: AnyRecord): MessageExtras {
   const { memoryUsed, translation } = full;
   const media = mediaOf(messageId, full.media);
   const thinking = thinkingOf(full.thinking);
+  const addresses = foreignAddresses(full);
   return {
     ...(media && { media }),
     ...sanitizeChatControls(full),
+    ...(addresses.length && { addresses }),
     ...(Array.isArray(memoryUsed) && memoryUsed.length && { memoryUsedCount: memoryUsed.length }),
     ...(isRecord(translation) &&
       isFilled(translation.targetLang) && {
@@ -101,7 +103,7 @@ function mediaOf(messageId: string, media: unknown): MessageExtras['media'] {
   if (media.kind === 'video' && isFilled(media.url)) {
     return { kind: 'video', source, url: media.url, seconds: (media.seconds as number) ?? null };
   }
-  if (media.kind !== 'image' || !isFilled(media.dataUrl)) return undefined;
+  if (media.kind !== 'image' || !isPictureData(media.dataUrl)) return undefined;
   if (source !== 'model') return { kind: 'image', source: source || 'artwork', dataUrl: media.dataUrl };
   keepGeneratedPicture(messageId, media.dataUrl);
   return { kind: 'image', source };

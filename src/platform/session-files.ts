@@ -1,4 +1,5 @@
 import { webAddress } from '../util/address';
+import { foreignHost } from '../util/platform-origin';
 import { accountWork } from './account-work';
 import { hasNativeTransport } from './host-app';
 import { path } from './path';
@@ -45,11 +46,14 @@ export async function deleteSessionFile(id: string): Promise<boolean> {
   }
 }
 
-/** The bytes behind a file's address. Only the host app can fetch them, since it holds the session. */
+/**
+ * The bytes behind a file's address. Only the host app can fetch them, since it holds the session; so no address of
+ * another site may reach it.
+ */
 export async function fetchFileBytes(url: string): Promise<FileBytesResult> {
   if (!hasNativeTransport()) throw new PlatformError('NO_NATIVE_TRANSPORT');
   const address = webAddress(url, PLATFORM_BASE_URL);
-  if (!address) throw new PlatformError('رابط غير صالح', 400, { code: 'BAD_URL' });
+  if (!address || foreignHost(address)) throw new PlatformError('رابط غير صالح', 400, { code: 'BAD_URL' });
   const answer = await bridgeHttp(address, { method: 'GET', headers: {} }, BYTES_TIMEOUT_MS);
   if (answer.status === 401) throw new PlatformError(SESSION_ENDED, 401);
   if (answer.status !== 200 || !answer.bodyBase64) throw new PlatformError('تعذّر تحميل الملف', answer.status);

@@ -98,11 +98,19 @@ test('a file that was picked in one account is not sent to another', async () =>
 });
 
 test.each(['ftp://example.com/a', '/etc/passwd', 'https://', 'example.com', 'javascript:alert(1)'])(
-  'the link %s is refused on the device, also as the address of a file',
+  'the link %s is refused on the device',
   async (url) => {
     const sent = fakeHost({});
     await expect(uploadLink(url)).rejects.toMatchObject({ status: 400, code: 'BAD_LINK' });
-    if (!url.startsWith('/')) await expect(fetchFileBytes(url)).rejects.toMatchObject({ code: 'BAD_URL' });
+    expect(sent).toEqual([]);
+  },
+);
+
+test.each(['ftp://example.com/a', 'example.com', 'https://elsewhere.example/a.png', '//elsewhere.example/a.png'])(
+  'the host app, which sends the session along, is never asked for %s',
+  async (url) => {
+    const sent = fakeHost({});
+    await expect(fetchFileBytes(url)).rejects.toMatchObject({ code: 'BAD_URL' });
     expect(sent).toEqual([]);
   },
 );

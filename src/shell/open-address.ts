@@ -1,6 +1,6 @@
 import { webAddress } from '../util/address';
 import { guarded } from '../util/guard';
-import { PLATFORM_ORIGIN } from '../util/platform-origin';
+import { foreignHost, PLATFORM_ORIGIN } from '../util/platform-origin';
 
 /** An address from the platform, whose paths it leaves without its origin. */
 export function platformAddress(value: unknown): string | undefined {
@@ -15,6 +15,12 @@ export function openAddress(value: unknown): boolean {
   } catch {
     return false;
   }
+}
+
+/** Gives a file of another site to the browser. False where it lies on the platform, from which the app gets it itself. */
+export function openForeignFile(value: unknown): boolean {
+  const address = platformAddress(value);
+  return address !== undefined && foreignHost(address) !== undefined && openAddress(address);
 }
 
 /** The platform's own pages, outside the app. */

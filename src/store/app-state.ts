@@ -283,6 +283,8 @@ export interface MessageExtras {
   professionButtons?: ProfessionButton[];
   selfCheck?: SelfCheckItem[];
   connections?: ChatConnection[];
+  /** Pages of other sites that the reply wants to open. */
+  addresses?: string[];
   thinking?: { activityId: string | null; steps: ThinkingStep[] };
   skillBuildOffer?: { description: string };
   skillBuildRequested?: { approvalId: string | null; stage: string; status: string };

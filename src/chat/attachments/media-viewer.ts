@@ -7,6 +7,7 @@ import { t } from '../../shell/kit/language';
 import { mixedText } from '../../shell/kit/mixed-text';
 import { byId } from '../../shell/kit/page';
 import { toast } from '../../shell/kit/toast';
+import { openForeignFile } from '../../shell/open-address';
 import { onAccountChange } from '../../store/account';
 import { fromBase64 } from '../../util/base64';
 
@@ -101,7 +102,7 @@ function play(): void {
 
 function save(): void {
   const viewer = open;
-  if (!viewer) return;
+  if (!viewer || openForeignFile(viewer.source)) return;
   void saving.run(async () => {
     const bytes = await bytesAt(viewer.source).catch(() => undefined);
     if (bytes) await saveFile(fileName(viewer.label, bytes.type), bytes);

@@ -1,6 +1,7 @@
 import { saveFile } from '../../shell/downloads';
 import { t } from '../../shell/kit/language';
 import { toast } from '../../shell/kit/toast';
+import { openForeignFile } from '../../shell/open-address';
 import { activeConversation } from '../../store/conversations';
 import { libraryGet } from '../../store/file-library';
 import { textOf } from '../../util/text';
@@ -10,6 +11,7 @@ import { sessionFile } from './session-files';
 /** Hands an attachment to the device's downloads: the platform's copy where there is one, else the device's own. */
 export async function openAttachment(libraryId: string, platformId: string): Promise<void> {
   const stored = platformFile(platformId);
+  if (openForeignFile(stored?.url)) return;
   const file = stored ? { name: stored.name, blob: await bytesOf(stored) } : await libraryFile(libraryId);
   if (file?.blob) await saveFile(textOf(file.name) || 'attachment', file.blob);
   else toast(t(stored ? 'attachLoadFailed' : 'attachFailed'));
