@@ -1,15 +1,12 @@
 import { setSkillsCatalog } from '../agent/skills-chip';
 import { setConnState } from '../chat/connection';
-import { renderChat } from '../chat/conversation-view';
 import type { ModelReply } from '../chat/model-component';
 import { handleModelReply } from '../chat/reply';
-import { flushWaitingOnReconnect, setModelReady } from '../chat/turn';
+import { flushWaitingOnReconnect, noteNoReply, setModelReady } from '../chat/turn';
 import { handleBlobDownload } from '../shell/downloads';
-import { t } from '../shell/kit/language';
 import { toastSaved } from '../shell/kit/toast';
 import { currentScreen, redrawScreen } from '../shell/screens';
 import { newDecision } from '../store/approval-papers';
-import { addMessage } from '../store/conversations';
 import { openCall } from '../voice/call-screen';
 import { refreshCapabilities } from '../voice/dictation';
 import { onGoogleOAuthReturn } from './browser-return';
@@ -18,12 +15,8 @@ import { setRole } from './role-change';
 /** The one door through which the platform client, the host app and the model component reach the page. */
 export const bridge = {
   onReply(conversationId: string, reply?: string | ModelReply): void {
-    if (reply) {
-      handleModelReply(conversationId, reply);
-      return;
-    }
-    addMessage(conversationId, 'sys', t('engineFailed'));
-    renderChat();
+    if (reply) handleModelReply(conversationId, reply);
+    else noteNoReply(conversationId);
   },
   openCall,
   onBlobDownload: handleBlobDownload,

@@ -34,7 +34,8 @@ function drawBadge(): void {
   const badge = document.getElementById('connBadge');
   if (!badge || !connState) return;
   badge.hidden = false;
-  badge.textContent = t(TEXTS[connState]);
+  // The state may come from outside.
+  badge.textContent = t(Object.hasOwn(TEXTS, connState) ? TEXTS[connState] : 'online');
   badge.className = `conn-badge st-${connState}`;
 }
 

@@ -44,12 +44,12 @@ export function renderChat(): void {
   newest = messages.at(-1)?.id;
   opening = opens && messages.length > FIRST_MESSAGES;
   const drawn = messages.slice(opening ? -FIRST_MESSAGES : -DRAWN_MESSAGES);
-  render(
-    html`
+  drawLog(
+    drawn,
+    () => html`
       ${messages.length > DRAWN_MESSAGES ? html`<p class="msg sys">${t('showingLast100')}</p>` : nothing}
-      ${conversation && !empty ? repeat(drawn, keyOf, drawnBubble(drawn, conversation)) : emptyNote(t('noChatYet'))}
+      ${conversation && !empty ? repeat(drawn, keyOf, bubbleIn(conversation, drawn)) : emptyNote(t('noChatYet'))}
       ${drawn.some(awaitsReply) ? typingBubble() : nothing}`,
-    byId('chatLog'),
   );
   for (const read of homeReads) guarded(read);
   drawHomeStrips();
@@ -69,12 +69,26 @@ function keyOf({ id }: ChatMessage): string {
   return id;
 }
 
-/** A message that can't be drawn is left out: it must stop neither the others nor the turn that is to start. */
-function drawnBubble(drawn: ChatMessage[], conversation: Conversation) {
+/** Messages that hold something that can't be drawn. */
+const faulty = new WeakSet<ChatMessage>();
+
+/** A faulty message is left out: it must stop neither the others nor the turn that is to start. */
+function drawLog(drawn: ChatMessage[], content: () => unknown): void {
+  const log = byId('chatLog');
+  if (guarded(() => render(content(), log))) return;
+  render(nothing, log);
+  const bubbleOf = bubbleIn(shown as Conversation, drawn);
+  for (const [place, message] of drawn.entries()) {
+    if (!guarded(() => render(bubbleOf(message, place), document.createElement('div')))) faulty.add(message);
+  }
+  render(content(), log);
+}
+
+function bubbleIn(conversation: Conversation, drawn: ChatMessage[]) {
   return (message: ChatMessage, place: number) =>
-    guarded(() =>
-      bubble(message, { conversation, look: lookOf(drawn, place), command: () => commandBefore(drawn, place) }),
-    );
+    faulty.has(message)
+      ? nothing
+      : bubble(message, { conversation, look: lookOf(drawn, place), command: () => commandBefore(drawn, place) });
 }
 
 /** What the user last asked for above a message. */

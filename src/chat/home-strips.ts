@@ -31,10 +31,12 @@ export function drawHomeStrips(): void {
   for (const id of Object.keys(homeStrips)) drawHomeStrip(id as HomeStrip);
 }
 
+/** A strip with a fault is left out: it must stop neither the others nor the turn that is to start. */
 export function drawHomeStrip(id: HomeStrip): void {
   const drawn = guarded(() => homeStrips[id]?.());
   const strip = byId(id);
   if (!drawn && strip.hidden) return;
-  render(drawn ?? nothing, strip);
-  strip.hidden = !drawn;
+  const isWhole = guarded(() => render(drawn ?? nothing, strip));
+  if (!isWhole) render(nothing, strip);
+  strip.hidden = !drawn || !isWhole;
 }

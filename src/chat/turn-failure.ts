@@ -23,7 +23,10 @@ export function readFailure(failure: unknown): TurnFailure {
 
 /** What the failure calls itself counts before the words that describe it. */
 export function isUnreachable({ status, timeout, code, message, name, sessionUnknown }: TurnFailure): boolean {
-  if (timeout === true || status === 0 || sessionUnknown) return true;
+  if (sessionUnknown) return true;
+  // An answer came, whatever else the failure says.
+  if (status === 401) return false;
+  if (timeout === true || status === 0) return true;
   return !status && /timeout|Failed to fetch|network/i.test(textOf(code) || message || name || '');
 }
 

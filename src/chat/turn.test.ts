@@ -1,3 +1,5 @@
+import { html } from 'lit-html';
+import { guard } from 'lit-html/directives/guard.js';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import '../avatar/avatar-circle';
 import '../boot/bridge';
@@ -8,6 +10,7 @@ import { KEY } from '../store/key-value-store';
 import { replaceState, state } from '../store/live-state';
 import { blankState } from '../store/state-fields';
 import { showPage } from '../testing/page';
+import { homeStrips } from './home-strips';
 import type { ChatHistoryEntry, ChatTurnOptions, ModelChatResult } from './model-component';
 import { flushWaitingOnReconnect, noteModelComponent, resendMessage, sendMessage, setModelReady } from './turn';
 
@@ -290,7 +293,7 @@ test('a message written during the turn of another account goes out, also when t
 test('an ended session makes the user a guest, and the saved message goes out after signing in again', async () => {
   signIn('a@example.com');
   sendMessage('سؤال');
-  await asked[0]?.fail({ status: 401, message: 'انتهت الجلسة' });
+  await asked[0]?.fail({ status: 401, timeout: true, message: 'انتهت الجلسة' });
   expect(state.role).toBe('guest');
   expect(document.querySelector('.modal')?.textContent).toContain('انتهت جلستك');
   signIn('a@example.com');
@@ -328,14 +331,34 @@ test('the refusal of an old session signs nobody out: the message goes again und
   expect(asked[1]?.text).toBe('سؤال');
 });
 
-test('a message that can not be drawn stops no turn', async () => {
+test('a message or a strip that can not be drawn stops no turn', async () => {
   const log = vi.spyOn(console, 'error').mockImplementation(() => {});
+  // Some faults show only when what was made is put into the page.
+  const inDrawing = () => {
+    throw new Error('faulty');
+  };
+  homeStrips.modesBar = () => html`${guard([], inDrawing)}`;
   const { id } = newConversation();
   addMessage(id, 'bexaro', undefined as unknown as string);
+  addMessage(id, 'bexaro', 'رد', { steps: [{ replace: inDrawing } as unknown as string] });
   sendMessage('سؤال');
   await asked[0]?.answer({ text: 'رد' });
   expect(document.querySelectorAll('[data-msg-id]')).toHaveLength(2);
+  delete homeStrips.modesBar;
   log.mockRestore();
+});
+
+test('without a reply the question waits again with its button, but an answered one stays sent', async () => {
+  sendMessage('سؤال');
+  await asked[0]?.answer({ text: 'رد' });
+  window.BexaroBridge.onReply(state.conversations[0]?.id ?? '');
+  expect(told()).toEqual(['user: سؤال', 'bexaro: رد']);
+  // Sent before the app was closed.
+  addMessage(state.conversations[0]?.id ?? '', 'user', 'آخر', { status: 'sent' });
+  window.BexaroBridge.onReply(state.conversations[0]?.id ?? '');
+  expect(told().slice(2)).toEqual(['user: آخر …', expect.stringContaining('sys: تعذّر إرسال رسالتك الآن')]);
+  expect(document.querySelectorAll('[data-resend-msg]')).toHaveLength(1);
+  expect(asked).toHaveLength(1);
 });
 
 test('a message waits for a model component that says it is ready before it takes turns', () => {

@@ -222,6 +222,21 @@ function notAnswered(
   if (!isWithoutRoute(failure)) goOn(conversation);
 }
 
+/** The model component has no reply for a conversation: what was asked there last waits again, unless it has its answer. */
+export function noteNoReply(conversationId: string): void {
+  const conversation = getConversation(conversationId);
+  const message = conversation?.messages.findLast(({ role, status }) => role === 'user' && status === 'sent');
+  // A turn that is under way tells itself how it ends.
+  if (!conversation || !message || message.underWay || hasAnswer(conversation, message)) return;
+  Object.assign(message, waitingAgain());
+  notAnswered(conversation, message, {}, true);
+}
+
+function hasAnswer({ messages }: Conversation, asked: ChatMessage): boolean {
+  const later = messages.slice(messages.indexOf(asked));
+  return later.some(({ role, requestId }) => role === 'bexaro' && (requestId ?? asked.id) === asked.id);
+}
+
 function askToSignIn(): void {
   window.BexaroBridge.setRole('guest');
   showBlockedCard({

@@ -174,12 +174,9 @@ export const demos: Demo[] = [
   },
   {
     name: { ar: 'موقع آخر', en: 'another site' },
-    answer: saying(
-      { ar: 'وجدت لك هذه الصفحة في موقع آخر.', en: 'I found you this page on another site.' },
-      () => ({
-        actions: [{ type: 'open', url: 'https://example.com/recipes' }],
-      }),
-    ),
+    answer: saying({ ar: 'وجدت لك هذه الصفحة في موقع آخر.', en: 'I found you this page on another site.' }, () => ({
+      actions: [{ type: 'open', url: 'https://example.com/recipes' }],
+    })),
   },
   {
     name: { ar: 'إغلاق النافذة', en: 'close window' },

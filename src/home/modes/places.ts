@@ -6,9 +6,8 @@ import { cardSection } from '../../shell/kit/card-section';
 import { entryForm } from '../../shell/kit/entry-form';
 import { choiceField, textField, tickField } from '../../shell/kit/form-fields';
 import { t } from '../../shell/kit/language';
-import { mixedText } from '../../shell/kit/mixed-text';
 import { failureNote, loadingSign } from '../../shell/kit/remote-view';
-import { deleteButton, emptyNote, listRow, rowButton } from '../../shell/kit/rows';
+import { deleteButton, emptyNote, listRow, rowButton, titleText } from '../../shell/kit/rows';
 import { unlessGone } from '../../shell/kit/unless-gone';
 import type { TextKey } from '../../shell/strings';
 import { storedText, storeText } from '../../store/key-value-store';
@@ -70,11 +69,12 @@ function placeRow({ id, label, mode }: ModePlace) {
     return request && unlessGone(request);
   };
   const remove = () => change(id, removal, { done: 'modesPlaceDeleted', after: modesSource.load });
+  const title = [label, modeLabel];
   return listRow({
-    title: html`${mixedText(label)} — ${modeLabel}`,
+    title,
     controls: [
-      rowButton(t('modesHere'), checkIn, { running, marks: { 'place-here': id } }),
-      deleteButton(label, remove, running, { 'place-del': id }),
+      rowButton(t('modesHere'), checkIn, { running, of: title, marks: { 'place-here': id } }),
+      deleteButton(titleText(title), remove, running, { 'place-del': id }),
     ],
   });
 }
