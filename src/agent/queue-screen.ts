@@ -7,7 +7,16 @@ import { emptyNote, listRow, rowButton } from '../shell/kit/rows';
 import { redrawScreen, screens, showScreen } from '../shell/screens';
 import type { TextKey } from '../shell/strings';
 import { loadMailDashboard, mailCards } from './mail-cards';
-import { enqueue, loadQueue, requests, runNext, running, runRequest, type WaitingRequest } from './queue';
+import {
+  enqueue,
+  goOnBrokenOff,
+  loadQueue,
+  requests,
+  runNext,
+  running,
+  runRequest,
+  type WaitingRequest,
+} from './queue';
 import { check, verdictOn } from './queue-verdicts';
 
 const STATUSES: Record<WaitingRequest['status'], TextKey> = {
@@ -28,7 +37,7 @@ const form = entryForm(
 );
 
 screens.queue.onOpen = () => {
-  void loadQueue();
+  void loadQueue().then(goOnBrokenOff);
   loadMailDashboard();
 };
 

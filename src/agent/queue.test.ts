@@ -10,6 +10,7 @@ import { signInAs } from '../testing/account';
 import { showPage } from '../testing/page';
 import {
   enqueue,
+  goOnBrokenOff,
   loadQueue,
   requests,
   requeueBrokenOff,
@@ -130,6 +131,24 @@ test('what one account claimed is not asked in the name of the next', async () =
   noteAccountChange();
   await running;
   expect(sendChat).not.toHaveBeenCalled();
+});
+
+test('what broke off with the page goes on when the queue is opened again', async () => {
+  signInAs('a@example.com');
+  noteAccountChange();
+  await loadQueue();
+  sendChat.mockReturnValueOnce(new Promise(() => {}));
+  runNext();
+  await vi.waitFor(() => expect(sendChat).toHaveBeenCalledOnce());
+  Object.assign(queue[0] ?? {}, { status: 'running' });
+  for (const email of ['b@example.com', 'a@example.com']) {
+    signInAs(email);
+    noteAccountChange();
+    await loadQueue();
+    goOnBrokenOff();
+  }
+  await vi.waitFor(() => expect(log).toEqual([[7, { status: 'done', replyExcerpt: 'تم الأول' }]]));
+  expect(new Set(sendChat.mock.calls.map(([, { messageId }]) => messageId))).toEqual(new Set(['queue-7']));
 });
 
 test('a guest’s requests stay on the device through every sign-in, and one that broke off waits again', async () => {

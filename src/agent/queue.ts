@@ -5,8 +5,12 @@ import { remoteSource } from '../shell/kit/remote-source';
 import { toast } from '../shell/kit/toast';
 import { redrawScreen } from '../shell/screens';
 import { accountMark, onAccountChange } from '../store/account';
+import { deviceList } from '../store/device-list';
 import { state } from '../store/live-state';
+import { owned } from '../store/owner';
 import { save } from '../store/persistence';
+import { defineBareRecord } from '../store/records/define';
+import { amount } from '../store/records/fields';
 import { isGuest } from '../store/roles';
 import { uid } from '../util/id';
 import { isRefusal } from '../util/refusal';
@@ -27,6 +31,9 @@ onAccountChange(() => {
   running = undefined;
 });
 
+/** What this phone has begun on an account that has not heard of its end. */
+const begun = deviceList('bexaro.queue-begun.v1', defineBareRecord({ id: amount }));
+
 /** The oldest first. Those of the device are the guest's, whoever signs in meanwhile. */
 export function requests(): WaitingRequest[] {
   return isGuest() ? (state.queueItems as unknown as WaitingRequest[]) : (platformQueue.reply?.queue ?? []);
@@ -34,6 +41,22 @@ export function requests(): WaitingRequest[] {
 
 export async function loadQueue(): Promise<void> {
   if (!isGuest()) await ask(platformQueue, 'queueLoadFailed');
+}
+
+/**
+ * Goes on with what the user has let run and what broke off with the page: the account would let nothing else run
+ * meanwhile.
+ */
+export function goOnBrokenOff(): void {
+  const isBrokenOff = ({ id }: { id: unknown }) =>
+    requests().some((request) => request.id === id && request.status === 'running');
+  const mine = begun.own();
+  if (!mine.length) return;
+  begun.replace((all) => all.filter((one) => !mine.includes(one) || isBrokenOff(one)));
+  const next = requests().find(({ id }) => begun.own().some((one) => one.id === id));
+  if (!next || running) return;
+  void carryOut(next);
+  redrawScreen();
 }
 
 /** The app was closed while these ran. Nothing that a guest asks for changes anything, so they may run again. */
@@ -76,18 +99,24 @@ export async function runRequest(request: WaitingRequest): Promise<void> {
   running = request;
   request.status = 'running';
   redrawScreen();
-  const refusal = isGuest() ? undefined : await claim(request);
+  if (!isLocal(request)) begun.replace((all) => [...all, owned({ id: Number(request.id) })]);
+  const refusal = isLocal(request) ? undefined : await claim(request);
   if (refusal && sameAccount()) {
     running = undefined;
     request.status = 'queued';
+    if (refusal === 'queueNotOldest') forget(request);
     await loadQueue();
     const isBlocked = requests().some(({ status }) => status === 'running');
     if (sameAccount()) toast(t(isBlocked ? 'queueBusy' : refusal));
     return;
   }
   // The next account must not ask what this one queued.
-  if (!sameAccount()) return;
+  if (sameAccount()) await carryOut(request);
+}
 
+async function carryOut(request: WaitingRequest): Promise<void> {
+  const sameAccount = accountMark();
+  running = request;
   // Named by the request, so that a second run of it gets the first one's reply.
   const answer = await askPlatform(request.command, { messageId: `queue-${request.id}` });
   const result: QueueResult =
@@ -126,13 +155,19 @@ function finishOnDevice(request: WaitingRequest, result: QueueResult): void {
   save();
 }
 
-async function report({ id }: WaitingRequest, result: QueueResult): Promise<void> {
+function forget({ id }: WaitingRequest): void {
+  begun.replace((all) => all.filter((one) => one.id !== id));
+}
+
+async function report(request: WaitingRequest, result: QueueResult): Promise<void> {
+  const { id } = request;
   const sameAccount = accountMark();
   await window.BexaroPlatform?.completeRequest(id as number, result).catch(() => {});
   if (sameAccount()) await loadQueue();
   // Whatever became of the report, the list tells whether the platform has it.
-  const isUnknown = requests().some((other) => other.id === id && other.status === 'running');
-  if (isUnknown && sameAccount()) toast(t('queueLoadFailed'));
+  if (!sameAccount()) return;
+  if (requests().some((other) => other.id === id && other.status === 'running')) toast(t('queueLoadFailed'));
+  else forget(request);
 }
 
 function excerptOf(text: string): string {

@@ -32,13 +32,16 @@ describe.each(roads)('through %s', (_, answerWith) => {
 
   test('what breaks off because the page is left has not failed, unless the page shows again', async () => {
     answerWith(0);
-    window.dispatchEvent(new Event('pagehide'));
+    window.dispatchEvent(new Event('beforeunload'));
     const failed = vi.fn();
     api('/x').catch(failed);
+    await vi.advanceTimersByTimeAsync(20);
+    window.dispatchEvent(new Event('pagehide'));
     await vi.advanceTimersByTimeAsync(1000);
     expect(failed).not.toHaveBeenCalled();
     window.dispatchEvent(new Event('pageshow'));
-    await vi.waitFor(() => expect(failed).toHaveBeenCalled());
+    await vi.advanceTimersByTimeAsync(1);
+    expect(failed).toHaveBeenCalled();
   });
 
   test('an accepted request gives the JSON of its reply, or null', async () => {
