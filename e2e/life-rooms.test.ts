@@ -91,3 +91,23 @@ test('a double tap deletes one employee, however fast the platform answers', asy
   await expect(app.locator('#attEmployees .list-row')).toHaveCount(2);
   expect((await (await phone.request.get(EMPLOYEES)).json()).employees).toHaveLength(2);
 });
+
+test('an app that was left open overnight is of today, and keeps what was typed', async () => {
+  const { phone } = await signedInPhone();
+  await phone.clock.setSystemTime(new Date('2027-01-31T19:00:00Z'));
+  const app = await openApp(phone);
+  await openRoom(app, 'الحياة اليومية');
+  await openForm(app, 'hbAddExpense');
+  const expense = app.locator('#hbAddExpenseForm');
+  await expense.getByLabel('ملاحظة').fill('خبز');
+  await app.locator('#dayPlanItem').fill('موعد الطبيب');
+  await app.getByRole('button', { name: 'أضف البند' }).click();
+  await app.clock.fastForward('10:00:00');
+  await expect(expense.getByLabel('التاريخ')).toHaveValue('2027-02-01');
+  await expect(expense.getByLabel('ملاحظة')).toHaveValue('خبز');
+  await app.getByRole('button', { name: 'احفظ خطة اليوم' }).click();
+  await expect(async () => {
+    const { plan } = await (await phone.request.get('/api/vorla/batch11a/day-plan?day=2027-02-01')).json();
+    expect(plan?.items).toEqual(['موعد الطبيب']);
+  }).toPass();
+});

@@ -28,6 +28,7 @@ import { isGuest } from '../store/roles';
 import { guarded } from '../util/guard';
 import { normalizeA11ySettings } from '../voice/stored-settings';
 import { bindStatic } from './bindings';
+import { watchDays } from './left-open';
 
 const SESSION_CHECK_AFTER_MS = 100;
 
@@ -58,6 +59,7 @@ const steps = [
   () => setTimeout(checkSession, SESSION_CHECK_AFTER_MS),
   () => setTimeout(checkAppUpdate, SESSION_CHECK_AFTER_MS),
   watchConnection,
+  watchDays,
   hideSplash,
 ];
 

@@ -1,6 +1,7 @@
 import { html, nothing, render } from 'lit-html';
 import { anewFor } from '../shell/kit/anew-for';
 import { t } from '../shell/kit/language';
+import { opening } from '../shell/kit/opening-reads';
 import { byId } from '../shell/kit/page';
 import { emptyNote } from '../shell/kit/rows';
 import { onRedraw } from '../shell/redraw';
@@ -50,7 +51,7 @@ export function setDock(section: DockSection): void {
     render(nothing, panel);
     return;
   }
-  guarded(() => panels[section].onOpen?.());
+  opening(() => panels[section].onOpen?.());
   renderDockPanel();
   panel.scrollTop = 0;
 }
@@ -62,7 +63,7 @@ export function renderDockPanel(): void {
   // Another account finds the panel as if newly opened.
   if (!openedHere()) {
     openedHere = accountMark();
-    guarded(() => onOpen?.());
+    opening(() => onOpen?.());
   }
   const panel = byId('dockPanel');
   panel.setAttribute('aria-label', t(title));

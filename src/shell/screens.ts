@@ -7,6 +7,7 @@ import { emptySecrets } from './kit/field';
 import { icon } from './kit/icon';
 import { t } from './kit/language';
 import { mixedText } from './kit/mixed-text';
+import { opening } from './kit/opening-reads';
 import { byId } from './kit/page';
 import { emptyNote } from './kit/rows';
 import { onRedraw } from './redraw';
@@ -103,7 +104,7 @@ let openedHere = accountMark();
 
 function noteOpening(name: ScreenName, options: ScreenOptions): void {
   openedHere = accountMark();
-  guarded(() => screens[name].onOpen?.(options));
+  opening(() => screens[name].onOpen?.(options));
 }
 
 function drawScreen(name: ScreenName, options: ScreenOptions): void {

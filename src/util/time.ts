@@ -2,7 +2,8 @@
 
 import { westernDigits } from './number';
 
-export const DAY_MS = 24 * 60 * 60 * 1000;
+export const HOUR_MS = 60 * 60 * 1000;
+export const DAY_MS = 24 * HOUR_MS;
 
 export function nowIso(): string {
   return new Date().toISOString();

@@ -12,6 +12,7 @@ import { dashed } from '../../shell/kit/row-texts';
 import { listRow } from '../../shell/kit/rows';
 import { redrawScreen } from '../../shell/screens';
 import { accountMark, onAccountChange } from '../../store/account';
+import { takeOut } from '../../util/list';
 import { textsOf } from '../../util/text';
 import { ammanDay } from '../../util/time';
 import { calendarRows } from './calendar-rows';
@@ -24,11 +25,14 @@ interface Item {
 }
 
 let items: Item[] = [];
+/** What was taken out since the last save: a list that arrives must not bring it back. */
+let removed: string[] = [];
 let reading: Promise<boolean> = Promise.resolve(false);
 let saved: Promise<unknown> = Promise.resolve();
 const saving = busy(redrawScreen);
 onAccountChange(() => {
   items = [];
+  removed = [];
 });
 
 const source = remoteSource(async () => {
@@ -53,7 +57,7 @@ export const dayPlan = {
         addLabel: 'dayPlanAddItemBtn',
         texts: items.map(({ text }) => text),
         add: (text) => change([...items, { text, isNew: true }]),
-        remove: (place) => change(items.filter((_, other) => other !== place)),
+        remove,
         listId: 'dayPlanItemsList',
         note: listNote(),
       }),
@@ -83,12 +87,23 @@ function load(): void {
 
 /** Brings the account's list, and after it what was added here and not saved yet. */
 async function read(): Promise<boolean> {
+  const before = source.reply?.day;
   const isWhole = await source.load();
-  const texts = source.reply?.texts;
+  const { day, texts } = source.reply ?? {};
   if (!isWhole || !texts) return false;
+  // Yesterday's items stay there.
+  if (day !== before) removed = [];
+  const gone = [...removed];
+  const left = texts.filter((text) => !takeOut(gone, text));
   const added = items.filter(({ text, isNew }) => isNew && !texts.includes(text));
-  change([...texts.map((text) => ({ text, isNew: false })), ...added]);
+  change([...left.map((text) => ({ text, isNew: false })), ...added]);
   return true;
+}
+
+function remove(place: number): void {
+  const item = items[place];
+  if (item && !item.isNew) removed.push(item.text);
+  change(items.filter((other) => other !== item));
 }
 
 function change(next: Item[]): void {
@@ -99,25 +114,28 @@ function change(next: Item[]): void {
 function save(): void {
   if (saving.isRunning()) return;
   let sent: Item[] = [];
+  let taken = 0;
   saved = act(saving, {
     send: async () => {
       const day = await dayOfList();
       sent = items;
+      taken = removed.length;
       return window.BexaroPlatform?.saveDayPlan({ day, items: sent.map(({ text }) => text) });
     },
     done: 'dayPlanSaved',
     failed: 'dayPlanSaveFailed',
     after: () => {
       for (const item of sent) item.isNew = false;
+      removed = removed.slice(taken);
     },
     unanswered: load,
   });
 }
 
-/** The day of the list that is shown. One that was never read is read first: saving replaces it. */
+/** Today, once its list has been read: saving replaces that. */
 async function dayOfList(): Promise<string> {
   const sameAccount = accountMark();
-  if (!(await reading) && sameAccount()) reading = read();
+  if ((!(await reading) || source.reply?.day !== ammanDay()) && sameAccount()) reading = read();
   if (!(await reading) || !sameAccount() || !source.reply) throw new KnownFailure('dayPlanSaveFailed');
   return source.reply.day;
 }

@@ -1,6 +1,7 @@
 import { accountMark, onAccountChange } from '../../store/account';
 import { latest } from '../../util/async';
 import { isRecord } from '../../util/record';
+import { noteRead } from './opening-reads';
 
 /** What the platform holds of one thing. */
 export interface RemoteSource<Reply> {
@@ -42,6 +43,7 @@ export function remoteSource<Reply>(
       source.reply = undefined;
     },
     async load() {
+      noteRead(source.load);
       const isNewest = request();
       const sameAccount = accountMark();
       Object.assign(source, { isNew: false, isLoading: true, failure: undefined });

@@ -1,0 +1,56 @@
+import { syncQuietly } from '../chat/quiet-sync';
+import { readAgain } from '../shell/kit/opening-reads';
+import { renderAll } from '../shell/redraw';
+import { isGuest } from '../store/roles';
+import { AMMAN_OFFSET_MS, ammanDay, DAY_MS, deviceDay, HOUR_MS } from '../util/time';
+
+/*
+ * Many people never close the app. When a day begins, and when somebody comes back hours later, whatever starts with the
+ * day is drawn anew, and what is on view is read again. What was typed stays.
+ */
+
+/** Midnight must have passed on the clock that shows it. */
+const AFTER_MIDNIGHT_MS = 500;
+
+/** Amman's day counts for what the account keeps, the device's for the rest. */
+const today = () => `${deviceDay()} ${ammanDay()}`;
+
+let shownDay = today();
+let leftAt = Number.POSITIVE_INFINITY;
+let waiting: ReturnType<typeof setTimeout> | undefined;
+
+export function watchDays(): void {
+  document.addEventListener('visibilitychange', () => {
+    if (document.hidden) leftAt = Date.now();
+    else comeBack();
+  });
+  awaitMidnight();
+}
+
+function comeBack(): void {
+  const isLate = Date.now() - leftAt >= HOUR_MS;
+  leftAt = Number.POSITIVE_INFINITY;
+  if (isLate || today() !== shownDay) beginAnew();
+  // A phone that slept has slept through the timer.
+  awaitMidnight();
+}
+
+function awaitMidnight(): void {
+  clearTimeout(waiting);
+  const now = Date.now();
+  const local = new Date(now);
+  const atDevice = new Date(local.getFullYear(), local.getMonth(), local.getDate() + 1).getTime() - now;
+  const inAmman = DAY_MS - ((now + AMMAN_OFFSET_MS) % DAY_MS);
+  const midnight = () => {
+    if (!document.hidden && today() !== shownDay) beginAnew();
+    awaitMidnight();
+  };
+  waiting = setTimeout(midnight, Math.min(atDevice, inAmman) + AFTER_MIDNIGHT_MS);
+}
+
+function beginAnew(): void {
+  shownDay = today();
+  renderAll();
+  readAgain();
+  if (!isGuest()) void syncQuietly();
+}
