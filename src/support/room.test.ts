@@ -118,3 +118,14 @@ test('another account finds nothing of what the last one wrote, and is told noth
   await shows(t('supNoTickets'));
   expect(room().textContent).not.toContain('سرّ');
 });
+
+test('each view opens at its top, and a screen reader goes on there', async () => {
+  await shows(t('supTickets'));
+  const screen = byId('screen-room');
+  screen.style.cssText = 'block-size: 100px; overflow: auto';
+  screen.scrollTo(0, 100);
+  expect(screen.scrollTop).toBe(100);
+  room().querySelector<HTMLElement>('#supportPages button')?.click();
+  expect(screen.scrollTop).toBe(0);
+  expect(document.activeElement).toBe(room().querySelector('h2'));
+});

@@ -1,4 +1,5 @@
 import { render as draw } from 'lit-html';
+import { showFromTop } from '../shell/kit/page';
 import { currentScreen, redrawScreen } from '../shell/screens';
 import { infoPage } from './info-page';
 import { newTicketForm } from './new-ticket';
@@ -9,13 +10,17 @@ import { drawBy, showList, view } from './view';
 
 /** Where the room was last drawn, and where its late answers draw. */
 let place: HTMLElement | undefined;
+let drawn = view;
 
 /** Draws the support room's present view. */
 export function render(body: HTMLElement | null | undefined): void {
   if (!body) return;
-  if (body !== place) body.classList.add('stack');
+  const isOpening = body !== place;
+  if (isOpening) body.classList.add('stack');
   place = body;
   draw(content(body), body);
+  if (!isOpening && view !== drawn) showFromTop(body);
+  drawn = view;
 }
 drawBy(() => {
   render(place);

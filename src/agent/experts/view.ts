@@ -1,3 +1,4 @@
+import { showFromTop } from '../../shell/kit/page';
 import { onAccountChange } from '../../store/account';
 import { redrawExperts } from './runs';
 
@@ -12,5 +13,5 @@ export function toMainPage(): void {
 export function showRun(id: string | undefined): void {
   shownRun = id;
   redrawExperts();
-  document.getElementById('screen-experts')?.scrollTo(0, 0);
+  showFromTop(document.getElementById('expertsBody'));
 }

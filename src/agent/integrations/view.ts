@@ -1,3 +1,4 @@
+import { showFromTop } from '../../shell/kit/page';
 import { onAccountChange } from '../../store/account';
 
 /** The page of the centre that is open. */
@@ -36,7 +37,7 @@ export function redrawCentre(): void {
 export function openService(serviceId: string): void {
   showService(serviceId);
   redrawCentre();
-  document.getElementById('screen-integrations')?.scrollTo(0, 0);
+  showFromTop(document.getElementById('integrationsBody'));
 }
 
 /** Leads back to the place in the list from which the page was opened. */

@@ -1,6 +1,6 @@
 import { beforeEach, expect, test, vi } from 'vitest';
 import { PlatformError } from '../../platform/platform-error';
-import { closeDialogs } from '../../shell/kit/dialog';
+import { closeDialogs, closeTopDialog } from '../../shell/kit/dialog';
 import { t } from '../../shell/kit/language';
 import { byId } from '../../shell/kit/page';
 import type { TextKey } from '../../shell/strings';
@@ -13,6 +13,7 @@ import { noteSyncRound } from '../../store/sync/round-end';
 import { signInAs } from '../../testing/account';
 import { showPage } from '../../testing/page';
 import { type ChatAction, chatActionsMenu } from './chat-actions';
+import { workspaceForm } from './label-menus';
 
 const setConversationVisibility = vi.fn();
 const saveWorkspaces = vi.fn();
@@ -148,4 +149,12 @@ test('a conversation goes to the trash only after a yes, and one that is archive
   expect(state.conversations).toHaveLength(2);
   expect(state.activeConversationId).toBe(state.conversations[0]?.id);
   expect(conversation.archived).toBe(true);
+});
+
+test('the way back leads out of a new workspace, and a tap beside it does not', () => {
+  workspaceForm();
+  document.querySelector<HTMLElement>('.modal-wrap')?.click();
+  expect(document.querySelector('.modal')).not.toBeNull();
+  closeTopDialog();
+  expect(document.querySelector('.modal')).toBeNull();
 });

@@ -45,9 +45,9 @@ export const workspaceMenu = (conversation: Conversation) => pickOrCreate(worksp
 /** Makes a workspace without putting anything into it. */
 export function workspaceForm(): void {
   closeDrawer();
-  openDialog({
+  const opened = openDialog({
     title: t('newWorkspace'),
-    needsAnswer: true,
+    onBack: () => opened.close(),
     content: (dialog) =>
       newLabelForm(workspace, dialog, () => {
         toastSaved('workspaceCreated');

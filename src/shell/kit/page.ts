@@ -5,6 +5,19 @@ export function byId(id: string): HTMLElement {
   return element;
 }
 
+/**
+ * Shows what has taken the place of another view on the same screen from its top. The tapped button has gone with that
+ * view: a screen reader goes on at the new one's heading.
+ */
+export function showFromTop(view: Element | null): void {
+  const screen = view?.closest('.screen.active');
+  if (!screen) return;
+  screen.scrollTo(0, 0);
+  const heading = view?.querySelector('h2');
+  heading?.setAttribute('tabindex', '-1');
+  heading?.focus({ preventScroll: true });
+}
+
 /** A page that was itself opened from files, as in the phone's host app, may fetch none. */
 export function canFetchFiles(): boolean {
   return location.protocol !== 'file:';

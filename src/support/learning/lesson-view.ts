@@ -12,7 +12,7 @@ export function lessonView({ id, level, minutes, title, body }: Lesson) {
   };
   return html`
     <article class="card lesson">
-      <h2 class="room-sec" tabindex="-1" lang="ar" dir="rtl">${title}</h2>
+      <h2 class="room-sec" lang="ar" dir="rtl">${title}</h2>
       <p class="meta sub">${t(LEVELS[level])} · ${t('eduMinutes', { n: minutes })} · ${t('eduAuthoredNote')}</p>
       ${body.map((paragraph) => html`<p lang="ar" dir="rtl">${paragraph}</p>`)}
     </article>

@@ -21,7 +21,7 @@ export function quizView(quiz: Quiz) {
     grade(quiz, new FormData(event.currentTarget as HTMLFormElement));
   };
   const view = html`<form class="stack quiz" @change=${begin} @submit=${submit}>
-    <h2 class="room-sec" tabindex="-1">${t('eduQuizTitle')}: ${mixedText(topic)}</h2>
+    <h2 class="room-sec">${t('eduQuizTitle')}: ${mixedText(topic)}</h2>
     <div class="stack" lang=${lessonId ? 'ar' : nothing} dir=${lessonId ? 'rtl' : nothing}>
       ${questions.map(questionView)}
     </div>

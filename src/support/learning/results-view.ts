@@ -8,7 +8,7 @@ import { state } from '../../store/live-state';
 export function resultsView() {
   const { results } = state.education;
   return html`
-    <h2 class="room-sec" tabindex="-1">${t('eduResults')}</h2>
+    <h2 class="room-sec">${t('eduResults')}</h2>
     ${results.length ? html`<div class="rows">${results.map(resultRow)}</div>` : emptyNote(t('eduNoResults'))}`;
 }
 

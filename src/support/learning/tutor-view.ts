@@ -27,7 +27,7 @@ const request = latest();
 /** A short lesson or a quiz about any topic, from the model and from nowhere else. */
 export function tutorView() {
   return html`
-    <h2 class="room-sec" tabindex="-1">${t('askTutor')}</h2>
+    <h2 class="room-sec">${t('askTutor')}</h2>
     <p class="meta sub">${t('eduAiNote')}</p>
     <form id="eduTutorForm" class="card form" novalidate @submit=${submit}>
       ${drawFields(fields, { idOf: (name) => `eduTutor-${name}` })}

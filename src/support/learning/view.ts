@@ -1,3 +1,4 @@
+import { showFromTop } from '../../shell/kit/page';
 import { currentScreen, redrawScreen } from '../../shell/screens';
 import { onAccountChange } from '../../store/account';
 import type { QuizQuestion } from './lesson';
@@ -38,9 +39,7 @@ export function go(view = 'list'): void {
   currentView = view;
   if (currentScreen !== 'education') return;
   redrawScreen();
-  document.getElementById('screen-education')?.scrollTo(0, 0);
-  // The tapped button has gone with its view: a screen reader goes on at the new one's heading.
-  document.querySelector<HTMLElement>('#educationBody h2[tabindex]')?.focus({ preventScroll: true });
+  showFromTop(document.getElementById('educationBody'));
 }
 
 export function openLesson(id: unknown): boolean {

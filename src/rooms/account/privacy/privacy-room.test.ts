@@ -1,5 +1,6 @@
 import { beforeEach, expect, test, vi } from 'vitest';
 import { userEvent } from 'vitest/browser';
+import { closeDialogs } from '../../../shell/kit/dialog';
 import { t } from '../../../shell/kit/language';
 import { byId } from '../../../shell/kit/page';
 import { openRoom } from '../../../shell/rooms';
@@ -20,6 +21,7 @@ const platform = {
   saveQuietPrefs: vi.fn(async () => ({})),
   fetchQuietDigest: vi.fn(async () => ({ deferredCount: 2 })),
   fetchDeferredNotifications: vi.fn(async () => ({ deferred: [{ id: 1, title: 'رتّب أسبوعك', kind: 'proactive' }] })),
+  deliverDeferredNotification: vi.fn(async () => ({})),
 };
 
 beforeEach(() => {
@@ -55,6 +57,16 @@ test('quiet mode ends at the moment that the phone’s clock showed, and a secon
   await vi.waitFor(() => expect(byId('quietToggle').ariaDisabled).toBe('false'));
   byId('quietToggle').click();
   expect(platform.saveQuietPrefs).toHaveBeenLastCalledWith({ enabled: false, until: null });
+});
+
+test('a notice that was put off stays on view once it is asked for', async () => {
+  openRoom('privacy');
+  await shows('رتّب أسبوعك');
+  platform.fetchDeferredNotifications.mockResolvedValue({ deferred: [] });
+  byId('quietDeferred').querySelector('button')?.click();
+  await vi.waitFor(() => expect(byId('quietDeferred').textContent).not.toContain('رتّب'));
+  expect(document.querySelector('.modal')?.textContent).toContain('رتّب أسبوعك');
+  closeDialogs();
 });
 
 test('a card tells its last access, from this phone where the account does not, and to nobody else', async () => {

@@ -1,8 +1,10 @@
 import { html } from 'lit-html';
 import type { DeferredNotification } from '../../../platform/endpoints/quiet';
 import { cardSection } from '../../../shell/kit/card-section';
+import { infoModal } from '../../../shell/kit/dialogs';
 import { field } from '../../../shell/kit/field';
 import { t } from '../../../shell/kit/language';
+import { mixedLines } from '../../../shell/kit/mixed-text';
 import { recordList } from '../../../shell/kit/record-list';
 import { listReply, remoteSource } from '../../../shell/kit/remote-source';
 import { facts } from '../../../shell/kit/row-texts';
@@ -48,7 +50,16 @@ const list = recordList({
   row: ({ id, title, kind, body }: DeferredNotification) => ({
     title,
     details: facts(kind, body),
-    buttons: [{ label: 'quietShowNow', send: () => window.BexaroPlatform?.deliverDeferredNotification(id) }],
+    buttons: [
+      {
+        label: 'quietShowNow',
+        send() {
+          // The account gives it out without its text, and then lists it no more.
+          infoModal(title, body && mixedLines(body));
+          return window.BexaroPlatform?.deliverDeferredNotification(id);
+        },
+      },
+    ],
   }),
   reload: load,
   texts: { failed: 'quietLoadFailed', loadFailed: null },
