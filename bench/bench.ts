@@ -6,6 +6,7 @@ import { startLocal } from '../local/server';
 import { answerTaps, bareMarkup } from './bare-page';
 import { installProbe, measured } from './stopwatch';
 import { EMPTY_CHAT, LONG_CHAT, storedState } from './stored-state';
+import { countElements, timeTaps } from './years-of-use';
 
 /** Each measure with the ratio of the app's time to the bare page's that it allows. */
 const measures = {
@@ -16,6 +17,11 @@ const measures = {
   save: { title: 'Saving a state of 2 MB', allowed: 1.2 },
 };
 type Measure = keyof typeof measures;
+
+/** What people feel as at once. */
+const TAP_ALLOWED_MS = 100;
+/** What the page draws once and for all is there after the first round. */
+const ELEMENTS_ALLOWED = 1.1;
 
 const ROUNDS = 15;
 /** Within this time everything that follows a tap is done: slides, answers, writes. */
@@ -36,7 +42,9 @@ export async function bench(): Promise<boolean> {
     writeFileSync(BARE_PAGE, await app.evaluate(bareMarkup));
     const bare = await openPage(browser, 'bare', new URL('bare.html', server.url).href);
     const starts = await measureStarts({ app, bare });
-    return report(new Map([...starts, ...(await measureUse(browser, { app, bare }))]));
+    const isSwift = report(new Map([...starts, ...(await measureUse(browser, { app, bare }))]));
+    const isLight = reportYears(await timeTaps(browser, app), await countElements(browser, folder));
+    return isSwift && isLight;
   } finally {
     await Promise.all([browser.close(), server.close()]);
     rmSync(folder, { recursive: true });
@@ -130,11 +138,11 @@ async function chat(page: Page): Promise<void> {
 }
 
 async function follow(page: Page, measure: Measure | '', event: () => Promise<void>): Promise<void> {
-  await page.evaluate((settings) => Object.assign(probe, settings), { measure, withoutSave: measure === 'send' });
+  await page.evaluate((name) => Object.assign(probe, { measure: name }), measure);
   await event();
   await page.evaluate(async () => {
     await probe.shown;
-    Object.assign(probe, { measure: '', withoutSave: false });
+    probe.measure = '';
   });
   await page.waitForTimeout(SETTLE_MS);
 }
@@ -155,6 +163,23 @@ function report(times: Map<string, number[]>): boolean {
     ),
   );
   return rows.every(({ ratio, allowed }) => ratio <= allowed);
+}
+
+function reportYears(taps: Map<string, number[]>, [first, last]: [number, number]): boolean {
+  const [slowest = '', ms = Number.NaN] =
+    [...taps].map(([name, times]) => [name, typical(times)] as const).sort((a, b) => b[1] - a[1])[0] ?? [];
+  const growth = last / first;
+  console.table({
+    [`Slowest tap on a cheap phone (${slowest.replace('app ', '')})`]: {
+      measured: `${ms.toFixed(0)} ms`,
+      allowed: `${TAP_ALLOWED_MS} ms`,
+    },
+    'Elements after three rounds through all places, against one': {
+      measured: Number(growth.toFixed(2)),
+      allowed: ELEMENTS_ALLOWED,
+    },
+  });
+  return ms <= TAP_ALLOWED_MS && growth <= ELEMENTS_ALLOWED;
 }
 
 /** The lower quartile: a disturbance only ever adds time. */

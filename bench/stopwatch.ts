@@ -9,8 +9,6 @@ import type { Browser } from 'playwright';
 interface Probe {
   /** The measure that the next events belong to; without one they are not measured. */
   measure: string;
-  /** The first save of an event is set aside. */
-  withoutSave: boolean;
   /** Holds when the latest event's frame has ended. */
   shown: Promise<void>;
   /** Milliseconds from the call of the page to the end of the first frame with a conversation. */
@@ -25,10 +23,6 @@ declare global {
 
 /** Runs in the page before its own scripts. */
 export function installProbe(page: string): void {
-  const { stringify } = JSON;
-  const { setItem } = Storage.prototype;
-  let saves = 0;
-
   const mark = (moment: string) => performance.mark(`bench/${page} ${probe.measure}/${moment}`);
   const frame = () =>
     new Promise<void>((ended) => {
@@ -48,24 +42,14 @@ export function installProbe(page: string): void {
     work();
     mark('done');
   };
-  globalThis.probe = { measure: '', withoutSave: false, shown: Promise.resolve(), started, run };
+  globalThis.probe = { measure: '', shown: Promise.resolve(), started, run };
 
   const follow = () => {
     if (!probe.measure) return;
-    saves = 0;
     mark('from');
     probe.shown = frame().then(() => void mark('shown'));
   };
   for (const type of ['click', 'keydown']) window.addEventListener(type, follow, { capture: true });
-
-  // Left out rather than subtracted: after writing some megabytes everything else is slower too.
-  JSON.stringify = (value: unknown, ...rest: []) => {
-    const isState = Object.hasOwn(Object(value), 'conversations');
-    return isState && probe.withoutSave && ++saves === 1 ? '' : stringify(value, ...rest);
-  };
-  Storage.prototype.setItem = function (key, text) {
-    if (text) setItem.call(this, key, text);
-  };
 }
 
 /** An event falls anywhere between two frames, so half a frame of waiting belongs to its way to the screen. */

@@ -48,6 +48,30 @@ export async function visitEveryPlace(
   visit: (app: Page, place: string) => Promise<void>,
 ): Promise<void> {
   const app = await openApp(browser, address, look);
+  await visitPlaces(app, visit);
+  await app.locator('#accessBtn').click();
+  await visit(app, 'access menu');
+  await app.locator('.modal .btn').click();
+  // A call without a microphone: nothing is under way behind the screen.
+  await app.evaluate(`BexaroModel.startCall = () => {}; BexaroBridge.openCall()`);
+  await visit(app, 'call');
+  await app.locator('#callEnd').click();
+  await app.locator('#menuBtn').click();
+  await visit(app, 'drawer');
+  await app.locator('#langBtn').click();
+  await visit(app, 'dialog');
+  await app.context().clearCookies();
+  await app.evaluate(`BexaroBridge.setRole('guest'); house.showScreen('login')`);
+  await app.waitForTimeout(SETTLED_MS);
+  await visit(app, 'login');
+  await app.context().close();
+}
+
+/** Opens one screen, room, panel and mode after the other. */
+export async function visitPlaces(
+  app: Page,
+  visit: (app: Page, place: string) => Promise<void> = async () => {},
+): Promise<void> {
   const names = (table: string) => app.evaluate<string[]>(`Object.keys(house.${table})`);
   // The room screen is nothing without its room, and who is signed in does not stay on the sign-in screen.
   const screens = (await names('screens')).filter((name) => name !== 'room' && name !== 'login');
@@ -73,22 +97,6 @@ export async function visitEveryPlace(
     await app.waitForTimeout(SETTLED_MS);
     await visit(app, place);
   }
-  await app.locator('#accessBtn').click();
-  await visit(app, 'access menu');
-  await app.locator('.modal .btn').click();
-  // A call without a microphone: nothing is under way behind the screen.
-  await app.evaluate(`BexaroModel.startCall = () => {}; BexaroBridge.openCall()`);
-  await visit(app, 'call');
-  await app.locator('#callEnd').click();
-  await app.locator('#menuBtn').click();
-  await visit(app, 'drawer');
-  await app.locator('#langBtn').click();
-  await visit(app, 'dialog');
-  await app.context().clearCookies();
-  await app.evaluate(`BexaroBridge.setRole('guest'); house.showScreen('login')`);
-  await app.waitForTimeout(SETTLED_MS);
-  await visit(app, 'login');
-  await app.context().close();
 }
 
 const HELD = ['shell/screens', 'shell/rooms', 'organiser/dock', 'organiser/home-blocks', 'home/modes/user-modes'];
@@ -96,7 +104,7 @@ const HELD = ['shell/screens', 'shell/rooms', 'organiser/dock', 'organiser/home-
 const HOLD_HOUSE = `Promise.all(${JSON.stringify(HELD)}.map((name) => import('/src/' + name + '.ts')))
   .then((modules) => { window.house = Object.assign({}, ...modules); })`;
 
-async function openApp(browser: Browser, address: string, { lang, theme, full, width = 360, text = 100 }: Look) {
+export async function openApp(browser: Browser, address: string, { lang, theme, full, width = 360, text = 100 }: Look) {
   const email = `${lang}-${theme}-${full}-${width}-${text}@example.com`;
   const state = {
     version: 3,

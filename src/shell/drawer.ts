@@ -77,8 +77,9 @@ const table = {
 export const drawerEntries: Record<keyof typeof table, DrawerEntry> = table;
 
 export function openDrawer(): void {
-  openDrawerPanel();
+  // While it is hidden, nothing of it has to be laid out.
   renderDrawerLists();
+  openDrawerPanel();
 }
 
 function renderDrawerLists(): void {
