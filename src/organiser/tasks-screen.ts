@@ -1,8 +1,9 @@
 import { html } from 'lit-html';
+import { guard } from 'lit-html/directives/guard.js';
 import { repeat } from 'lit-html/directives/repeat.js';
 import { confirmDelete } from '../shell/kit/dialogs';
 import { dateField, textField } from '../shell/kit/form-fields';
-import { t } from '../shell/kit/language';
+import { currentLang, t } from '../shell/kit/language';
 import { ownSentence } from '../shell/kit/mixed-text';
 import { recordForm } from '../shell/kit/record-form';
 import { facts } from '../shell/kit/row-texts';
@@ -22,12 +23,17 @@ screens.tasks.content = () => {
       <p id="tasksAchievements" role="status">${achievementsText()}</p>
       ${
         entries.length
-          ? html`<div class="rows">${repeat(entries, ({ id }) => id, taskRow)}</div>`
+          ? html`<div class="rows">${repeat(entries, ({ id }) => id, drawChanged)}</div>`
           : emptyNote(t('tasksEmpty'))
       }
     </div>
     <button id="newTaskBtn" class="btn main wide" @click=${taskForm}>${t('newTask')}</button>`;
 };
+
+/** A tap on one of a thousand draws that one alone. */
+function drawChanged(task: Task) {
+  return guard([JSON.stringify(task), currentLang()], () => taskRow(task));
+}
 
 function taskRow(task: Task) {
   const { title, date, note, done, evidence } = task;

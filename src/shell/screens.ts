@@ -28,6 +28,8 @@ interface Screen {
   content?: (options: ScreenOptions) => unknown;
   /** Holds several forms, which then open one by one. */
   hasManyForms?: () => boolean;
+  /** Holds long lists and nothing that is typed: it leaves the page when another screen opens. */
+  isLong?: true;
   /** Draws a section whose regions stand in the page's markup. */
   draw?: () => void;
 }
@@ -37,12 +39,12 @@ const table = {
   home: { title: 'cleanBrandName' },
   login: { title: 'appTitle' },
   approvals: { title: 'approvals', back: 'home' },
-  tasks: { title: 'myTasks', back: 'home' },
+  tasks: { title: 'myTasks', back: 'home', isLong: true },
   activityLog: { title: 'actLogTitle', back: 'home' },
   news: { title: 'newsTitle', back: 'home' },
   cycle: { title: 'cycleTitle', back: 'home' },
-  library: { title: 'library', back: 'home' },
-  photos: { title: 'photos', back: 'home' },
+  library: { title: 'library', back: 'home', isLong: true },
+  photos: { title: 'photos', back: 'home', isLong: true },
   appointments: { title: 'appointments', back: 'home' },
   notebooks: { title: 'notebooks', back: 'home' },
   notebook: { title: 'notebooks', back: 'notebooks' },
@@ -58,7 +60,7 @@ const table = {
   room: { title: 'house', back: 'settings' },
   admin: { title: 'adminDash', back: 'settings' },
   about: { title: () => ABOUT_TITLE, back: 'home' },
-} as const satisfies Record<string, { title: TextKey | (() => string); back?: string }>;
+} as const satisfies Record<string, { title: TextKey | (() => string); back?: string; isLong?: true }>;
 
 export type ScreenName = keyof typeof table;
 export const screens: Record<ScreenName, Screen> = table;
@@ -80,6 +82,7 @@ export function showScreen(name: ScreenName, options: ScreenOptions = {}): void 
   openings++;
   const wasHome = currentScreen === 'home';
   emptySecrets(part(currentScreen));
+  if (name !== currentScreen && screens[currentScreen].isLong) render(nothing, part(currentScreen));
   currentScreen = name;
   document.body.dataset.screen = name;
   for (const section of document.querySelectorAll('.screen'))
