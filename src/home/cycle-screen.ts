@@ -26,7 +26,7 @@ export const cycleSteps = new Map<string, Step>([
       title: 'cycleStepApprovals',
       sub: 'cycleStepApprovalsSub',
       icon: 'approvals',
-      open: () => showScreen('approvals'),
+      open: () => showScreen('approvals', { id: 'pending' }),
     },
   ],
   ['memory', { title: 'cycleStepMemory', sub: 'cycleStepMemorySub', icon: 'memory', open: () => openRoom('memory') }],

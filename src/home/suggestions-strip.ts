@@ -128,9 +128,13 @@ function proactiveSuggestionAction({ action }: ProactiveSuggestion, text: string
   if (action?.type === 'chat') return rowButton(t('profIdeasTry'), () => requestSend(text), { look: 'main' });
   if (action?.type !== 'open') return nothing;
   const { target } = action;
-  return rowButton(t('proOpen'), () => (target === 'approvals' ? showScreen('approvals') : openRoom(target)), {
-    look: 'main',
-  });
+  return rowButton(
+    t('proOpen'),
+    () => (target === 'approvals' ? showScreen('approvals', { id: 'pending' }) : openRoom(target)),
+    {
+      look: 'main',
+    },
+  );
 }
 
 function dismiss(suggestion: ProactiveSuggestion): void {

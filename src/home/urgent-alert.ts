@@ -4,6 +4,7 @@ import type { ProactiveSuggestion } from '../platform/endpoints/suggestions';
 import { icon } from '../shell/kit/icon';
 import { t } from '../shell/kit/language';
 import { ownSentence } from '../shell/kit/mixed-text';
+import { showScreen } from '../shell/screens';
 import { onAccountChange } from '../store/account';
 import { keyOf, proactiveSuggestionText } from './suggestion-texts';
 import { playUrgentAlert } from './urgent-tones';
@@ -20,7 +21,9 @@ onAccountChange(() => {
 homeStrips.urgentAlertBanner = () => {
   const text = urgentText();
   return text
-    ? html`<p class="grow"><b>${t('urgentAlertTitle')}</b> ${ownSentence(text)}</p>
+    ? html`<button class="grow alert-open" @click=${() => showScreen('approvals', { id: 'pending' })}>
+          <span class="alert-text"><b>${t('urgentAlertTitle')}</b> ${ownSentence(text)}</span>
+        </button>
         <button class="tap" aria-label=${t('urgentAlertDismiss')} @click=${() => showUrgentAlert([])}>
           ${icon('close')}
         </button>`

@@ -14,7 +14,7 @@ import { onRedraw } from './redraw';
 import type { TextKey } from './strings';
 
 export interface ScreenOptions {
-  /** The notebook to show; the screen keeps it for later redraws. */
+  /** The notebook or the tab to show; the screen keeps it for later redraws. */
   id?: string;
 }
 

@@ -15,7 +15,11 @@ type Tab = 'pending' | 'log';
 let approvalsTab: Tab = 'pending';
 
 /** The one place where the user signs what the assistant wants to do, and where every paper is kept. */
-screens.approvals.onOpen = () => void loadPlatformApprovals();
+screens.approvals.onOpen = ({ id }) => {
+  // What announces a paper leads to those that wait, and not to the log that was looked at last.
+  if (id === 'pending') approvalsTab = id;
+  void loadPlatformApprovals();
+};
 screens.approvals.content = () => {
   const papers = ownRecords(state.decisions);
   const isPending = ({ status }: ApprovalPaper) => status === 'pending';

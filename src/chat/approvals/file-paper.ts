@@ -22,6 +22,6 @@ export function tellOfApproval(): void {
     void loadPlatformApprovals();
   }
   if (state.settings.notifyApprovals) {
-    toastAction(t('controlApprovalArrived'), t('approvals'), () => showScreen('approvals'));
+    toastAction(t('controlApprovalArrived'), t('approvals'), () => showScreen('approvals', { id: 'pending' }));
   }
 }

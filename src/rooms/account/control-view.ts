@@ -65,7 +65,7 @@ function groups({ view: { canWrite, canApprove, approvals, linkedAccounts, autoP
       pending > 0
         ? html`<div class="note warn">
             <p>${t('controlPendingAlert', { n: pending })}</p>
-            <button class="btn main" @click=${() => showScreen('approvals')}>${t('approvals')}</button>
+            <button class="btn main" @click=${() => showScreen('approvals', { id: 'pending' })}>${t('approvals')}</button>
           </div>`
         : nothing
     }
