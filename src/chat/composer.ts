@@ -53,7 +53,8 @@ export function toggleFullscreen(): void {
 function labelFullscreen(): void {
   const on = document.body.classList.contains('chat-fullscreen');
   const button = byId('fullscreenBtn');
-  button.setAttribute('aria-label', t(on ? 'chatFullscreenExit' : 'chatFullscreen'));
+  button.title = t(on ? 'chatFullscreenExit' : 'chatFullscreen');
+  button.setAttribute('aria-label', button.title);
   button.querySelector('use')?.setAttribute('href', on ? '#icon-restore' : '#icon-fullscreen');
 }
 

@@ -171,8 +171,6 @@ function note(text: TextKey, button: unknown, n = 0) {
 
 export const proactive = {
   reload,
-  get state() {
-    return { loaded: source.reply !== undefined };
-  },
+  state: () => ({ loaded: source.reply !== undefined }),
 };
 window.BexaroProactive = proactive;

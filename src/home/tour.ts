@@ -105,8 +105,6 @@ export const published = {
   close: closeTour,
   maybeShow: maybeShowTour,
   finish: finishTour,
-  get state() {
-    return { shown: tour !== undefined, step: stepIndex, seenLocal: state.tourSeenLocal };
-  },
+  state: () => ({ shown: tour !== undefined, step: stepIndex, seenLocal: state.tourSeenLocal }),
 };
 window.BexaroTour = published;

@@ -18,10 +18,16 @@ import { pinButton, spaceView } from './space-view';
 
 const dockFilesTab = tabs({ files: 'filesTab', media: 'mediaTab', space: 'spaceTab' }, renderDockPanel);
 const sessionFiles = remoteView({
-  read: refreshSessionFiles,
+  // An older list could name files that are gone.
+  read: () =>
+    refreshSessionFiles().catch((error: unknown) => {
+      sessionFiles.source.forget();
+      throw error;
+    }),
   content: sessionRows,
   guestNote: 'attachNeedLogin',
   failed: 'sessionFilesFailed',
+  loading: 'loadingSessionFiles',
   redraw: renderDockPanel,
 });
 

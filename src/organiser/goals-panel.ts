@@ -90,6 +90,9 @@ function goalChatSheet(goal: Goal): void {
     changeGoal(goal, { answers: { q1: gqA1, q2: gqA2 } });
     toastSaved('goalAnswersSaved');
   };
-  const fields = { gqA1: textField(target), gqA2: textField(blocker) };
+  const fields = {
+    gqA1: textField(target, { placeholder: 'goalAnswerPh' }),
+    gqA2: textField(blocker, { placeholder: 'goalAnswerPh' }),
+  };
   recordForm('goalChatTitle', fields, save, { start: { gqA1: q1, gqA2: q2 }, note });
 }

@@ -141,6 +141,7 @@ function screenHead(name: ScreenName) {
     }
     <h1 id=${name === 'home' ? 'cleanBrand' : `${name}Title`} tabindex="-1">
       ${mixedText(typeof title === 'function' ? title() : t(title))}
+      ${name === 'home' ? html`<span class="brand-sub">${t('cleanBrandSub')}</span>` : nothing}
     </h1>`;
 }
 

@@ -147,16 +147,14 @@ What the app does not do
   },
   terms: {
     titleKey: 'supTerms',
-    ar: `شروط الاستخدام
-باستخدامك التطبيق توافق على ما يلي:
+    ar: `باستخدامك التطبيق توافق على ما يلي:
 
 • ردود المساعد آلية وقد تخطئ. راجعها قبل أن تعتمد عليها، وفي الصحة والقانون والمال اسأل مختصاً.
 • لا تستخدم التطبيق لإيذاء أحد أو لمخالفة القانون.
 • أنت مسؤول عمّا تكتبه وتضيفه، وعن حماية هاتفك وكلمة مرورك.
 • ما يحتاج إلى المنصة قد يتوقف إذا تعذّر الوصول إليها.
 • تذكرة الدعم لا تَعِد بردّ من شخص، ولا بوقت محدد للرد.`,
-    en: `Terms of use
-By using the app you agree to the following:
+    en: `By using the app you agree to the following:
 
 • The assistant’s answers are automatic and can be wrong. Check them before you rely on them, and ask a professional about health, law and money.
 • Do not use the app to harm anybody or to break the law.

@@ -1,6 +1,5 @@
 import { saveText } from '../../shell/downloads';
 import { drawerEntries } from '../../shell/drawer';
-import { closeDrawer } from '../../shell/drawer-panel';
 import { copyText } from '../../shell/kit/copy-text';
 import { showBlockedCard } from '../../shell/kit/dialogs';
 import { t } from '../../shell/kit/language';
@@ -19,7 +18,6 @@ drawerEntries.tools.open = chatToolsMenu;
 
 /** What can be done with the open conversation, as it is now. */
 function chatToolsMenu(): void {
-  closeDrawer();
   const conversation = activeConversation();
   if (!conversation?.messages.length) {
     toast(t('noChatYet'));

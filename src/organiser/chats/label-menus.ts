@@ -1,6 +1,5 @@
 import { html } from 'lit-html';
 import { saveWorkspacesToPlatform } from '../../shell/account-fields/workspaces';
-import { closeDrawer } from '../../shell/drawer-panel';
 import { type Dialog, openDialog } from '../../shell/kit/dialog';
 import { field } from '../../shell/kit/field';
 import { t } from '../../shell/kit/language';
@@ -44,7 +43,6 @@ export const workspaceMenu = (conversation: Conversation) => pickOrCreate(worksp
 
 /** Makes a workspace without putting anything into it. */
 export function workspaceForm(): void {
-  closeDrawer();
   const opened = openDialog({
     title: t('newWorkspace'),
     onBack: () => opened.close(),

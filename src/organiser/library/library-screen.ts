@@ -2,7 +2,8 @@ import { html } from 'lit-html';
 import { t } from '../../shell/kit/language';
 import { byId } from '../../shell/kit/page';
 import { toast } from '../../shell/kit/toast';
-import { screens } from '../../shell/screens';
+import { onRedraw } from '../../shell/redraw';
+import { currentScreen, screens } from '../../shell/screens';
 import type { TextKey } from '../../shell/strings';
 import { libraryAdd } from '../../store/file-library';
 import { state } from '../../store/live-state';
@@ -17,6 +18,10 @@ screens.library.onOpen = () => {
   void accountNotebooks.load();
   void accountPins.load();
 };
+// What draws the whole app anew may have made a notebook.
+onRedraw(() => {
+  if (currentScreen === 'library') void accountNotebooks.load();
+});
 screens.library.content = () => html`
   <p class="meta">${t('librarySub')}</p>
   <button id="uploadBtn" class="btn main wide" @click=${() => byId('libraryInput').click()}>${t('uploadFile')}</button>

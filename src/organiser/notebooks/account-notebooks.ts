@@ -24,6 +24,7 @@ export const accountNotebooks = remoteView({
       : emptyNote(t('libraryNotebooksEmpty')),
   guestNote: 'libraryNotebooksGuest',
   failed: 'libraryNotebooksError',
+  loading: 'libraryNotebooksLoading',
   redraw: () => {
     if (currentScreen === 'library') redrawScreen();
   },

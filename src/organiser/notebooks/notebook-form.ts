@@ -1,4 +1,3 @@
-import { closeDrawer } from '../../shell/drawer-panel';
 import { openDialog } from '../../shell/kit/dialog';
 import { textField } from '../../shell/kit/form-fields';
 import { t } from '../../shell/kit/language';
@@ -13,7 +12,6 @@ import { addChatToNotebook, addNotebook } from './notebooks';
 
 /** Asks for a name and makes the notebook; `after` gets it. */
 export function notebookForm(after?: (notebook: Notebook) => void): void {
-  closeDrawer();
   const fields = { title: textField('newNotebook', { required: true, hint: 'notebookNamePh' }) };
   recordForm('newNotebook', fields, ({ title }) => {
     const notebook = addNotebook(title);

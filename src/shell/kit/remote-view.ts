@@ -55,8 +55,10 @@ export function answerView<Reply>(
   return [note, content(reply)];
 }
 
-export function loadingSign(text: TextKey = 'connConnecting') {
-  return html`<div class="loading" role="status" aria-label=${t(text)}></div>`;
+/** With a text of its own, it says what is on its way. */
+export function loadingSign(text?: TextKey) {
+  const sign = html`<div class="loading" role="status" aria-label=${t(text ?? 'connConnecting')}></div>`;
+  return text ? html`${sign}<p class="meta loading-text" aria-hidden="true">${t(text)}</p>` : sign;
 }
 
 interface FailedSource extends Partial<Pick<RemoteSource<unknown>, 'failure'>> {
