@@ -70,7 +70,8 @@ Their full licences are in the file LICENSES.txt inside the app.
     titleKey: 'supPrivacy',
     ar: `ماذا يحدث لبياناتك
 
-ما يبقى على جهازك
+ما يُحفظ على جهازك أولاً
+• بعد تسجيل دخولك تصير لدى المنصة نسخ من كثير منه، كما هو مبيّن أدناه.
 • محادثاتك ودفاترك ومهامك ومواعيدك وأهدافك وأفكارك وذاكرتك وتعليماتك وقراراتك وأزرارك وملفك الشخصي وإعداداتك.
 • سجلات التوفير والتسوق والبيت والسفر، وبطاقات الأخبار، وسجل ما جرى في التطبيق. ومن هذا كله نسخة احتياطية على الجهاز نفسه.
 • ملفات مكتبتك، وتذاكر الدعم، ونتائج الدروس، وأعمال الخبراء وطلبات المهارات، وسجل أعطال الخدمات المربوطة، ونسخة من سجل نشاط حسابك.
@@ -78,14 +79,15 @@ Their full licences are in the file LICENSES.txt inside the app.
 • قائمة تطبيقات هاتفك وأحجامها: تُعرض لك ولا تُرسل.
 
 ما يصل إلى المنصة بلا تسجيل دخول
-• ما تكتبه للمساعد مع آخر رسائل المحادثة، حتى يفهم سؤالك. وكذلك نص تذاكر الدعم، ومواضيع المعلّم.
+• ما تكتبه للمساعد مع آخر رسائل المحادثة، حتى يفهم سؤالك. وكذلك نص تذاكر الدعم وأسماء ملفاتها وأحجامها، ومواضيع المعلّم.
 • صوتك عندما لا يستطيع جهازك التعرّف على كلامك، والنصوص التي تُقرأ لك بصوت عالٍ. أما خدمة الكلام في هاتفك فتعمل بشروط صانعها، وقد ترسل صوتك إليه.
 • رقم نسخة التطبيق عند البحث عن تحديث، وأسئلة لا تحمل شيئاً عنك: هل المنصة متاحة، وماذا تقدّم، وكيف يُسجَّل الدخول.
 • أما صورة بطاقة الأخبار فتُحمَّل من الموقع الذي وضعت رابطه، فيرى ذلك الموقع عنوان اتصالك بالإنترنت.
 
 ما يصل إليها أيضاً بعد تسجيل الدخول
 • بريدك وكلمة مرورك عند الدخول، واسم نشاطك عند إنشاء الحساب، وما تكتبه في ملفك: الاسم والمهن وتاريخ الميلاد والدراسة وساعات العمل واللهجة.
-• محادثاتك كاملة، واللغة والمظهر، ورقم الجهاز العشوائي، حتى تجدها على أجهزتك الأخرى.
+• إن دخلت عبر خدمة أخرى مثل Google، تعرف تلك الخدمة بدخولك وتخبر المنصة باسمك وبريدك.
+• محادثاتك كاملة، وأسماء مساحات عملك، واللغة والمظهر، ورقم الجهاز العشوائي، حتى تجدها على أجهزتك الأخرى.
 • تعليماتك الدائمة للمساعد، مع كل رسالة تكتبها له.
 • الملفات التي ترفقها بالمحادثة أو ترفعها إلى حسابك.
 • ما تسجّله في الغرف: المهام والأهداف والدفاتر والذاكرة والمشتريات والفواتير والسفر والصحة والوجبات ومواعيد الأطفال والموظفون والممتلكات والألعاب وغيرها.
@@ -99,7 +101,7 @@ Their full licences are in the file LICENSES.txt inside the app.
 ما يبقى بعد الخروج أو المسح
 • تسجيل الخروج يمسح من الجهاز المحادثات والسجلات وملفات المكتبة، ولا يمسح حسابك على المنصة.
 • المسح الكامل لا ينهي تسجيل دخولك: عند فتح التطبيق ثانية يعود من حسابك ما تحفظه المنصة. سجّل الخروج إن لم ترد ذلك.
-• بعد الخروج، وبعد المسح الكامل أيضاً، تبقى على الجهاز تذاكر الدعم، وأعمال الخبراء وطلبات المهارات، وسجل الأعطال، ونسخة سجل النشاط، وإعدادات الصوت والشخصية، وحماية المسح، ورقم الجهاز العشوائي، والعلامات الصغيرة. أما مفتاح المحادثة النصية فيمسحه تسجيل الخروج وحده.
+• بعد الخروج، وبعد المسح الكامل أيضاً، تبقى على الجهاز تذاكر الدعم، وأعمال الخبراء وطلبات المهارات، وسجل الأعطال، ونسخة سجل النشاط، وإعدادات الصوت والشخصية، وحماية المسح، ورقم الجهاز العشوائي، وعنوان البريد الذي دخل آخر مرة، والعلامات الصغيرة. أما مفتاح المحادثة النصية فيمسحه تسجيل الخروج وحده.
 • تذاكرك تحذفها بنفسك من غرفة الدعم، وحذف التطبيق من الهاتف يزيل كل ما يحفظه فيه. أما النسخ التي حفظتها في التنزيلات فتبقى إلى أن تحذفها.
 
 ما لا يفعله التطبيق
@@ -108,7 +110,8 @@ Their full licences are in the file LICENSES.txt inside the app.
 • لا يفتح الميكروفون قبل أن توافق.`,
     en: `What happens to your data
 
-What stays on your device
+What is kept on your device first
+• Once you are signed in, the platform has copies of much of this, as told below.
 • Your conversations, notebooks, tasks, appointments, goals, ideas, memory, instructions, decisions, buttons, profile and settings.
 • Your records of savings, shopping, home and travel, news cards, and a log of what was done in the app. A backup copy of all this is on the same device.
 • The files of your library, support tickets, results of lessons, the experts’ runs and your skill requests, a log of faults of connected services, and a copy of your account’s activity log.
@@ -116,14 +119,15 @@ What stays on your device
 • The list of your phone’s apps and their sizes: it is shown to you and sent nowhere.
 
 What reaches the platform without signing in
-• What you write to the assistant, with the latest messages of the conversation so that it understands you. The text of support tickets and the tutor’s topics go the same way.
+• What you write to the assistant, with the latest messages of the conversation so that it understands you. The text of support tickets, with the names and sizes of their files, and the tutor’s topics go the same way.
 • Your voice when your device cannot recognise your speech, and the texts that are read aloud to you. Your phone’s own speech service works under its maker’s terms, and may send your voice there.
 • The app’s version when it looks for an update, and questions that carry nothing about you: whether the platform can be reached, what it offers, and how one signs in.
 • The picture of a news card is loaded from the site whose link you gave, and that site sees your internet address.
 
 What also reaches it once you are signed in
 • Your e-mail and password when you sign in, your business name when you open the account, and what you write in your profile: name, professions, birth date, studies, work hours and dialect.
-• Your whole conversations, language and theme, and the device’s random number, so that your other devices have them too.
+• If you sign in through another service, such as Google, it learns of that and tells the platform your name and e-mail.
+• Your whole conversations, the names of your workspaces, language and theme, and the device’s random number, so that your other devices have them too.
 • Your standing instructions to the assistant, with each message that you write to it.
 • The files that you attach in the chat or upload to your account.
 • What you record in the rooms: tasks, goals, notebooks, memory, purchases, bills, travel, health, meals, children’s appointments, employees, belongings, games and the like.
@@ -137,7 +141,7 @@ What also reaches it once you are signed in
 What remains after a sign-out or a wipe
 • Signing out removes conversations, records and library files from the device. It does not delete your account on the platform.
 • A full wipe does not end your sign-in: when the app is opened again, what the platform keeps comes back from your account. Sign out if you do not want that.
-• After a sign-out, and after a full wipe too, support tickets, the experts’ runs, skill requests, the log of faults, the copy of the activity log, the settings of voice and character, the protection of the wipe, the device’s random number and the small marks stay on the device. Only signing out removes the key of the text-only chat.
+• After a sign-out, and after a full wipe too, support tickets, the experts’ runs, skill requests, the log of faults, the copy of the activity log, the settings of voice and character, the protection of the wipe, the device’s random number, the e-mail address that was signed in last and the small marks stay on the device. Only signing out removes the key of the text-only chat.
 • You delete tickets yourself in the support room. Removing the app from the phone removes all that it keeps there; copies that you saved among your downloads stay until you delete them.
 
 What the app does not do
