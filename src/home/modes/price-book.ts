@@ -6,7 +6,7 @@ import { entryForm } from '../../shell/kit/entry-form';
 import { amountField, textField } from '../../shell/kit/form-fields';
 import { fileField } from '../../shell/kit/held-fields';
 import { t } from '../../shell/kit/language';
-import { mixedText, ownSentence } from '../../shell/kit/mixed-text';
+import { ownSentence } from '../../shell/kit/mixed-text';
 import { listReply, remoteSource } from '../../shell/kit/remote-source';
 import { failureNote, loadingSign } from '../../shell/kit/remote-view';
 import { deleteButton, emptyNote, listRow } from '../../shell/kit/rows';
@@ -94,7 +94,7 @@ export function priceRows(entries: PriceBookEntry[]) {
 function priceRow(entry: PriceBookEntry) {
   const { id, name, barcode } = entry;
   return listRow({
-    title: barcode ? html`${mixedText(name)} — <bdi dir="ltr">${barcode}</bdi>` : name,
+    title: barcode ? [name, barcode] : name,
     details: ownSentence(priceLine(entry)),
     marks: { 'market-entry': id },
     controls: deleteButton(name, () => removePrice(id), deleting.isRunning(id), { 'market-del': id }),

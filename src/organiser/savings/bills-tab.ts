@@ -6,7 +6,7 @@ import { amountField, choiceField, longField, textField } from '../../shell/kit/
 import { t } from '../../shell/kit/language';
 import { mixedText } from '../../shell/kit/mixed-text';
 import { recordForm } from '../../shell/kit/record-form';
-import { facts, priced } from '../../shell/kit/row-texts';
+import { dashed, facts } from '../../shell/kit/row-texts';
 import { listRow, rowButton } from '../../shell/kit/rows';
 import { state } from '../../store/live-state';
 import { ownRecords } from '../../store/owner';
@@ -30,7 +30,7 @@ function billRow(bill: SavingsBill) {
   const { provider, planName, monthlyAmount } = bill;
   return listRow({
     title: provider,
-    details: [planName ? priced(planName, monthlyAmount) : String(monthlyAmount), planAdvice(bill)],
+    details: [dashed(planName, String(monthlyAmount)), planAdvice(bill)],
     controls: [
       rowButton(t('savAddPlan'), () => savPlanForm(bill)),
       rowButton(t('savDraft'), () => savDraftForm(bill), { running: sendingDraft.isRunning(bill) }),

@@ -3,7 +3,7 @@ import { amountField, optionalAmount, textField } from '../../shell/kit/form-fie
 import { t } from '../../shell/kit/language';
 import { mixedText } from '../../shell/kit/mixed-text';
 import { recordForm } from '../../shell/kit/record-form';
-import { facts, priced } from '../../shell/kit/row-texts';
+import { facts } from '../../shell/kit/row-texts';
 import { listRow, rowButton } from '../../shell/kit/rows';
 import type { SavingsComparison, SavingsOption } from '../../store/records/savings';
 import { addButton, recordRows } from '../record-rows';
@@ -49,7 +49,7 @@ function bestOf(comparison: SavingsComparison) {
 function optionRow({ name, price, seller, rating, ratingSource }: SavingsOption) {
   const rated = ratingSource ? html`${rating} (${mixedText(ratingSource)})` : String(rating);
   return listRow({
-    title: priced(name, price),
+    title: [name, String(price)],
     details: [facts(seller, rating === null ? t('savNoRatings') : rated)],
     look: 'part-row',
   });

@@ -3,7 +3,7 @@ import { amountField, textField } from '../../shell/kit/form-fields';
 import { t } from '../../shell/kit/language';
 import { mixedText } from '../../shell/kit/mixed-text';
 import { recordForm } from '../../shell/kit/record-form';
-import { facts, priced } from '../../shell/kit/row-texts';
+import { facts } from '../../shell/kit/row-texts';
 import { listRow, rowButton } from '../../shell/kit/rows';
 import { state } from '../../store/live-state';
 import { ownRecords } from '../../store/owner';
@@ -42,7 +42,7 @@ function goalRow(goal: SavingsGoal) {
 }
 
 function expenseRow({ category, amount, note, spentAt }: SavingsExpense) {
-  return listRow({ title: priced(category, amount), details: [facts(note, displayDate(spentAt))], look: 'part-row' });
+  return listRow({ title: [category, String(amount)], details: [facts(note, displayDate(spentAt))], look: 'part-row' });
 }
 
 function savGoalForm(): void {

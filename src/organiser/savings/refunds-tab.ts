@@ -4,7 +4,7 @@ import { busy } from '../../shell/kit/busy';
 import { amountField, textField } from '../../shell/kit/form-fields';
 import { t } from '../../shell/kit/language';
 import { recordForm } from '../../shell/kit/record-form';
-import { facts, priced } from '../../shell/kit/row-texts';
+import { facts } from '../../shell/kit/row-texts';
 import { listRow, rowButton } from '../../shell/kit/rows';
 import { toast } from '../../shell/kit/toast';
 import type { SavingsPurchase, SavingsRefund } from '../../store/records/savings';
@@ -31,7 +31,7 @@ export function renderSavRefunds() {
 function purchaseRow(purchase: SavingsPurchase) {
   const { name, price, market, purchasedAt } = purchase;
   return listRow({
-    title: priced(name, price),
+    title: [name, String(price)],
     details: [facts(market, displayDate(purchasedAt))],
     controls: rowButton(t('savCheckPrice'), () => savCheckPriceForm(purchase), {
       running: checking.isRunning(purchase),

@@ -3,7 +3,7 @@ import { amountField, checksField, choiceField, textField } from '../../shell/ki
 import { t } from '../../shell/kit/language';
 import { mixedText } from '../../shell/kit/mixed-text';
 import { recordForm } from '../../shell/kit/record-form';
-import { facts } from '../../shell/kit/row-texts';
+import { dashed, facts } from '../../shell/kit/row-texts';
 import { listRow } from '../../shell/kit/rows';
 import type { InsurancePolicy } from '../../store/records/shop';
 import { addButton, recordRows } from '../record-rows';
@@ -42,7 +42,7 @@ function policyRow(policy: InsurancePolicy) {
   const { insurer, coverage, price, period, status } = policy;
   const known = hasPrice(policy) ? String(price) : t('shpPriceNotMentioned');
   return listRow({
-    title: html`${mixedText(insurer)} — ${known}`,
+    title: dashed(insurer, known),
     details: [
       facts(shpCoverageLabel(shpCoverageSig(coverage)), period !== 'other' && t(PERIODS[period])),
       status === 'draft' ? '' : t(STATUS[status]),

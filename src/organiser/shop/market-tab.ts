@@ -79,7 +79,7 @@ function pickupRow(pickup: Pickup) {
   const { listingId, place, pickupDate, status } = pickup;
   const title = listings.records().find(({ id }) => id === listingId)?.title ?? '';
   return listRow({
-    title: html`${mixedText(title)} — ${mixedText(place)}`,
+    title: [title, place],
     details: facts(displayDate(pickupDate), t(PICKUP_STATUS[status])),
     controls: nextStep(pickup),
   });

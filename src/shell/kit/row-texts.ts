@@ -6,10 +6,6 @@ import { mixedText } from './mixed-text';
  * the names in them are written in.
  */
 
-export function priced(name: string, price: number): TemplateResult {
-  return html`${mixedText(name)} — ${price}`;
-}
-
 type Part = string | TemplateResult;
 
 /** What is known of a record, in one line: texts that people wrote, and the app's own. */
