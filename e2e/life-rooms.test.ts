@@ -100,6 +100,7 @@ test('an app that was left open overnight is of today, and keeps what was typed'
   await openForm(app, 'hbAddExpense');
   const expense = app.locator('#hbAddExpenseForm');
   await expense.getByLabel('ملاحظة').fill('خبز');
+  await openForm(app, 'dayPlan');
   await app.locator('#dayPlanItem').fill('موعد الطبيب');
   await app.getByRole('button', { name: 'أضف البند' }).click();
   await app.clock.fastForward('10:00:00');

@@ -2,8 +2,8 @@ import { html, nothing, render } from 'lit-html';
 import { accountMark } from '../store/account';
 import { guarded } from '../util/guard';
 import { closeDrawer } from './drawer-panel';
-import { withFoldedForms } from './kit/entry-form';
 import { emptySecrets } from './kit/field';
+import { withFoldedForms } from './kit/folding';
 import { icon } from './kit/icon';
 import { t } from './kit/language';
 import { mixedText } from './kit/mixed-text';
@@ -124,8 +124,18 @@ function drawScreen(name: ScreenName, options: ScreenOptions): void {
     const body = content ? guarded(() => content(options)) : emptyNote(t('blockedUnbuiltWhen'));
     render(html`<div class="body">${body}</div>`, part(name));
   };
-  if (hasManyForms?.()) withFoldedForms(drawBody);
-  else drawBody();
+  holdingForm(part(name), () => (hasManyForms?.() ? withFoldedForms(drawBody) : drawBody()));
+}
+
+/** Who writes in a form goes on at the same height, whatever grows above it. */
+function holdingForm(screen: HTMLElement, draw: () => void): void {
+  const { activeElement } = document;
+  const form = screen.contains(activeElement) ? activeElement?.closest('form, .draft') : null;
+  // A screen scrolls by whole pixels, and the rest would add up.
+  const top = () => Math.round(form?.getBoundingClientRect().top ?? 0);
+  const before = top();
+  draw();
+  if (form?.isConnected) screen.scrollBy(0, top() - before);
 }
 
 /** What this screen is, in the top row: on the home screen the assistant's name, else the way back and the title. */

@@ -51,6 +51,7 @@ const request = entryForm(
       filename: textField('techDlFilePh'),
     },
     button: 'techDlReqBtn',
+    icon: 'download',
     save: ({ url, filename }) =>
       window.BexaroPlatform?.requestLimitedDownload(url, filename).catch((error: unknown) => {
         throw isRecord(error) && error.status === 403 ? new KnownFailure('techDlNotDocumented') : error;

@@ -31,6 +31,7 @@ const card = recordCard({
       note: textField('carMaintNotePh'),
     },
     button: 'carMaintSaveBtn',
+    opener: 'carMaintOpen',
     save: ({ date, km, note }) =>
       window.BexaroPlatform?.saveCarMaintenance({ date, km: Number(km), ...(note && { note }) }),
   },

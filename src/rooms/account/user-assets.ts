@@ -74,6 +74,7 @@ const form = entryForm(
       startDate: dateField('uaStartPh', { wrong: 'assetsBadDate' }),
     },
     button: 'assetsSaveBtn',
+    opener: 'assetsOpen',
     save: ({ name, type, expiryDate, startDate }) =>
       window.BexaroPlatform?.saveUserAsset({
         name,

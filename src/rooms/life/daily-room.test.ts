@@ -139,6 +139,30 @@ test('what is typed is still there after another room, unless it was saved meanw
   expect(shown.map((id) => (place(id) as HTMLInputElement).value)).toEqual(['ملاحظات طويلة', '', '1']);
 });
 
+test('a form opens at its button and closes with the room, unless something unsaved stands in it', async () => {
+  await open({ 'POST /api/vorla/household-budget/expenses': [{ body: {} }] });
+  const isOpen = () => ['mealsSaveBtnForm', 'hbAddExpenseForm', 'dayPlanForm'].map((id) => !place(id).hidden);
+  const enter = (id: string, text: string) => {
+    type(id, text);
+    place(id).dispatchEvent(new Event('input', { bubbles: true }));
+  };
+  expect(isOpen()).toEqual([false, false, false]);
+  for (const form of ['dayPlanForm', 'hbAddExpenseForm', 'mealsSaveBtnForm']) place(`${form}Open`).click();
+  expect([isOpen(), document.activeElement?.id]).toEqual([[true, true, true], 'mealsSaveBtnForm-name']);
+  enter('mealsSaveBtnForm-name', 'شوربة');
+  enter('hbAddExpenseForm-category', 'نقل');
+  enter('hbAddExpenseForm-amount', '2');
+  place('hbAddExpense').click();
+  await vi.waitFor(() => expect(toasted()).toBe('تم الحفظ'));
+  await settled();
+  openRoom('usage');
+  openRoom('daily');
+  expect(isOpen()).toEqual([true, false, false]);
+  await settled();
+  // What helps with the next entry is still there.
+  expect((place('hbAddExpenseForm-amount') as HTMLInputElement).value).toBe('2');
+});
+
 test('nothing that waits in the room reaches the next account', async () => {
   const uploaded = lateAnswer();
   const sentTo = await open({ [UPLOAD]: [uploaded.promise], [MEALS]: [{ body: {} }], [PLAN]: [500] });

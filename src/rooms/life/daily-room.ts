@@ -56,10 +56,7 @@ function entries() {
 
 /** The way into a room that belongs here but fills its own. */
 function entry(room: RoomId, { button, id, ...head }: CardHead & { button: TextKey; id: string }) {
-  return cardSection(
-    head,
-    html`<button id=${id} class="btn main primary" @click=${() => openRoom(room)}>${t(button)}</button>`,
-  );
+  return cardSection(head, html`<button id=${id} class="btn" @click=${() => openRoom(room)}>${t(button)}</button>`);
 }
 
 /** For the host app and tools. */

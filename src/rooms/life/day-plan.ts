@@ -1,9 +1,11 @@
 import { html, nothing } from 'lit-html';
+import { ref } from 'lit-html/directives/ref.js';
 import type { DayGatherResult } from '../../platform/endpoints/daily-life';
 import { act, KnownFailure } from '../../shell/kit/act';
 import { busy } from '../../shell/kit/busy';
 import { cardSection } from '../../shell/kit/card-section';
-import { draftTexts } from '../../shell/kit/draft-texts';
+import { draftRows, textAdder } from '../../shell/kit/draft-texts';
+import { folding } from '../../shell/kit/folding';
 import { t } from '../../shell/kit/language';
 import { lookUp } from '../../shell/kit/look-up';
 import { remoteSource } from '../../shell/kit/remote-source';
@@ -51,23 +53,13 @@ export const dayPlan = {
   load,
   view: () =>
     cardSection({ title: 'dayPlanTitle', sub: 'dayPlanSub' }, [
-      draftTexts({
-        id: 'dayPlanItem',
-        label: 'dayPlanItemsPh',
-        addLabel: 'dayPlanAddItemBtn',
-        texts: items.map(({ text }) => text),
-        add: (text) => change([...items, { text, isNew: true }]),
-        remove,
-        listId: 'dayPlanItemsList',
-        note: listNote(),
-      }),
-      html`<button
-        type="button"
-        id="dayPlanSaveBtn"
-        class="btn main primary ${saving.isRunning() ? 'is-disabled' : ''}"
-        aria-disabled=${String(saving.isRunning())}
-        @click=${save}
-      >${t('dayPlanSaveBtn')}</button>`,
+      html`<div id="dayPlanItemsList" class="rows">
+        ${listNote()}${draftRows(
+          items.map(({ text }) => text),
+          remove,
+        )}
+      </div>`,
+      writingView(),
       lookUp({ button: 'dayPlanGatherBtn', source: gathered, result: gatheredRows, failed: 'dayPlanGatherFailed' }),
       reminder.view(),
     ]),
@@ -79,6 +71,31 @@ const reminder = morningReminder({
   saved: 'dayPlanMorningSaved',
   failed: 'dayPlanMorningFailed',
 });
+
+const writing = folding({ id: 'dayPlanForm', opener: 'dayPlanOpen', redraw: redrawScreen });
+
+/** The way to save stands there as long as something may be waiting for it. */
+function writingView() {
+  const isFolded = writing.isFolded();
+  const isSaved = removed.length === 0 && !items.some(({ isNew }) => isNew);
+  return html`${isFolded ? writing.button() : nothing}
+    <div id="dayPlanForm" ?hidden=${isFolded} ${ref(writing.watch)}>
+      ${textAdder({
+        id: 'dayPlanItem',
+        label: 'dayPlanItemsPh',
+        addLabel: 'dayPlanAddItemBtn',
+        add: (text) => change([...items, { text, isNew: true }]),
+      })}
+    </div>
+    <button
+      type="button"
+      id="dayPlanSaveBtn"
+      class="btn main primary ${saving.isRunning() ? 'is-disabled' : ''}"
+      aria-disabled=${String(saving.isRunning())}
+      ?hidden=${isFolded && isSaved}
+      @click=${save}
+    >${t('dayPlanSaveBtn')}</button>`;
+}
 
 /** A list that was read during a save may be the one before it. */
 function load(): void {

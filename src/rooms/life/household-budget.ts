@@ -70,6 +70,8 @@ const budgetForm = entryForm(
   {
     fields: spending,
     button: 'hbSaveBudget',
+    opener: 'hbBudgetOpen',
+    icon: 'savings',
     keeps: ['category', 'amount'],
     save: (budget) => window.BexaroPlatform?.saveHouseholdBudget({ month, ...budget }),
   },

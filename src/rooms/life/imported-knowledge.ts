@@ -27,7 +27,6 @@ export const importedKnowledge = recordCard({
       buttons: [decision(id, 'approve', 'importApproved'), decision(id, 'reject', 'importRejected')],
     }),
   }),
-  formFirst: true,
   form: {
     fields: {
       source: textField('importSourcePh'),
@@ -37,6 +36,7 @@ export const importedKnowledge = recordCard({
     },
     check: ({ content, file }) => (content || file ? undefined : 'importNeedContent'),
     button: 'importSaveBtn',
+    opener: 'importOpen',
     save: ({ file, ...card }) => window.BexaroPlatform?.saveImport({ ...card, ...(file && { fileId: file }) }),
   },
   texts: { empty: 'importEmpty', saved: 'importSaved', failed: 'importSaveFailed', loadFailed: 'importLoadFailed' },

@@ -28,6 +28,9 @@ export const inbox = {
   load: source.load,
   view: () =>
     cardSection({ title: 'inboxTitle', sub: 'inboxSub', notes: ['inboxNoAction'] }, [
+      // Apart from the decisions: a "Reply" among them must not read as muted.
+      html`<div class="note"><h3>${t('inboxMutedLabel')}</h3>${muted.view()}</div>`,
+      decisions.view(),
       lookUp({
         button: 'inboxPreviewBtn',
         look: 'main',
@@ -36,9 +39,6 @@ export const inbox = {
         failed: 'inboxPreviewFailed',
       }),
       muting.view(),
-      // Apart from the decisions: a "Reply" among them must not read as muted.
-      html`<div class="note"><h3>${t('inboxMutedLabel')}</h3>${muted.view()}</div>`,
-      decisions.view(),
       reminder.view(),
     ]),
 };
@@ -65,6 +65,8 @@ const muting = entryForm(
   {
     fields: { sender: textField('inboxMutedLabel', { required: true, wrong: null }) },
     button: 'inboxMuteBtn',
+    opener: 'inboxMuteOpen',
+    icon: 'muted',
     save: ({ sender }) => window.BexaroPlatform?.saveMutedSender({ sender }),
   },
   { texts: { saved: 'inboxMutedSaved', failed: 'inboxSaveFailed' }, source, redraw: redrawScreen },

@@ -24,7 +24,6 @@ export const meals = recordCard({
     details: [caloriesOf(calories), photoFileId && t('mealsPhotoSaved')].filter(Boolean).join(' — '),
   }),
   remove: ({ id }) => window.BexaroPlatform?.saveMeal({ action: 'delete', id }),
-  formFirst: true,
   form: {
     fields: {
       name: textField('mealsNamePh', { required: true, wrong: 'mealsNeedName' }),
@@ -37,6 +36,7 @@ export const meals = recordCard({
       }),
     },
     button: 'mealsSaveBtn',
+    opener: 'mealsOpen',
     save: ({ name, calories, photo }) =>
       window.BexaroPlatform?.saveMeal({
         name,

@@ -9,6 +9,7 @@ interface Reminder {
   /** The time that the field holds at first. */
   start?: string;
   button: TextKey;
+  opener?: TextKey;
   /** What the assistant says every morning. */
   note: TextKey;
   saved: TextKey;
@@ -16,12 +17,22 @@ interface Reminder {
 }
 
 /** Makes an automation that reminds in the chat every day at the time that is typed. */
-export function morningReminder({ label = 'dayPlanMorningTimePh', start = '', button, note, saved, failed }: Reminder) {
+export function morningReminder({
+  label = 'dayPlanMorningTimePh',
+  start = '',
+  button,
+  opener = 'morningOpen',
+  note,
+  saved,
+  failed,
+}: Reminder) {
   return entryForm(
     {
       fields: { time: typedTime(label, { required: true, wrong: failed }) },
       start: () => ({ time: start }),
       button,
+      opener,
+      icon: 'alerts',
       keeps: ['time'],
       save: ({ time }) => window.BexaroPlatform?.createAutomation('chat_reminder', time, t(note)),
     },

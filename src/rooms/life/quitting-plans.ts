@@ -27,7 +27,6 @@ export const quittingPlans = recordCard({
     ],
   }),
   remove: ({ id }) => window.BexaroPlatform?.saveHabit({ action: 'delete', id }),
-  formFirst: true,
   form: {
     fields: {
       habit: textField('habitNamePh', { required: true, wrong: 'habitNeedName' }),
@@ -35,6 +34,7 @@ export const quittingPlans = recordCard({
       steps: textsField('habitStepPh', 'habitAddStepBtn'),
     },
     button: 'habitSaveBtn',
+    opener: 'habitOpen',
     save: (plan) => window.BexaroPlatform?.saveHabit(plan),
   },
   texts: { empty: 'habitEmpty', saved: 'habitSaved', failed: 'habitSaveFailed', loadFailed: 'habitLoadFailed' },

@@ -18,13 +18,13 @@ export const siteCopies = recordCard({
     title: title || url,
     details: dashed(url, t('siteCopyRequested')),
   }),
-  formFirst: true,
   form: {
     fields: {
       url: patternField('siteCopyUrlPh', /^https?:\/\/\S+$/, { type: 'link', wrong: 'siteCopyNeedUrl' }),
       title: textField('importTitlePh'),
     },
     button: 'siteCopySaveBtn',
+    opener: 'siteCopyOpen',
     save: (request) => window.BexaroPlatform?.saveSiteCopy(request),
   },
   texts: {

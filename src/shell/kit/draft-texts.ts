@@ -1,24 +1,20 @@
-import { html, nothing } from 'lit-html';
+import { html, type TemplateResult } from 'lit-html';
 import type { TextKey } from '../strings';
 import { field } from './field';
 import { t } from './language';
 import { deleteButton, listRow } from './rows';
 
-interface DraftTexts {
+/* Short texts that are gathered on the device, one after the other, before they are saved together. */
+
+interface TextAdder {
   id: string;
   label: TextKey;
   addLabel: TextKey;
-  texts: string[];
   add: (text: string) => void;
-  remove: (place: number) => void;
-  /** The id of the list in the page. */
-  listId?: string;
-  /** What stands above the texts. */
-  note?: unknown;
 }
 
-/** Short texts that are gathered on the device, one after the other, before they are saved together. */
-export function draftTexts({ id, label, addLabel, texts, add, remove, listId, note }: DraftTexts) {
+/** The field for one more of them. */
+export function textAdder({ id, label, addLabel, add }: TextAdder): TemplateResult {
   const take = (from: Element) => {
     const input = from.closest('.draft')?.querySelector('input');
     const text = input?.value.trim();
@@ -32,7 +28,6 @@ export function draftTexts({ id, label, addLabel, texts, add, remove, listId, no
     event.preventDefault();
     take(event.target);
   };
-  const rows = texts.map((text, place) => listRow({ title: text, controls: deleteButton(text, () => remove(place)) }));
   return html`<div class="draft" @keydown=${takeOnEnter}>
     ${field({ id, name: `${id}Text`, label: t(label) })}
     <button
@@ -41,6 +36,9 @@ export function draftTexts({ id, label, addLabel, texts, add, remove, listId, no
       class="btn"
       @click=${(event: Event) => take(event.currentTarget as Element)}
     >${t(addLabel)}</button>
-    <div id=${listId ?? nothing} class="rows">${note}${rows}</div>
   </div>`;
+}
+
+export function draftRows(texts: string[], remove: (place: number) => void): TemplateResult[] {
+  return texts.map((text, place) => listRow({ title: text, controls: deleteButton(text, () => remove(place)) }));
 }

@@ -5,8 +5,9 @@ import { isInCharge } from '../../store/page-in-charge';
 import type { TextKey } from '../strings';
 import { act, KnownFailure } from './act';
 import { busy } from './busy';
+import { folding } from './folding';
 import { drawFields, type FormFields, readFields, type Typed, typedIn, type Values } from './form-fields';
-import { icon } from './icon';
+import type { IconName } from './icon';
 import { t } from './language';
 import { recordWatch } from './lost-answer';
 import type { RemoteSource } from './remote-source';
@@ -17,6 +18,8 @@ export interface EntryForm<Fields extends FormFields> {
   button: TextKey;
   /** What opens the form where several stand in one place, such as "Add a meal". Without it, that is `button` too. */
   opener?: TextKey;
+  /** The icon there, where the form adds nothing. */
+  icon?: IconName;
   /** Where others know its parts by ids of their own; those of the fields are then their names. */
   ids?: { form: string; button: string };
   /** The record that the form belongs to, where each has one of its own. */
@@ -47,32 +50,22 @@ interface Surroundings {
   redraw: () => void;
 }
 
-let areFormsFolded = false;
-
-/** Draws a place of several forms: each opens at a button, and stays open as long as the place. */
-export function withFoldedForms(draw: () => void): void {
-  areFormsFolded = true;
-  try {
-    draw();
-  } finally {
-    areFormsFolded = false;
-  }
-}
-
 /** A form in a card, which sends what is typed as one change on the account. */
 export function entryForm<Fields extends FormFields>(
   form: EntryForm<Fields>,
   { texts, source, reload = source?.load, redraw }: Surroundings,
 ) {
-  const { button, opener, ids, of, plain = false, start, check, save, more = [], keeps = [] } = form;
+  const { button, opener = button, icon, ids, of, plain = false, start, check, save, more = [], keeps = [] } = form;
   const ownId = (name: string) => (of === undefined ? name : `${name}-${of}`);
   const id = ids?.form ?? ownId(`${button}Form`);
   const element = () => document.getElementById(id) as HTMLFormElement | null;
   const task = busy(redraw);
+  const { open: unfold, ...folded } = folding({ id, opener, icon, redraw });
   let wrong: string | undefined;
   /** What was typed into the fields. It is there again when the room is left and opened anew. */
   let kept: Typed = {};
-  let isOpen = false;
+  /** All that stands there was saved, and helps with the next entry. */
+  let isSaved = false;
   /** A save that got no answer, and how it shows whether it was made. */
   let doubt: { typed: string; wasMade: () => boolean } | undefined;
   /** The fields that somebody has written into since the form was sent. */
@@ -80,6 +73,7 @@ export function entryForm<Fields extends FormFields>(
   onNextPerson(clear);
   const note = ({ target }: Event) => {
     touched.add((target as HTMLInputElement).name);
+    isSaved = false;
     keep();
   };
   const keep = () => {
@@ -91,18 +85,14 @@ export function entryForm<Fields extends FormFields>(
   };
   // The fields are drawn after their form.
   const restore = (drawn?: Element) => {
+    folded.watch(drawn);
     if (drawn) queueMicrotask(() => write(kept));
-    else isOpen = false;
   };
 
   function view(): TemplateResult {
     const running = task.isRunning();
-    const isFolded = areFormsFolded && !isOpen && Object.keys(kept).length === 0;
-    const openButton =
-      () => html`<button type="button" id="${id}Open" class="btn" aria-expanded="false" @click=${unfold}>
-      ${opener ? icon('add') : nothing}${t(opener ?? button)}
-    </button>`;
-    return html`${isFolded ? openButton() : nothing}
+    const isFolded = folded.isFolded(!isSaved && Object.keys(kept).length > 0);
+    return html`${isFolded ? folded.button() : nothing}
       <form ?hidden=${isFolded} id=${id} class="form entry-form" novalidate ${ref(restore)} @input=${note} @submit=${submit}>
       ${drawFields(fieldsNow(), { start: start?.() as Typed, wrong, idOf: (name) => (ids ? name : `${id}-${name}`), redraw })}
       ${[{ button }, ...more].map(
@@ -113,13 +103,6 @@ export function entryForm<Fields extends FormFields>(
         >${t(label)}</button>`,
       )}
       </form>`;
-  }
-
-  /** Leads into the first field. */
-  function unfold(): void {
-    isOpen = true;
-    redraw();
-    element()?.querySelector<HTMLElement>('input, textarea, select')?.focus();
   }
 
   function fieldsNow(): Fields {
@@ -204,6 +187,7 @@ export function entryForm<Fields extends FormFields>(
     const isOther = (name: string) => keeps.includes(name) || !Object.hasOwn(fields, name);
     const isNew = (name: string) => touched.has(name) || now[name] !== typed[name];
     const hasBegun = Object.keys(now).some((name) => !isOther(name) && isNew(name));
+    isSaved = !hasBegun;
     const stays = (name: string) => isOther(name) || isNew(name) || (hasBegun && hasStart(name));
     kept = Object.fromEntries(Object.entries(now).filter(([name]) => stays(name)));
     if (!place) return;
@@ -220,6 +204,7 @@ export function entryForm<Fields extends FormFields>(
   /** Puts the texts of a record into the fields, and leads there. */
   function fill(texts: Typed): void {
     for (const name of Object.keys(texts)) touched.add(name);
+    isSaved = false;
     write(texts);
     keep();
     unfold();

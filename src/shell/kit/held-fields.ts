@@ -3,7 +3,7 @@ import { onAccountChange } from '../../store/account';
 import { latest } from '../../util/async';
 import type { TextKey } from '../strings';
 import { KnownFailure } from './act';
-import { draftTexts } from './draft-texts';
+import { draftRows, textAdder } from './draft-texts';
 import type { FormField } from './form-fields';
 import { t } from './language';
 import { mixedText } from './mixed-text';
@@ -21,21 +21,20 @@ export function textsField(label: TextKey, addLabel: TextKey): FormField<string[
     wrong: 'required',
     read: () => [...texts],
     held: {
-      view: (id, redraw) =>
-        draftTexts({
-          id,
-          label,
-          addLabel,
-          texts,
-          add: (text) => {
-            texts.push(text);
-            redraw();
-          },
-          remove: (place) => {
-            texts.splice(place, 1);
-            redraw();
-          },
-        }),
+      view(id, redraw) {
+        const add = (text: string) => {
+          texts.push(text);
+          redraw();
+        };
+        const remove = (place: number) => {
+          texts.splice(place, 1);
+          redraw();
+        };
+        return html`<div class="draft-texts">
+          ${textAdder({ id, label, addLabel, add })}
+          <div class="rows">${draftRows(texts, remove)}</div>
+        </div>`;
+      },
       drop: (saved) => {
         texts = texts.filter((text) => !saved.includes(text));
       },

@@ -28,9 +28,7 @@ export function lookUp<Reply>({ button, look, source, result, failed, failsInPla
       aria-disabled=${String(isLoading)}
       @click=${() => void ask(source, failsInPlace ? undefined : failed)}
     >${t(button)}</button>
-    <div class="sub" aria-live="polite">
-      ${answer()}
-    </div>`;
+    <div class="sub findings" aria-live="polite">${answer()}</div>`;
 
   function answer(): unknown {
     if (isLoading) return loadingSign();

@@ -15,7 +15,6 @@ interface RecordCard<Reply, Entry, Fields extends FormFields> extends CardHead, 
     /** With the record that is being changed, where `edit` lets one into the form. */
     save: (values: Values<Fields>, edited?: Entry) => Promise<unknown> | undefined;
   };
-  formFirst?: boolean;
   /** The label of a row's button that puts the record into the form, and what the fields then hold. */
   edit?: { label: TextKey; fill: (entry: Entry) => Typed };
   texts: RecordList<Reply, Entry>['texts'] & { saved: TextKey | ((reply: unknown) => TextKey) };
@@ -77,8 +76,7 @@ export function recordCard<Reply, Entry extends { id?: unknown }, Fields extends
   }
 
   function view(): TemplateResult {
-    const parts = [list.view(), [editNote(), form.view()]];
-    return cardSection(card, card.formFirst ? parts.reverse() : parts);
+    return cardSection(card, [list.view(), editNote(), form.view()]);
   }
 
   return { view, load: list.load };

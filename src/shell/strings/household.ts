@@ -9,6 +9,7 @@ export const household = {
   hbAmountPh: { ar: 'المبلغ', en: 'Amount' },
   hbNotePh: { ar: 'ملاحظة', en: 'Note' },
   hbDateLabel: { ar: 'التاريخ', en: 'Date' },
+  hbBudgetOpen: { ar: 'حدّد ميزانية', en: 'Set a budget' },
   hbSaveBudget: { ar: 'احفظ الميزانية', en: 'Save budget' },
   hbAddExpense: { ar: 'أضف مصروفاً', en: 'Add expense' },
   hbSpent: { ar: 'المصروف', en: 'Spent' },

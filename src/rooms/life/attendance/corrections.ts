@@ -38,6 +38,7 @@ export const corrections = (source: RegisterSource) =>
       start: () => ({ date: deviceDay() }),
       check,
       button: 'attAdjAddBtn',
+      opener: 'attAdjOpen',
       save: (request) => window.BexaroPlatform?.saveAttendanceAdjustment(filledIn(request)),
     },
     texts: { empty: 'attAdjEmpty', saved: 'attAdjSent', failed: 'attFailed', loadFailed: null },

@@ -23,6 +23,8 @@ export function employeeFollowup(source: RegisterSource) {
       fields: () => ({ employeeId: employeeField(source) }),
       keeps: ['employeeId'],
       button: 'attFollowTitle',
+      opener: 'attFollowOpen',
+      icon: 'search',
       save: ({ employeeId }) => followup.find(() => read(employeeId)),
     },
     { texts: { failed: 'attFailed' }, redraw },

@@ -35,6 +35,7 @@ export const employees = (source: RegisterSource) =>
         job: textField('attEmpJobPh', { maxLength: 120 }),
       },
       button: 'attEmpAddBtn',
+      opener: 'attEmpOpen',
       save: (employee, edited) =>
         edited
           ? window.BexaroPlatform?.updateAttendanceEmployee(edited.id, filledIn(employee))

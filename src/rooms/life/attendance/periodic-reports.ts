@@ -29,6 +29,8 @@ export function periodicReports({ redraw }: RegisterSource) {
       start: () => ({ date: deviceDay() }),
       keeps: ['date'],
       button: 'attRepDailyBtn',
+      opener: 'attRepOpen',
+      icon: 'chart',
       save: ({ date }) => report.find(() => daily(date)),
       more: [{ button: 'attRepWeeklyBtn', save: ({ date }) => report.find(() => weekly(date)) }],
     },

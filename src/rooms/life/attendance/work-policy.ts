@@ -3,8 +3,11 @@ import type { AttendancePolicy } from '../../../platform/endpoints/attendance';
 import { cardSection } from '../../../shell/kit/card-section';
 import { entryForm } from '../../../shell/kit/entry-form';
 import { longField, looseAmount, typedTime } from '../../../shell/kit/form-fields';
+import { t } from '../../../shell/kit/language';
 import { mixedLines } from '../../../shell/kit/mixed-text';
+import { facts } from '../../../shell/kit/row-texts';
 import { filledIn } from '../../../util/record';
+import { line } from './figures';
 import type { RegisterSource } from './register';
 
 const MOST_GRACE = 120;
@@ -19,15 +22,7 @@ export function workPolicy(source: RegisterSource) {
         graceMinutes: { ...looseAmount('attPolicyGracePh', { wrong: 'attRecBadTime' }), maxLength: 3 },
         policyText: longField('attPolicyTextPh', { maxLength: 2000 }),
       },
-      start: () => {
-        const { workStart, workEnd, graceMinutes = 15, policyText = '' } = source.reply?.policy ?? {};
-        return {
-          workStart: workStart || '08:00',
-          workEnd: workEnd || '16:00',
-          graceMinutes: String(graceMinutes),
-          policyText,
-        };
-      },
+      start: () => known(source.reply?.policy),
       check: ({ workStart, workEnd, graceMinutes }) => {
         if (!workStart) return { refused: 'workStart' };
         if (!workEnd) return { refused: 'workEnd' };
@@ -35,6 +30,8 @@ export function workPolicy(source: RegisterSource) {
         return isGrace(graceMinutes) ? undefined : { refused: 'graceMinutes' };
       },
       button: 'attPolicySaveBtn',
+      opener: 'attPolicyOpen',
+      icon: 'pen',
       save: (policy) => save(filledIn(policy) as AttendancePolicy),
     },
     { texts: { saved: 'attPolicySaved', failed: 'attFailed' }, source, redraw: source.redraw },
@@ -52,11 +49,24 @@ export function workPolicy(source: RegisterSource) {
   return {
     view() {
       const policy = source.reply?.policy;
+      const { workStart, workEnd, graceMinutes } = known(policy);
       return cardSection({ title: 'attPolicyTitle', ...(!policy && { sub: 'attPolicyDefault' }) }, [
-        form.view(),
+        line(facts(`${workStart} — ${workEnd}`, `${t('attPolicyGracePh')}: ${graceMinutes}`)),
         policy?.policyText ? html`<div class="note">${mixedLines(policy.policyText)}</div>` : nothing,
+        form.view(),
       ]);
     },
+  };
+}
+
+/** The saved policy, or the usual one. */
+function known(policy?: AttendancePolicy | null) {
+  const { workStart, workEnd, graceMinutes = 15, policyText = '' } = policy ?? {};
+  return {
+    workStart: workStart || '08:00',
+    workEnd: workEnd || '16:00',
+    graceMinutes: String(graceMinutes),
+    policyText,
   };
 }
 

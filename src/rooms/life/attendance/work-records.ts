@@ -22,7 +22,6 @@ export const workRecords = (source: RegisterSource) =>
       details: html`${withTimes(mixedText(displayDate(date)), times)}${note ? html` · ${mixedText(note)}` : ''}`,
     }),
     remove: ({ id }) => window.BexaroPlatform?.deleteAttendanceRecord(id),
-    formFirst: true,
     form: {
       fields: () => ({
         employeeId: employeeField(source),

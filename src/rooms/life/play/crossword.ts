@@ -58,6 +58,7 @@ const wordForm = entryForm(
       topic: textField('xwWordTopicPh', { maxLength: 80, wide: true }),
     },
     button: 'xwAddWord',
+    opener: 'xwWordOpen',
     plain: true,
     save: (word) => causeKnown(window.BexaroPlatform?.savePlayWord(word)),
   },

@@ -12,7 +12,7 @@ import { closingNote, confirmChange, totalField, totalText, travelForm, travelRo
 
 /** Artists whose concerts the user waits for. Nobody here looks for tickets: the user says when they are on sale. */
 export const trvArtistsCard = () =>
-  cardSection({ title: 'trvArtistsTitle', sub: 'trvArtistsSub' }, [form.view(), rows()]);
+  cardSection({ title: 'trvArtistsTitle', sub: 'trvArtistsSub' }, [rows(), form.view()]);
 
 const form = travelForm({
   fields: { name: textField('trvArtistNamePh', { required: true, wrong: 'trvSaveFailed' }) },

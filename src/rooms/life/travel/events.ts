@@ -23,7 +23,7 @@ import {
 const DECIDED = { approved: 'trvEventApproved', rejected: 'trvEventRejected' } as const;
 
 /** Events for which the user has a look at the calendar, and then at the total. Nothing is bought. */
-export const trvEventsCard = () => cardSection({ title: 'trvEventsTitle', sub: 'trvEventsSub' }, [form.view(), rows()]);
+export const trvEventsCard = () => cardSection({ title: 'trvEventsTitle', sub: 'trvEventsSub' }, [rows(), form.view()]);
 
 const form = travelForm({
   fields: {

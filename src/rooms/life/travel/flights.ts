@@ -14,7 +14,7 @@ import { closingNote, confirmChange, dayField, travelForm, travelRows } from './
 
 /** The user's flights. Nothing here knows how a flight really stands: its status is what the user wrote. */
 export const trvFlightsCard = () =>
-  cardSection({ title: 'trvFlightsTitle', sub: 'trvFlightsSub' }, [form.view(), reminder.view(), rows()]);
+  cardSection({ title: 'trvFlightsTitle', sub: 'trvFlightsSub' }, [rows(), form.view(), reminder.view()]);
 
 const form = travelForm({
   fields: {
@@ -31,6 +31,7 @@ const reminder = morningReminder({
   label: 'trvReminderTimePh',
   start: '08:00',
   button: 'trvFlightReminder',
+  opener: 'trvFlightReminder',
   note: 'trvFlightReminderNote',
   saved: 'trvReminderSaved',
   failed: 'trvReminderFailed',

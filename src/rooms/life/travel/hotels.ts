@@ -14,7 +14,7 @@ const SOURCES = { user: 'trvSourceUser', documented: 'trvSourceDoc' } as const;
 const DECIDED = { approved: 'trvHotelApproved', rejected: 'trvHotelRejected' } as const;
 
 /** Offers of hotels, each with a total on which the user decides. Nothing is booked. */
-export const trvHotelsCard = () => cardSection({ title: 'trvHotelsTitle', sub: 'trvHotelsSub' }, [form.view(), rows()]);
+export const trvHotelsCard = () => cardSection({ title: 'trvHotelsTitle', sub: 'trvHotelsSub' }, [rows(), form.view()]);
 
 const form = travelForm({
   fields: {

@@ -19,7 +19,7 @@ const KINDS = { place: 'trvKindPlace', event: 'trvKindEvent' } as const;
 
 /** Places and events near the user, who names them here, and an alert that reminds of them every morning. */
 export const trvMorningCard = () =>
-  cardSection({ title: 'trvMorningTitle', sub: 'trvMorningSub' }, [form.view(), digestRows(), rows(), alert.view()]);
+  cardSection({ title: 'trvMorningTitle', sub: 'trvMorningSub' }, [digestRows(), rows(), form.view(), alert.view()]);
 
 const form = travelForm({
   fields: {
@@ -62,6 +62,7 @@ const alert = entryForm(
     fields: { time: typedTime('trvReminderTimePh', { required: true, wrong: 'trvReminderFailed' }) },
     start: () => ({ time: '08:00' }),
     button: 'trvMorningBundle',
+    icon: 'alerts',
     keeps: ['time'],
     check: () => (state.travelMorningBundle ? 'trvMorningBundleExists' : undefined),
     save: ({ time }) => (isGuest() ? noteAlert() : makeAlert(time)),
