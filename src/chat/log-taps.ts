@@ -19,7 +19,7 @@ interface TapTarget {
 }
 
 /** Everything in the log that can be tapped. The first one that a tap lies in gets it, and no other. */
-export const tapTargets = {
+const tapTargets = {
   thinking: {
     at: '[data-think-toggle]',
     run({ dataset }) {

@@ -43,7 +43,7 @@ import { syncNow } from './sync-round';
 import { __onHttpResult, PLATFORM_BASE_URL } from './transport';
 import { uploadCheck, uploadFile } from './upload';
 
-/** The platform client as the host app, the model component and tools reach it; the page's own code imports its modules. */
+/** The platform client, as the page itself, the host app, the model component and tools reach it. */
 export const published = {
   PLATFORM_BASE_URL,
   BUILD_NOTES,

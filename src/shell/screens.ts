@@ -160,6 +160,11 @@ function heading(name: ScreenName): HTMLElement | null {
   return (name === 'login' ? part(name) : byId('screenHead')).querySelector('h1');
 }
 
+/** The screen's section; a new screen's is made at its first opening. */
 function part(name: ScreenName): HTMLElement {
-  return byId(`screen-${name}`);
+  const id = `screen-${name}`;
+  const known = document.getElementById(id);
+  if (known) return known;
+  const section = Object.assign(document.createElement('section'), { id, className: 'screen' });
+  return byId('main').appendChild(section);
 }

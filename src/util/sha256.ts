@@ -1,6 +1,6 @@
 /**
- * SHA-256 by our own hand: the phone's web view offers none on a page that it opens from files. The text goes in as one
- * byte for each character; one with a character that no byte holds has no digest, and gives an empty text.
+ * SHA-256 by our own hand: the browser's own gives its digest only later, and whoever asks here needs it at once. The text
+ * goes in as one byte for each character; one with a character that no byte holds has no digest, and gives an empty text.
  */
 export function sha256Hex(text: string): string {
   const bytes = Uint8Array.from(text, (char) => char.charCodeAt(0));

@@ -104,6 +104,6 @@ export function expertsProgressView({ rows = [] }: Progress) {
   </div>`;
 }
 
-export function joined(...parts: (string | false | undefined)[]): string {
+function joined(...parts: (string | false | undefined)[]): string {
   return parts.filter(Boolean).join(' · ');
 }

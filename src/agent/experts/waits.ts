@@ -32,7 +32,7 @@ export function isStopped(run: ExpertRun): boolean {
  * Every wait of a run: looks at once, and again and again until it finds something. A paused run looks at nothing, and
  * one that has to end finds nothing.
  */
-export async function watch<Found>(
+async function watch<Found>(
   run: ExpertRun,
   everyMs: number,
   look: () => Found | undefined | Promise<Found | undefined>,

@@ -1,4 +1,4 @@
-export const WAV_RATE = 16000;
+const WAV_RATE = 16000;
 const HEADER_BYTES = 44;
 
 /** Turns a recording into what the platform understands: one channel at 16000 samples a second. */

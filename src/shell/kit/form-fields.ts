@@ -108,7 +108,6 @@ export function meantField<Value>(label: TextKey, read: (typed: string) => Value
 }
 
 interface Limits extends Looks {
-  least?: number;
   most?: number;
   above?: number;
 }
@@ -172,13 +171,10 @@ function formField<Value>(
   return { label, type, wrong, read, ...(hint && { hint }), ...(placeholder && { placeholder }) };
 }
 
-function typedWithin(
-  typed: string,
-  { least = 0, most = Number.MAX_VALUE, above }: Limits,
-): number | null | typeof REFUSED {
+function typedWithin(typed: string, { most = Number.MAX_VALUE, above }: Limits): number | null | typeof REFUSED {
   const amount = typedAmount(typed);
   if (amount === null) return null;
-  const fits = amount !== undefined && amount >= least && amount <= most && (above === undefined || amount > above);
+  const fits = amount !== undefined && amount >= 0 && amount <= most && (above === undefined || amount > above);
   return fits ? amount : REFUSED;
 }
 
