@@ -1,5 +1,6 @@
 import type { Page } from 'playwright';
 import { test } from 'vitest';
+import type { AppSettings, Conversation } from '../src/store/app-state';
 import { expect, goTo, openApp, phone, signedInPhone } from './app';
 
 const panel = (app: Page) => app.locator('#dockPanel');
@@ -65,6 +66,30 @@ test('above the keyboard a panel’s field and its buttons work, and the convers
   await tap(app, 'ترجم');
   await expect(app.locator('#chatLog')).toContainText('ترجم صباح الخير إلى الإنجليزية');
   await expect(panel(app)).toBeHidden();
+});
+
+test.each([
+  [360, 360],
+  [360, 560],
+  [360, 640],
+  [640, 360],
+])('in a view of %i by %i the end of every panel is in reach, with large text and files that wait', async (...size) => {
+  const file = { text: 'https://example.com/menu', role: 'user', status: 'need-login' };
+  const attach = { libraryId: null, name: file.text, type: 'text/uri-list', size: 0 };
+  const messages = ['a', 'b'].map((id) => ({ ...file, id, clientId: id, attach: { ...attach, pendingUid: id } }));
+  const conversations = [{ id: 'c', title: 'قائمة', ownerEmail: '', messages }] as unknown as Conversation[];
+  const settings = { fontScale: 150 } as AppSettings;
+  const app = await openApp(await phone({ seenLogin: true, settings, conversations, activeConversationId: 'c' }));
+  const [width, height] = size;
+  await app.setViewportSize({ width, height });
+  for (const name of ['الأهداف', 'المزيد']) {
+    await app.getByRole('tab', { name }).click();
+    await expect(panel(app).getByRole('heading').first()).toBeInViewport();
+    await app.mouse.move(width / 2, height - 30);
+    for (let turn = 0; turn < 4; turn++) await app.mouse.wheel(0, 1000);
+    await expect(panel(app).getByRole('button').last()).toBeInViewport({ ratio: 1 });
+    for (let turn = 0; turn < 4; turn++) await app.mouse.wheel(0, -1000);
+  }
 });
 
 test('of many photos only those in view are read', async () => {

@@ -35,7 +35,11 @@ export function watchComposerHeight(): void {
   const parts = [byId('composerWrap'), byId('dockPanel')];
   // Set on the toast alone: from the root it would make the browser style the whole page anew.
   const { style } = byId('toast');
-  const height = () => parts.reduce((sum, { offsetHeight }) => sum + offsetHeight, 0);
+  const height = () => {
+    const { scrollHeight, clientHeight } = byId('screen-home');
+    // A screen that scrolls has them anywhere.
+    return scrollHeight > clientHeight ? 0 : parts.reduce((sum, { offsetHeight }) => sum + offsetHeight, 0);
+  };
   const observer = new ResizeObserver(() => style.setProperty('--composer-height', `${height()}px`));
   for (const part of parts) observer.observe(part);
 }

@@ -62,7 +62,11 @@ export function scrollChatToBottom(): void {
 /** Offers the way back to the newest message once the user went up to older ones. */
 export function updateScrollBottomBtn(): void {
   const { scrollTop } = byId('homeScroll');
-  if (distanceToEnd() <= NEAR_END_PX) offerNewest(false);
+  if (distanceToEnd() <= NEAR_END_PX) {
+    // The messages get its room. That is no reason to go to their end.
+    if (!isFollowing()) stayThisFrame();
+    offerNewest(false);
+  }
   // The end also moves away by itself, when the keyboard opens or a picture has loaded.
   else if (scrollTop < lastScrollTop) offerNewest(Boolean(activeConversation()?.messages.length));
   lastScrollTop = scrollTop;

@@ -54,6 +54,8 @@ export function setDock(section: DockSection): void {
   opening(() => panels[section].onOpen?.());
   renderDockPanel();
   panel.scrollTop = 0;
+  // Where not everything fits, the panel comes into view with the way to the others.
+  byId('dock').scrollIntoView();
 }
 
 /** Draws the open panel again; what is typed into it stays. */
