@@ -9,7 +9,7 @@ test('an offer gets its draft from the platform, and the price book knows what t
   const app = await openShop(own, 'ماركت');
   await app.getByRole('button', { name: 'سعر البندورة' }).click();
   await expect(app.getByRole('status').filter({ hasText: 'المصدر' })).toContainText(
-    /0\.65 · المصدر: السوق المركزي · 20/,
+    /0\.65 · المصدر: السوق المركزي · \d\d\/\d\d\/20/,
   );
 
   const kept = app.waitForResponse(/market-listings$/);
