@@ -28,7 +28,7 @@ export function morningReminder({
 }: Reminder) {
   return entryForm(
     {
-      fields: { time: typedTime(label, { required: true, wrong: failed }) },
+      fields: { time: typedTime(label, { required: true, wrong: failed, wants: 'attRecBadTime' }) },
       start: () => ({ time: start }),
       button,
       opener,

@@ -24,6 +24,8 @@ export interface FormField<Value> {
   wide?: boolean;
   /** What the user reads when the text is not taken; with null, nothing. */
   wrong: TextKey | null;
+  /** Stands below the field in place of `wrong`, where that only says that nothing came of it. */
+  wants?: TextKey;
   read: (typed: string) => Value | typeof REFUSED;
   held?: Held<Value>;
 }
@@ -46,6 +48,7 @@ interface Looks {
   hint?: TextKey;
   placeholder?: TextKey;
   wrong?: TextKey | null;
+  wants?: TextKey;
 }
 
 interface TextLooks extends Looks {
@@ -165,10 +168,10 @@ export function pickField(label: TextKey, choices: Choice[], looks: Looks = {}) 
 function formField<Value>(
   label: FormField<Value>['label'],
   type: Field['type'],
-  { hint, placeholder, wrong = 'required' }: Looks,
+  { wrong = 'required', ...looks }: Looks,
   read: (typed: string) => Value | typeof REFUSED,
 ): FormField<Value> {
-  return { label, type, wrong, read, ...(hint && { hint }), ...(placeholder && { placeholder }) };
+  return { label, type, wrong, read, ...looks };
 }
 
 function typedWithin(typed: string, { most = Number.MAX_VALUE, above }: Limits): number | null | typeof REFUSED {
@@ -203,7 +206,8 @@ export function drawFields(
   { start = {}, wrong, idOf = (name) => name, redraw = () => {} }: Drawing = {},
 ): unknown {
   const draw = ([name, rules]: [string, FormFields[string]]) => {
-    const { label, type, options, several, tick, hint, placeholder, maxLength, wide, wrong: refusal, held } = rules;
+    const { label, type, options, several, tick, hint, placeholder, maxLength, wide, held } = rules;
+    const refusal = rules.wants ?? rules.wrong;
     const id = idOf(name);
     if (held) return held.view(id, redraw);
     const control = several ? checkBoxes : tick ? tickBox : field;

@@ -59,7 +59,9 @@ function digestRows() {
 
 const alert = entryForm(
   {
-    fields: { time: typedTime('trvReminderTimePh', { required: true, wrong: 'trvReminderFailed' }) },
+    fields: {
+      time: typedTime('trvReminderTimePh', { required: true, wrong: 'trvReminderFailed', wants: 'attRecBadTime' }),
+    },
     start: () => ({ time: '08:00' }),
     button: 'trvMorningBundle',
     icon: 'alerts',

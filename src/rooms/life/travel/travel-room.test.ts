@@ -163,6 +163,7 @@ test('the morning alert is made once, and not for a session that ended meanwhile
   await openWithRows();
   await enter('trvMorningBundle', { time: '24:00' });
   expect(toasted()).toContain(t('trvReminderFailed'));
+  expect(byId('trvMorningBundleForm').textContent).toContain(t('attRecBadTime'));
   await enter('trvMorningBundle', { time: '٧:٣٠' });
   await answer('fetchAutomations', []);
   expect(await answer('createAutomation', new Error('offline'))).toEqual([
