@@ -118,9 +118,13 @@ async function choose(app: Page, action: string): Promise<void> {
   await app.getByRole('button', { name: action }).click();
 }
 
-/** The changes that the phone still has to send, among them the message that is not answered yet. */
+/** What the phone still has to send, and the messages that are not answered yet. */
 function waiting(app: Page): Promise<number> {
-  return app.evaluate(() => window.BexaroStore.collectSyncChanges().changes.length);
+  return app.evaluate(() => {
+    const { collectSyncChanges, visibleConversations } = window.BexaroStore;
+    const unanswered = visibleConversations().flatMap(({ messages }) => messages.filter(({ underWay }) => underWay));
+    return collectSyncChanges().changes.length + unanswered.length;
+  });
 }
 
 /** What stands in the conversation that begins so. */

@@ -7,7 +7,7 @@ import { onRedraw } from '../shell/redraw';
 import { currentScreen, screens } from '../shell/screens';
 import { applyWelcomeTitle } from '../shell/welcome';
 import type { ChatMessage, Conversation } from '../store/app-state';
-import { activeConversation } from '../store/conversations';
+import { activeConversation, awaitsReply } from '../store/conversations';
 import { isGuest } from '../store/roles';
 import { afterFrame } from '../util/async';
 import { guarded } from '../util/guard';
@@ -102,11 +102,6 @@ function lookOf(drawn: ChatMessage[], place: number): string {
   const older = place < drawn.length - NEWEST_MESSAGES;
   const selected = isSelected(drawn[place]?.id ?? '');
   return `${firstInGroup ? 'first-in-group' : ''} ${older ? 'older' : ''} ${selected ? 'msg-selected' : ''}`;
-}
-
-/** A reply will come without the user's doing. */
-function awaitsReply({ status, underWay, refused, waitExpired }: ChatMessage): boolean {
-  return underWay === true || (status === 'waiting' && !refused && !waitExpired);
 }
 
 function typingBubble() {

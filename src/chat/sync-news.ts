@@ -2,8 +2,10 @@ import { t } from '../shell/kit/language';
 import { failToast } from '../shell/kit/toast';
 import { showScreen } from '../shell/screens';
 import { closedElsewhere, tooLarge } from '../store/sync/round-news';
-import { textOf } from '../util/text';
-import { quoteSnippet } from './message-text';
+import { cut, textOf } from '../util/text';
+
+/** Enough to know a record again. */
+const NAME_LENGTH = 40;
 
 /* What the user should hear of a sync round, whoever started it. */
 
@@ -14,6 +16,6 @@ closedElsewhere.add(({ title, trashed }) => {
 });
 
 tooLarge.add((changes) => {
-  const names = changes.map(({ data }) => quoteSnippet(textOf(data?.title) || textOf(data?.text)));
+  const names = changes.map(({ data }) => cut(textOf(data?.title) || textOf(data?.text), NAME_LENGTH));
   failToast(t('syncTooLarge', { name: names.join(' · ') }));
 });

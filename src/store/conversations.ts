@@ -8,7 +8,7 @@ import { noteAudit } from './audit';
 import { state } from './live-state';
 import { currentOwnerEmail } from './owner';
 import { save } from './persistence';
-import { sharedMoment, sharedNow } from './sync/clock';
+import { sharedNow } from './sync/clock';
 import { timeAfter } from './sync/message-times';
 import { later, markDirty, nowAfter } from './sync/sync-identity';
 
@@ -115,7 +115,7 @@ export function appendMessage(
     ts: todayNum(),
     clientId: uuid(),
     serverId: null,
-    createdAt: timeAfter(conversation.messages.at(-1), { role, text }, sharedMoment(at)),
+    createdAt: timeAfter(conversation.messages.at(-1), { role, text, at }),
     syncState: conversation.syncState === 'never' ? 'never' : 'dirty',
     at,
     ...extra,
@@ -125,6 +125,11 @@ export function appendMessage(
   if (!conversation.title && role === 'user') conversation.title = cut(text, TITLE_LENGTH);
   markDirty(conversation);
   return message;
+}
+
+/** A reply will come without the user's doing. */
+export function awaitsReply({ status, underWay, refused, waitExpired }: ChatMessage): boolean {
+  return underWay === true || (status === 'waiting' && !refused && !waitExpired);
 }
 
 interface ChangeRules {

@@ -21,20 +21,20 @@ const acts = {
   begin: ({ conversations }: App, choice: number) =>
     conversations.addMessage(conversations.newConversation().id, 'user', fileName(choice)),
   attach: toOpen(({ conversations }, { id }, choice) => conversations.addMessage(id, 'user', fileName(choice))),
-  ask: toOpen(({ conversations }, { id, clientId }, choice) => {
-    const command = word(choice);
+  /** The question waits, as it does without a network. */
+  ask: toOpen(({ conversations }, { id }, choice) =>
+    conversations.addMessage(id, 'user', word(choice), { status: 'waiting' }),
+  ),
+  answer: toOpen(({ conversations }, { id, clientId, messages }, choice) => {
+    const asked = messages.find(({ status }) => status === 'waiting');
+    if (!asked) return;
     const reply = { reply: word(choice), assistantMessageId: crypto.randomUUID() };
-    const asked = conversations.addMessage(id, 'user', command);
-    const turn = {
-      conversationId: clientId,
-      messageId: asked?.clientId ?? '',
-      command,
-      replyTo: '',
-      replyText: '',
-      reply,
-    };
-    world.onPlatform((records) => shareTurn(records, { ...turn, askedAt: new Date().toISOString() }));
-    conversations.addMessage(id, 'bexaro', reply.reply, { clientId: reply.assistantMessageId, requestId: asked?.id });
+    const question = { messageId: asked.clientId, command: asked.text, replyTo: '', replyText: '' };
+    world.onPlatform((records) =>
+      shareTurn(records, { conversationId: clientId, ...question, askedAt: new Date().toISOString(), reply }),
+    );
+    asked.status = 'sent';
+    conversations.addMessage(id, 'bexaro', reply.reply, { clientId: reply.assistantMessageId, requestId: asked.id });
   }),
   pin: toOpen(({ conversations }, { id, pinned }) => conversations.pinConversation(id, !pinned)),
   archive: toOpen(({ conversations }, { id, archived }) =>
@@ -166,7 +166,7 @@ const done = {
   changes: new Map<string, { by: Set<Device>; last: string | undefined }>(),
   deleted: new Set<string>(),
   /** By conversation, in the order in which they were written. */
-  messages: new Map<string, Map<string, { text: string; by: Device }>>(),
+  messages: new Map<string, Map<string, { role: string; by: Device }>>(),
 };
 let lastUsed: Device | undefined;
 
@@ -187,9 +187,18 @@ function doEdit({ device: place, act, choice, after }: Edit): void {
     for (const { clientId, messages } of openConversations(one.app)) {
       const written = done.messages.get(clientId) ?? new Map();
       done.messages.set(clientId, written);
-      for (const { clientId: id, text } of messages) if (!written.has(id)) written.set(id, { text, by: one });
+      for (const { clientId: id, role } of messages) if (!written.has(id)) written.set(id, { role, by: one });
     }
   });
+}
+
+function answerAll(): void {
+  for (const device of [0, 1] as const) {
+    for (const [choice, { messages }] of openConversations(world.devices[device].app).entries()) {
+      const waiting = messages.filter(({ status }) => status === 'waiting');
+      for (const _ of waiting) doEdit({ device, act: 'answer', choice, after: 0 });
+    }
+  }
 }
 
 async function doRound({ device: place, busyRequest, edits, otherRound, lostAnswer }: Round): Promise<void> {
@@ -244,6 +253,7 @@ test('two devices of one account end equal, and nothing is doubled, revived or l
         if ('act' in step) doEdit(step);
         else await doRound(step);
       }
+      answerAll();
       for (const one of [...world.devices, ...world.devices, ...world.devices]) {
         world.pass(60_000);
         await world.sync(one);
@@ -260,8 +270,8 @@ test('two devices of one account end equal, and nothing is doubled, revived or l
         const written = done.messages.get(id) ?? new Map();
         expect(messages.length).toBe(written.size);
         for (const one of world.devices) {
-          const isOwn = (message: string) => written.get(message)?.by === one;
-          // What one phone wrote keeps its order.
+          const isOwn = (message: string) => written.get(message)?.by === one && written.get(message)?.role === 'user';
+          // What somebody wrote on one phone keeps its order.
           expect(messages.map(({ clientId }) => clientId).filter(isOwn)).toEqual([...written.keys()].filter(isOwn));
         }
       }

@@ -3,7 +3,7 @@ import { accountMark } from '../../store/account';
 import { state } from '../../store/live-state';
 import { save } from '../../store/persistence';
 import { isGuest } from '../../store/roles';
-import { waitingChanges } from '../../store/sync/local-changes';
+import { sendingAll, waitingChanges } from '../../store/sync/local-changes';
 import { signOutWipe } from '../../store/wipes';
 import { wait } from '../../util/async';
 import { confirmDialog } from '../kit/dialogs';
@@ -23,7 +23,7 @@ const NEXT_TRY_MS = 200;
  */
 export async function doLogout(): Promise<void> {
   const sameAccount = accountMark();
-  await Promise.race([Promise.all([sendWaitingChanges(), sendUnsent()]), wait(LAST_ROUND_MS)]);
+  await Promise.race([Promise.all([sendingAll(sendWaitingChanges), sendUnsent()]), wait(LAST_ROUND_MS)]);
   // Somebody else may have signed in meanwhile, and stays.
   const isStillWanted = () => sameAccount() || isGuest();
   if (!isStillWanted() || !(await agreesToLose(await findOnlyHere())) || !isStillWanted()) return;

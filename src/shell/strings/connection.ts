@@ -17,9 +17,9 @@ export const connection = {
   syncCheck: { ar: 'فحص المزامنة', en: 'Check sync' },
   syncChecked: { ar: 'تم الفحص: لا توجد مزامنة سحابية بعد.', en: 'Checked: there is no cloud sync yet.' },
   syncEnabledNote: { ar: 'المزامنة السحابية مفعّلة', en: 'Cloud sync is on' },
-  syncInterrupted: { ar: 'لم تنجح آخر مزامنة. ما زُومن من قبل محفوظ على حسابك، والباقي يلحق به في المحاولة القادمة.', en: 'The last sync did not go through. What was synced before is on your account, and the rest follows with the next try.' },
-  syncNotYet: { ar: 'لم تكتمل المزامنة مع حسابك بعد.', en: 'The first sync with your account is not complete yet.' },
-  syncTooOld: { ar: 'هذا الإصدار أقدم من أن يزامن محادثاتك. حدّث التطبيق لتعود المزامنة.', en: 'This version is too old to sync your conversations. Update the app to sync again.' },
+  syncInterrupted: { ar: 'لم تنجح آخر مزامنة؛ ما زُومن من قبل محفوظ على حسابك، والباقي يلحق به في المحاولة القادمة', en: 'The last sync did not go through; what was synced before is on your account, and the rest follows with the next try' },
+  syncNotYet: { ar: 'لم تكتمل المزامنة مع حسابك بعد', en: 'The first sync with your account is not complete yet' },
+  syncTooOld: { ar: 'هذا الإصدار أقدم من أن يزامن محادثاتك. حدّث التطبيق لتعود المزامنة', en: 'This version is too old to sync your conversations. Update the app to sync again' },
   syncTooLarge: { ar: 'أكبر من أن يُحفظ على حسابك، فيبقى على هذا الجهاز فقط: {name}', en: 'Too large for your account, so it stays on this device only: {name}' },
   syncNow: { ar: 'زامن الآن', en: 'Sync now' },
   syncPending: {

@@ -19,7 +19,16 @@ export function noteAnswerTime(date: unknown, askedAt: number, cameAt: number): 
 
 /** A moment of this phone's clock on the platform's, and rather a little early: nothing is written in the future. */
 export function sharedMoment(at = Date.now()): number {
-  return least <= 0 && most >= 0 ? at : at - most;
+  return isRight() ? at : at - most;
+}
+
+/** The same, and rather a little late: what the platform had done by that moment lies before. */
+export function sharedMomentAtLatest(at: number): number {
+  return isRight() ? at : at - least;
+}
+
+function isRight(): boolean {
+  return least <= 0 && most >= 0;
 }
 
 export function sharedNow(): string {

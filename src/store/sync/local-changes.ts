@@ -2,7 +2,7 @@ import { uuid } from '../../util/id';
 import { isNumber } from '../../util/number';
 import { isFilled, isText, textOf } from '../../util/text';
 import type { ChatMessage, Conversation, SyncState } from '../app-state';
-import { visibleConversations } from '../conversations';
+import { awaitsReply, visibleConversations } from '../conversations';
 import { currentOwnerEmail } from '../owner';
 import { sharedNow } from './clock';
 import { ownDeletions } from './deletions';
@@ -61,8 +61,27 @@ function* recordChanges(owner: string): Iterable<SyncChange> {
 /** A conversation goes out with its first message, and not before a pull has brought what the platform knows of it. */
 function staysHere(record: SyncedRecord): boolean {
   if (!('messages' in record)) return false;
-  const { stub, serverId, messages } = record as Conversation;
-  return stub || (serverId === null && messages.length === 0);
+  const conversation = record as Conversation;
+  return conversation.stub || (conversation.serverId === null && settledMessages(conversation).length === 0);
+}
+
+let isLeaving = false;
+
+/** Who signs out leaves nothing behind: in these rounds also what awaits its answer goes out. */
+export async function sendingAll(rounds: () => Promise<void>): Promise<void> {
+  isLeaving = true;
+  await rounds().finally(() => {
+    isLeaving = false;
+  });
+}
+
+/**
+ * The messages before the first that awaits its answer. The platform dates that one by its turn, and what stands after it
+ * comes later, or the other phones would show it above.
+ */
+function settledMessages({ messages }: Conversation): ChatMessage[] {
+  const first = isLeaving ? -1 : messages.findIndex(awaitsReply);
+  return first < 0 ? messages : messages.slice(0, first);
 }
 
 function recordChange(kind: string, record: SyncedRecord): SyncChange {
@@ -75,7 +94,7 @@ function recordChange(kind: string, record: SyncedRecord): SyncChange {
 /** The deletion of a conversation covers its messages. */
 function* messageChanges(conversation: Conversation): Iterable<SyncChange> {
   if (conversation.trashed) return;
-  for (const message of conversation.messages) {
+  for (const message of settledMessages(conversation)) {
     if (!isNumber(message.serverId)) message.serverId = null;
     if (!isFilled(message.clientId)) message.clientId = uuid();
     message.createdAt ||= conversation.createdAt;

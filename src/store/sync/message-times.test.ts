@@ -5,7 +5,7 @@ import { appendMessage, newConversation } from '../conversations';
 import { replaceState } from '../live-state';
 import { blankState } from '../state-fields';
 import { noteAnswerTime } from './clock';
-import { collectSyncChanges } from './local-changes';
+import { collectSyncChanges, sendingAll } from './local-changes';
 
 /** The platform's clock; the phone's is half a minute ahead. */
 const NOON = Date.parse('2026-03-05T12:00:00.000Z');
@@ -47,6 +47,17 @@ test('what was written before the platform told its time goes out with that, and
   expect(sentInOrder()).toEqual(['ملف', 'سؤال', 'جواب', 'سؤال ينتظر', 'بعده']);
   const [first] = collectSyncChanges().changes.filter(({ kind }) => kind === 'message');
   expect(Math.abs(Date.parse(String(first?.data?.createdAt)) - (NOON + 2000))).toBeLessThanOrEqual(1000);
+});
+
+test('what awaits its answer goes out with that, as all behind it does; who signs out takes it along', async () => {
+  const conversation = newConversation();
+  appendMessage(conversation, 'user', 'ملف');
+  const asked = appendMessage(conversation, 'user', 'سؤال', { status: 'waiting' });
+  appendMessage(conversation, 'user', 'ملف آخر');
+  expect(sentInOrder()).toEqual(['ملف']);
+  await sendingAll(async () => expect(sentInOrder()).toHaveLength(3));
+  asked.status = 'sent';
+  expect(sentInOrder()).toEqual(['ملف', 'سؤال', 'ملف آخر']);
 });
 
 test('a clock that is right, or that somebody puts right, is believed', () => {

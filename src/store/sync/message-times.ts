@@ -1,6 +1,6 @@
 import { isNumber } from '../../util/number';
 import type { ChatMessage } from '../app-state';
-import { sharedMoment } from './clock';
+import { sharedMoment, sharedMomentAtLatest } from './clock';
 import { momentOf } from './sync-identity';
 
 /** So far apart two clocks may date one message. */
@@ -10,14 +10,15 @@ export const SAME_MESSAGE_MS = 5000;
 const CLOCK_MS = 1000;
 
 /**
- * The time of a message that was written at a moment, and stands after another. Who says the same twice in a row says it
- * at one time: by that the account's other phones tell two messages from two copies of one.
+ * The time of a message that stands after another. Who says the same twice in a row says it at one time: by that the
+ * account's other phones tell two messages from two copies of one.
  */
 export function timeAfter(
   before: ChatMessage | undefined,
-  { role, text }: Pick<ChatMessage, 'role' | 'text'>,
-  moment: number,
+  { role, text, at = Date.now() }: Pick<ChatMessage, 'role' | 'text' | 'at'>,
 ): string {
+  // The platform has dated an answer before it came here, and what is written after it must lie behind that.
+  const moment = role === 'bexaro' ? sharedMomentAtLatest(at) : sharedMoment(at);
   const last = momentOf(before?.createdAt);
   const isRepeated = before?.role === role && before.text === text && moment - last <= 2 * SAME_MESSAGE_MS;
   return isRepeated ? before.createdAt : new Date(Math.max(moment, last + 1)).toISOString();
@@ -29,18 +30,21 @@ export function timeAfter(
  */
 export function dateMessages(messages: ChatMessage[], isUnsent: (message: ChatMessage) => boolean): void {
   if (!messages.some(isUnsent)) return;
+  /** The latest of those before. */
   let before: ChatMessage | undefined;
   for (const message of talkOf(messages)) {
-    if (isUnsent(message) && isNumber(message.at))
-      message.createdAt = timeAfter(before, message, momentOfWriting(message));
-    before = message;
+    if (isUnsent(message) && isNumber(message.at) && !isDatedWell(message, before)) {
+      message.createdAt = timeAfter(before, message);
+    }
+    if (!before || momentOf(message.createdAt) >= momentOf(before.createdAt)) before = message;
   }
 }
 
-/** What was dated before is corrected only where the clock was wrong: the platform may have taken it already. */
-function momentOfWriting({ at, createdAt }: ChatMessage): number {
-  const [moment, dated] = [sharedMoment(at), momentOf(createdAt)];
-  return Math.abs(moment - dated) > CLOCK_MS ? moment : dated;
+/** Such a time stays as it is: the platform may have taken the message already. */
+function isDatedWell(message: ChatMessage, before: ChatMessage | undefined): boolean {
+  const [time, now] = [message.createdAt, timeAfter(before, message)];
+  const isInOrder = !before || momentOf(time) > momentOf(before.createdAt);
+  return isInOrder && now !== before?.createdAt && Math.abs(momentOf(time) - momentOf(now)) <= CLOCK_MS;
 }
 
 /** Each question with its answer: what was written while it waited for that comes after. */
