@@ -10,7 +10,7 @@ import { mixedText } from '../shell/kit/mixed-text';
 import { once } from '../shell/kit/once';
 import { failureNote } from '../shell/kit/remote-view';
 import { dashed } from '../shell/kit/row-texts';
-import { emptyNote, listRow, rowButton } from '../shell/kit/rows';
+import { deleteButton, emptyNote, listRow } from '../shell/kit/rows';
 import { toast } from '../shell/kit/toast';
 import { rooms } from '../shell/rooms';
 import { redrawScreen } from '../shell/screens';
@@ -75,11 +75,7 @@ function row(automation: Automation) {
       }${lastRunDetail ? html` — ${mixedText(readableReason(lastRunDetail))}` : nothing}`,
       runs.length ? html`${t('automationRunLog')}: ${latest.map(runText)}` : '',
     ],
-    controls: rowButton(t('del'), () => void askToDelete(automation), {
-      look: 'danger',
-      running: deleting.isRunning(id),
-      name: `${t('del')}: ${name}`,
-    }),
+    controls: deleteButton(name, () => void askToDelete(automation), deleting.isRunning(id)),
   });
 }
 

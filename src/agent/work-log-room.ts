@@ -1,5 +1,6 @@
 import { html } from 'lit-html';
 import type { WorkLogReport, WorkLogTask } from '../platform/endpoints/activity';
+import { type IconName, icon } from '../shell/kit/icon';
 import { t } from '../shell/kit/language';
 import { remoteView } from '../shell/kit/remote-view';
 import { dashed } from '../shell/kit/row-texts';
@@ -33,7 +34,12 @@ const STEPS: Record<string, TextKey> = {
   lastRun: 'worklogStepLastRun',
 };
 
-const LOOKS: Record<string, string> = { running: 'running', done: 'good', failed: 'bad', rejected: 'bad' };
+const SIGNS: Record<string, [sign: IconName, look: string]> = {
+  running: ['cycle', 'running'],
+  done: ['done', 'good'],
+  failed: ['failed', 'bad'],
+  rejected: ['failed', 'bad'],
+};
 
 const report = remoteView({
   async read() {
@@ -63,9 +69,10 @@ function groups({ groups, today, yesterday }: WorkLogReport) {
 
 function taskRow({ title, status, createdAt, time, steps = [] }: WorkLogTask, day: string) {
   const text = t(statusKey(status));
+  const [sign, look] = SIGNS[status] ?? ['log', 'muted'];
   return listRow({
     title,
-    start: html`<span class="status ${LOOKS[status] ?? 'muted'}" role="img" aria-label=${text}>${status === 'running' ? '↻' : '●'}</span>`,
+    start: icon(sign, `status ${look}`),
     details: [[text, day, clockOf(createdAt), time].filter(Boolean).join(' · '), ...steps.map(stepText)],
   });
 }

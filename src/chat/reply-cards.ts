@@ -1,4 +1,5 @@
 import { html, nothing } from 'lit-html';
+import { icon } from '../shell/kit/icon';
 import { t } from '../shell/kit/language';
 import { mixedText } from '../shell/kit/mixed-text';
 import type { TextKey } from '../shell/strings';
@@ -76,7 +77,7 @@ function selfCheckCard(items: SelfCheckItem[]) {
     <b>${t('selfCheckTitle')} <bdi dir="ltr">(${fine}/${items.length})</bdi></b>
     ${items.map(
       ({ label, ok, detail }) => html`<div class="self-check-row ${ok ? 'ok' : 'down'}">
-        <span aria-hidden="true">${ok ? '✓' : '✗'}</span>
+        ${icon(ok ? 'done' : 'failed', ok ? 'done' : 'failed')}
         <span>${mixedText(label)}${detail ? [' — ', mixedText(detail)] : nothing}</span>
       </div>`,
     )}

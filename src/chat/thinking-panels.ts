@@ -1,5 +1,5 @@
 import { html } from 'lit-html';
-import { icon } from '../shell/kit/icon';
+import { icon, signed } from '../shell/kit/icon';
 import { t } from '../shell/kit/language';
 import { mixedText } from '../shell/kit/mixed-text';
 import type { ThinkingStep } from '../store/app-state';
@@ -17,6 +17,6 @@ export function thinkingPanel(messageId: string, steps: ThinkingStep[]) {
       ${icon('down', open ? 'open' : '')}<span>${t('thinkingTitle')} · ${steps.length}</span>
     </button>
     <ol class="think-steps" ?hidden=${!open}>
-      ${steps.map(({ label, status }) => html`<li>${status === 'failed' ? '✕' : '✓'} ${mixedText(label)}</li>`)}
+      ${steps.map(({ label, status }) => html`<li>${signed(status === 'failed' ? 'failed' : 'done', mixedText(label))}</li>`)}
     </ol>`;
 }

@@ -36,7 +36,7 @@ screens.cycle.content = () => html`
   <p class="meta note-box">${t('cycleSub')}</p>
   <ol id="cycleSteps">${[...cycleSteps].map(
     ([key, { title, sub, icon: sign, open }], place) => html`
-      ${place ? html`<li class="cycle-arrow" aria-hidden="true">↓</li>` : nothing}
+      ${place ? html`<li class="cycle-arrow" aria-hidden="true">${icon('latest')}</li>` : nothing}
       <li data-step=${key}>${listRow({
         title: `${place + 1} — ${t(title)}`,
         details: t(sub),

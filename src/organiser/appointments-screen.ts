@@ -2,9 +2,10 @@ import { html } from 'lit-html';
 import { repeat } from 'lit-html/directives/repeat.js';
 import { confirmDelete } from '../shell/kit/dialogs';
 import { dateField, textField } from '../shell/kit/form-fields';
+import { signed } from '../shell/kit/icon';
 import { t } from '../shell/kit/language';
 import { recordForm } from '../shell/kit/record-form';
-import { facts } from '../shell/kit/row-texts';
+import { dashed, facts } from '../shell/kit/row-texts';
 import { deleteButton, emptyNote, listRow, rowButton } from '../shell/kit/rows';
 import { redrawScreen, screens } from '../shell/screens';
 import { state } from '../store/live-state';
@@ -28,7 +29,7 @@ screens.appointments.content = () => {
 function appointmentRow(entry: Appointment) {
   const { title, date, note, done } = entry;
   return listRow({
-    title: done ? [title, '✓'] : title,
+    title: done ? dashed(title, signed('done', t('taskDone'))) : title,
     details: facts(displayDate(date), note),
     controls: [
       rowButton(t(done ? 'taskUndone' : 'taskDone'), () => change(() => (entry.done = !done))),

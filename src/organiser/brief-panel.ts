@@ -2,6 +2,7 @@ import { html, nothing } from 'lit-html';
 import { repeat } from 'lit-html/directives/repeat.js';
 import { requestSend } from '../chat/composer';
 import { textField } from '../shell/kit/form-fields';
+import { icon } from '../shell/kit/icon';
 import { t } from '../shell/kit/language';
 import { mixedText } from '../shell/kit/mixed-text';
 import { recordForm } from '../shell/kit/record-form';
@@ -54,7 +55,7 @@ function itemCard(item: BriefItem) {
     }
     <div class="buttons start">
       <button class="btn small" aria-pressed=${String(Boolean(liked))} @click=${like}>
-        ${liked ? '♥' : '♡'} ${t('briefLike')}
+        ${icon('like', liked ? 'full' : '')}${t('briefLike')}
       </button>
       <button class="btn small" @click=${() => ask(doText || title)}>${t('briefDoIt')}</button>
       ${dropButton(state.brief, item)}

@@ -3,11 +3,12 @@ import { repeat } from 'lit-html/directives/repeat.js';
 import { confirmDelete } from '../shell/kit/dialogs';
 import { firstRows } from '../shell/kit/first-rows';
 import { choiceField, textField } from '../shell/kit/form-fields';
-import { icon } from '../shell/kit/icon';
+import { icon, signed } from '../shell/kit/icon';
 import { t } from '../shell/kit/language';
 import { mixedText, ownSentence } from '../shell/kit/mixed-text';
 import { recordForm } from '../shell/kit/record-form';
-import { deleteButton, emptyNote, listRow, rowButton } from '../shell/kit/rows';
+import { dashed } from '../shell/kit/row-texts';
+import { deleteButton, emptyNote, iconButton, listRow, rowButton } from '../shell/kit/rows';
 import { toggleRow } from '../shell/kit/setting-row';
 import { toastSaved } from '../shell/kit/toast';
 import { openRoom } from '../shell/rooms';
@@ -44,7 +45,7 @@ function goalRow(goal: Goal) {
   const { title, desc, category, progress, done } = goal;
   const move = (by: number) => changeGoal(goal, { progress: clamp(progress + by, 0, 100) });
   return listRow({
-    title: done ? [title, `✓ ${t('goalDone')}`] : title,
+    title: done ? dashed(title, signed('done', t('goalDone'))) : title,
     details: [
       html`${t(goalCatKey(category))} ${mixedText(desc)}`,
       ownSentence(goalStatusLine(goal)),
@@ -60,8 +61,8 @@ function goalRow(goal: Goal) {
     >${icon(done ? 'select' : 'open')}</button>`,
     controls: [
       rowButton(t('goalRefine'), () => goalChatSheet(goal)),
-      rowButton('−', () => move(-STEP), { name: `${t('goalProgress')} −${STEP}: ${title}`, marks: { quick: '' } }),
-      rowButton('+', () => move(STEP), { name: `${t('goalProgress')} +${STEP}: ${title}`, marks: { quick: '' } }),
+      iconButton('less', `${t('goalProgress')} −${STEP}: ${title}`, () => move(-STEP), { marks: { quick: '' } }),
+      iconButton('add', `${t('goalProgress')} +${STEP}: ${title}`, () => move(STEP), { marks: { quick: '' } }),
       deleteButton(title, async () => {
         if (await confirmDelete()) goals.remove(goal);
       }),

@@ -3,10 +3,11 @@ import { guard } from 'lit-html/directives/guard.js';
 import { repeat } from 'lit-html/directives/repeat.js';
 import { confirmDelete } from '../shell/kit/dialogs';
 import { dateField, textField } from '../shell/kit/form-fields';
+import { signed } from '../shell/kit/icon';
 import { currentLang, t } from '../shell/kit/language';
 import { ownSentence } from '../shell/kit/mixed-text';
 import { recordForm } from '../shell/kit/record-form';
-import { facts } from '../shell/kit/row-texts';
+import { dashed, facts } from '../shell/kit/row-texts';
 import { deleteButton, emptyNote, listRow, rowButton } from '../shell/kit/rows';
 import { screens } from '../shell/screens';
 import type { Task } from '../store/app-state';
@@ -40,7 +41,7 @@ function taskRow(task: Task) {
   const about = facts(displayDate(date), note);
   const proof = evidence ? `${t('taskEvidenceLabel')}: ${evidence}` : t('taskNoEvidence');
   return listRow({
-    title: done ? [title, `✓ ${t('taskDone')}`] : title,
+    title: done ? dashed(title, signed('done', t('taskDone'))) : title,
     details: done ? [about, ownSentence(proof)] : about,
     controls: [
       rowButton(t(done ? 'taskUndone' : 'taskDone'), () => (done ? reopen(task) : askForEvidence(task))),

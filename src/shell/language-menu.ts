@@ -4,6 +4,7 @@ import { save } from '../store/persistence';
 import { closeDrawer } from './drawer-panel';
 import { type Dialog, openDialog } from './kit/dialog';
 import { showBlockedCard } from './kit/dialogs';
+import { signed } from './kit/icon';
 import { currentLang, t } from './kit/language';
 import { toast } from './kit/toast';
 import { applyLang } from './language';
@@ -55,7 +56,7 @@ function languageRow(option: LanguageOption, menu: Dialog) {
     @click=${() => (ready ? choose(code, native, menu) : explain())}
   >
     <span class="grow"><bdi lang=${code}>${native}</bdi> — <bdi>${option[currentLang() === 'en' ? 'en' : 'ar']}</bdi></span>
-    ${current ? html`<span class="meta">✓ ${t('langCurrent')}</span>` : nothing}
+    ${current ? html`<span class="meta">${signed('done', t('langCurrent'))}</span>` : nothing}
     ${ready ? nothing : html`<span class="meta">${t('langSoon')}</span>`}
   </button>`;
 }

@@ -1,6 +1,6 @@
 import { html, nothing } from 'lit-html';
 import { anewFor } from './kit/anew-for';
-import type { IconName } from './kit/icon';
+import { type IconName, icon } from './kit/icon';
 import { t, textIfAny } from './kit/language';
 import { emptyNote } from './kit/rows';
 import { screens, showScreen } from './screens';
@@ -76,7 +76,7 @@ screens.room.content = () => {
   const toHouse = () => showScreen('settings');
   return html`
     <button id="roomCrumb" class="quiet" aria-label="${t('roomBack')}: ${t(title)}" @click=${toHouse}>
-      ${t('house')} › ${t(title)}
+      ${t('house')} ${icon('forward', 'flip sign')} ${t(title)}
     </button>
     <p id="roomAbout" class="meta" ?hidden=${!about}>${about}</p>
     <div id="roomBody">${anewFor(currentRoom, content ? content() : emptyNote(t('blockedUnbuiltWhen')))}</div>`;

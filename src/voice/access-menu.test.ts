@@ -28,12 +28,12 @@ test('a profile sets everything at once, and turning access mode off leaves what
   access.openMenu();
   row('الصم')?.click();
   expect(state.settings).toMatchObject({ accessMode: true, accessProfile: 'deaf', readAloud: false, fontScale: 150 });
-  expect([row('الصم')?.textContent?.includes('✓'), byId('speakerBtn').ariaPressed]).toEqual([true, 'false']);
+  expect([row('الصم')?.querySelector('.icon') !== null, byId('speakerBtn').ariaPressed]).toEqual([true, 'false']);
   expect([root.className, root.dataset.fontScale]).toEqual(['high-contrast access-mode', '150']);
   expect(access.shouldConfirmSend()).toBe(true);
 
   row('وضع التسهيلات')?.click();
-  expect([row('الصم')?.textContent?.includes('✓'), access.shouldConfirmSend()]).toEqual([false, false]);
+  expect([row('الصم')?.querySelector('.icon') !== null, access.shouldConfirmSend()]).toEqual([false, false]);
   expect([root.className, root.dataset.fontScale]).toEqual(['high-contrast', '150']);
   expect(access.applyProfile('nobody')).toBe(false);
 });

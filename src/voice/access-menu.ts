@@ -1,5 +1,6 @@
 import { html, nothing, render } from 'lit-html';
 import { openDialog } from '../shell/kit/dialog';
+import { icon } from '../shell/kit/icon';
 import { t } from '../shell/kit/language';
 import { listRow } from '../shell/kit/rows';
 import { toggleRow } from '../shell/kit/setting-row';
@@ -36,7 +37,7 @@ function openMenu(): void {
           listRow({
             title: t(label),
             details: t(sub),
-            end: state.settings.accessProfile === id ? html`<span class="badge">✓</span>` : nothing,
+            end: state.settings.accessProfile === id ? icon('done', 'done') : nothing,
             onTap() {
               applyProfile(id);
               draw();

@@ -34,13 +34,13 @@ const FILTERS = {
 
 const names = Object.keys(FILTERS) as ActivityLogFilter[];
 
-const STATUSES: Partial<Record<string, [mark: string, look: string, text: TextKey]>> = {
-  done: ['✓', 'good', 'actLogDone'],
-  failed: ['✕', 'bad', 'actLogFailed'],
-  pending: ['◷', 'warn', 'actLogPending'],
-  running: ['◐', 'warn', 'actLogRunning'],
+const STATUSES: Partial<Record<string, [sign: IconName, look: string, text: TextKey]>> = {
+  done: ['done', 'good', 'actLogDone'],
+  failed: ['failed', 'bad', 'actLogFailed'],
+  pending: ['log', 'warn', 'actLogPending'],
+  running: ['cycle', 'warn', 'actLogRunning'],
 };
-const PARTIAL = ['◐', 'warn', 'actLogPartial'] as const;
+const PARTIAL = ['less', 'warn', 'actLogPartial'] as const;
 
 /** What the assistant has done for an account, day by day, with the commands inside each task. */
 export function activityLog({ t, isGuest, fetchLog, fetchItem }: ActivityLogHost, redraw: () => void) {
@@ -115,7 +115,7 @@ export function activityLog({ t, isGuest, fetchLog, fetchItem }: ActivityLogHost
   }
 
   function task({ id, title, description, status, source, createdAt, durationMs }: ActivityLogItem) {
-    const [mark, look, text] = STATUSES[status] ?? PARTIAL;
+    const [sign, look, text] = STATUSES[status] ?? PARTIAL;
     const kind = source === 'platform' ? 'platform' : /بحث|search/i.test(title) ? 'search' : 'chat';
     const details = [
       formatTimeAr(createdAt),
@@ -132,7 +132,7 @@ export function activityLog({ t, isGuest, fetchLog, fetchItem }: ActivityLogHost
           ${description ? html`<span class="meta sub">${mixedText(description)}</span>` : nothing}
           <span class="meta sub">${facts(...details)}</span>
         </span>
-        <span class="status ${look}" aria-hidden="true">${mark}</span>
+        ${icon(sign, `status ${look}`)}
       </button>
       ${isOpen ? html`<div class="act-commands">${commands(open.get(id))}</div>` : nothing}
     </div>`;
@@ -145,7 +145,7 @@ export function activityLog({ t, isGuest, fetchLog, fetchItem }: ActivityLogHost
         <h3>${key === 'MAIN' ? t('actLogGroupMain') : key === 'SUBAGENT' ? t('actLogGroupSub') : mixedText(label || key)}</h3>
         ${commands.map(
           ({ ok, label, detail, duration, durationMs }) => html`<div class="act-command">
-            <span class="status ${ok ? 'good' : 'bad'}">${ok ? '✓' : '✕'}</span>
+            ${icon(ok ? 'done' : 'failed', ok ? 'done' : 'failed')}
             <span class="grow"><b>${mixedText(label)}</b>${detail ? html`<span class="meta">${mixedText(detail)}</span>` : nothing}</span>
             <span class="meta">${duration || formatDurationMs(durationMs)}</span>
           </div>`,

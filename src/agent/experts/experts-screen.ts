@@ -1,5 +1,6 @@
 import { html, render } from 'lit-html';
 import { cardSection } from '../../shell/kit/card-section';
+import { icon } from '../../shell/kit/icon';
 import { t } from '../../shell/kit/language';
 import { lookUp } from '../../shell/kit/look-up';
 import { remoteSource } from '../../shell/kit/remote-source';
@@ -79,7 +80,7 @@ function runRow(run: ExpertRun) {
   return listRow({
     title: run.title,
     details: html`${statusBadge(run, pausedNote(run))} · <bdi dir="ltr">${stepsDone(run)}</bdi>`,
-    end: html`<span aria-hidden="true">›</span>`,
+    end: icon('forward', 'flip'),
     onTap: () => showRun(run.id),
   });
 }

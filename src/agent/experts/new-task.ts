@@ -2,6 +2,7 @@ import { html, nothing } from 'lit-html';
 import { repeat } from 'lit-html/directives/repeat.js';
 import { cardSection } from '../../shell/kit/card-section';
 import { field } from '../../shell/kit/field';
+import { signed } from '../../shell/kit/icon';
 import { t } from '../../shell/kit/language';
 import { listed } from '../../shell/kit/row-texts';
 import { deleteButton, listRow } from '../../shell/kit/rows';
@@ -73,7 +74,7 @@ function plannedStep(step: ExpertStep, place: number, steps: ExpertStep[]) {
   };
   return listRow({
     title: [`${place + 1}. ${title}`, expertName(expertId)],
-    details: [cut(instruction, 120), sensitive ? `⚠ ${t('expSensitive')}` : ''],
+    details: [cut(instruction, 120), sensitive ? signed('warning', t('expSensitive')) : undefined],
     controls: deleteButton(title, remove),
   });
 }

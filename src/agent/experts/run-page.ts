@@ -3,7 +3,7 @@ import { repeat } from 'lit-html/directives/repeat.js';
 import { busy } from '../../shell/kit/busy';
 import { cardSection } from '../../shell/kit/card-section';
 import { safeErrMsg } from '../../shell/kit/failure-text';
-import { icon } from '../../shell/kit/icon';
+import { icon, signed } from '../../shell/kit/icon';
 import { t } from '../../shell/kit/language';
 import { mixedLines, mixedText, ownSentence } from '../../shell/kit/mixed-text';
 import { listRow, rowButton } from '../../shell/kit/rows';
@@ -76,11 +76,13 @@ function actionButton([label, run, look]: Action) {
 function stepCard(run: ExpertRun, step: ExpertStep, place: number) {
   const { id, title, expertId, status, sensitive, error, evidence } = step;
   const isEditable = status === 'pending' && (run.status === 'planning' || run.status === 'pending' || run.paused);
-  const state = [stepStatusText(step), sensitive && `⚠ ${t('expSensitive')}`].filter(Boolean).join(' ');
   return html`<section class="card step">
     ${listRow({
       title: [`${place + 1}. ${title}`, expertName(expertId)],
-      details: ownSentence([state, error && safeErrMsg(error)].filter(Boolean).join(' — ')),
+      details: [
+        ownSentence([stepStatusText(step), error && safeErrMsg(error)].filter(Boolean).join(' — ')),
+        sensitive ? signed('warning', t('expSensitive')) : undefined,
+      ],
       controls: stepButton(run, step),
     })}
     ${

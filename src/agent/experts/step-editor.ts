@@ -27,7 +27,7 @@ export function stepRowEditor(step: ExpertStep, changed: () => void) {
       label: t('expCardTask'),
       type: 'long',
       start: instruction,
-      hint: sensitive ? `⚠ ${t('expSensitive')}` : t('expNotSensitive'),
+      hint: t(sensitive ? 'expSensitive' : 'expNotSensitive'),
     })}
   </details>`;
 }

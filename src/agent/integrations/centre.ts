@@ -1,5 +1,6 @@
 import { html, nothing, render } from 'lit-html';
 import { safeErrMsg } from '../../shell/kit/failure-text';
+import { icon, signed } from '../../shell/kit/icon';
 import { t } from '../../shell/kit/language';
 import { ownSentence } from '../../shell/kit/mixed-text';
 import { pairs } from '../../shell/kit/pairs';
@@ -42,7 +43,7 @@ function header() {
       { label: t('intSignState'), value: t(signedIn === null ? 'intUnknown' : known) },
       ...(fetchedAt ? [{ label: t('intLastCheck'), value: shownTime(fetchedAt) }] : []),
     ])}
-    ${signInError ? html`<p class="meta">${ownSentence(`⚠ ${safeErrMsg(signInError)}`)}</p>` : nothing}
+    ${signInError ? html`<p class="meta">${signed('warning', ownSentence(safeErrMsg(signInError)))}</p>` : nothing}
     ${recheckButton('main')}
   </section>`;
 }
@@ -52,6 +53,6 @@ function serviceRow(service: IntegrationService) {
   return html`<div class="service" data-service=${id}>${listRow({
     title: name,
     details: [t(descKey), statusBadge(serviceState(service, live).status)],
-    end: html`<button class="service-open" aria-label=${name} @click=${() => openService(id)}>›</button>`,
+    end: html`<button class="service-open" aria-label=${name} @click=${() => openService(id)}>${icon('forward', 'flip')}</button>`,
   })}</div>`;
 }

@@ -32,7 +32,7 @@ export function workOn(serviceId: string, work: () => Promise<unknown>, done?: T
       await work();
       if (done && sameAccount()) toast(t(done));
     } catch (error) {
-      sayOnPage(() => `✕ ${safeErrMsg(error)}`, isHere);
+      sayOnPage(() => safeErrMsg(error), isHere);
     }
   }, serviceId);
 }

@@ -3,6 +3,7 @@ import type { LinkedProvider } from '../../platform/endpoints/connections';
 import { busy } from '../../shell/kit/busy';
 import { cardSection } from '../../shell/kit/card-section';
 import { safeErrMsg } from '../../shell/kit/failure-text';
+import { signed } from '../../shell/kit/icon';
 import { label } from '../../shell/kit/label';
 import { t } from '../../shell/kit/language';
 import { ownSentence } from '../../shell/kit/mixed-text';
@@ -36,7 +37,7 @@ function providerList() {
   if (!providers) return emptyNote(t('intUnknown'));
   if (!Array.isArray(providers)) {
     return 'error' in providers
-      ? html`<p class="meta">${ownSentence(`⚠ ${safeErrMsg(providers.error)}`)}</p>`
+      ? html`<p class="meta">${signed('warning', ownSentence(safeErrMsg(providers.error)))}</p>`
       : emptyNote(t('provEmpty'));
   }
   const rows = providersRead();

@@ -1,6 +1,7 @@
 import { html, nothing } from 'lit-html';
 import { busyButton } from '../../shell/kit/busy';
 import { safeErrMsg } from '../../shell/kit/failure-text';
+import { signed } from '../../shell/kit/icon';
 import { t } from '../../shell/kit/language';
 import { ownSentence } from '../../shell/kit/mixed-text';
 import { openPlatform } from '../../shell/open-address';
@@ -61,7 +62,7 @@ function lastTest(serviceId: string) {
   const test = lastTests.get(serviceId);
   if (!test) return nothing;
   const { ok, at, message } = test;
-  return html`<p class="meta">${ownSentence(`${ok ? '✓' : '✕'} ${fmtTime(at)} — ${ok ? message : safeErrMsg(message)}`)}</p>`;
+  return html`<p class="meta">${signed(ok ? 'done' : 'failed', ownSentence(`${fmtTime(at)} — ${ok ? message : safeErrMsg(message)}`))}</p>`;
 }
 
 /** Also where the platform could not say how the services at Google stand. */

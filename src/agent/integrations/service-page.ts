@@ -2,6 +2,7 @@ import { html, nothing } from 'lit-html';
 import type { SocialLink } from '../../platform/endpoints/connections';
 import { cardSection } from '../../shell/kit/card-section';
 import { safeErrMsg } from '../../shell/kit/failure-text';
+import { icon, signed } from '../../shell/kit/icon';
 import { t } from '../../shell/kit/language';
 import { mixedText, ownSentence } from '../../shell/kit/mixed-text';
 import { pairs } from '../../shell/kit/pairs';
@@ -22,13 +23,13 @@ import { backToList } from './view';
 export function servicePage(service: IntegrationService) {
   const state = serviceState(service, live);
   return html`
-    <button class="quiet" @click=${backToList}>‹ ${t('back')}</button>
+    <button class="quiet" @click=${backToList}>${icon('back', 'flip')}${t('back')}</button>
     <section class="card">
       <h2 class="room-sec">${mixedText(service.name)}</h2>
       ${statusBadge(state.status)}
       <p class="meta">${ownSentence(t(service.descKey))}</p>
       ${state.detail ? html`<p class="meta">${mixedText(state.detail)}</p>` : nothing}
-      ${state.error ? html`<p class="meta">${ownSentence(`⚠ ${safeErrMsg(state.error)}`)}</p>` : nothing}
+      ${state.error ? html`<p class="meta">${signed('warning', ownSentence(safeErrMsg(state.error)))}</p>` : nothing}
     </section>
     ${cardSection({ title: 'intPermissions' }, permissions(service, state))}
     ${service.platform === 'social-links' ? notificationsCard(service, state) : nothing}
@@ -62,7 +63,7 @@ function googlePermissions(
 ) {
   const isGranted = needs.some(({ key, available }) => key === extra && available);
   return html`<div class="rows">
-      ${permissions.map((need) => listRow({ title: html`✓ ${arabic(needLabel(need))}`, details: need }))}
+      ${permissions.map((need) => listRow({ title: signed('done', arabic(needLabel(need))), details: need }))}
       ${
         extra
           ? listRow({

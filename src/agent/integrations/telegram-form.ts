@@ -40,7 +40,7 @@ function valuesForm(serviceId: string) {
     const token = textOf(typed.get('botToken'));
     if (working.isRunning(serviceId)) return;
     if (!isBotToken(token)) {
-      sayOnPage(() => `✕ ${t('intBotTokenInvalid')}`);
+      sayOnPage(() => t('intBotTokenInvalid'));
       return;
     }
     // From here on the token is in the request and nowhere else.

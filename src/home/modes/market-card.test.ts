@@ -84,7 +84,7 @@ test('a price is a number above zero, and takes the waiting photo along once', a
   }
   place('marketAddPrice').value = '١٢,٥';
   place('marketAddSaveBtn').click();
-  await vi.waitFor(() => expect(textOf('marketEntriesList')).toBe('خبز السعر: 2.5 — التاريخ: 07/03/2026 ✕'));
+  await vi.waitFor(() => expect(textOf('marketEntriesList')).toBe('خبز السعر: 2.5 — التاريخ: 07/03/2026'));
   const price = { name: 'خبز', price: 12.5, market: '', barcode: '' };
   expect(sentTo(SAVE)).toEqual([{ ...price, photoFileId: 'f1' }]);
   expect(window.BexaroMarket.state()).toMatchObject({ loaded: true, photoFileId: null });

@@ -120,7 +120,7 @@ function foundChats() {
 function workspaceNote(id: string) {
   return html`<div class="note row">
     <span class="grow">${t('workspaces')}: ${mixedText(workspaces.get(id)?.name ?? id)}</span>
-    ${rowButton(`✕ ${t('workspaceAll')}`, () => narrowHere({ workspaceId: '' }))}
+    ${rowButton(t('workspaceAll'), () => narrowHere({ workspaceId: '' }))}
   </div>`;
 }
 

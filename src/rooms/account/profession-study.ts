@@ -7,6 +7,7 @@ import { act, KnownFailure } from '../../shell/kit/act';
 import { bilingual } from '../../shell/kit/bilingual';
 import { busy } from '../../shell/kit/busy';
 import { cardSection } from '../../shell/kit/card-section';
+import { icon } from '../../shell/kit/icon';
 import { t } from '../../shell/kit/language';
 import { mixedText } from '../../shell/kit/mixed-text';
 import { remoteSource, soundReply } from '../../shell/kit/remote-source';
@@ -175,7 +176,7 @@ function learningPath(reply: ProfessionStudy, items: BilingualText[]) {
         class="chip ${task.isRunning(item.id) ? 'is-disabled' : ''}"
         aria-pressed=${String(isDone)}
         @click=${() => tick(item, !isDone)}
-      >${isDone ? '✓ ' : ''}${mixedText(bilingual(item))}</button>`;
+      >${isDone ? icon('done', 'sign') : nothing} ${mixedText(bilingual(item))}</button>`;
     })}</div>`;
 }
 

@@ -13,6 +13,7 @@ import {
   Captions,
   Carrot,
   ChartColumn,
+  Check,
   ChevronDown,
   ChevronLeft,
   Circle,
@@ -32,6 +33,7 @@ import {
   Globe,
   GraduationCap,
   Grid2x2,
+  Heart,
   Hourglass,
   House,
   type IconNode,
@@ -55,6 +57,7 @@ import {
   Mic,
   MicOff,
   Minimize2,
+  Minus,
   Newspaper,
   Notebook,
   NotebookText,
@@ -87,6 +90,7 @@ import {
   Tag,
   Target,
   Trash2,
+  TriangleAlert,
   Users,
   Video,
   Volume2,
@@ -134,11 +138,13 @@ const icons = {
   daily: Sun,
   design: Palette,
   device: Smartphone,
+  done: Check,
   doneByPlatform: WindowCheck,
   down: ChevronDown,
   download: Download,
   experts: Users,
   facebook: Facebook,
+  failed: X,
   files: Folder,
   forward: ChevronLeft,
   fullscreen: Maximize2,
@@ -155,7 +161,9 @@ const icons = {
   language: Languages,
   latest: ArrowDown,
   learning: GraduationCap,
+  less: Minus,
   library: Library,
+  like: Heart,
   link: Link,
   listen: Volume2,
   log: Clock,
@@ -202,6 +210,7 @@ const icons = {
   usage: FlaskConical,
   video: Video,
   wall: Pin,
+  warning: TriangleAlert,
   watch: Play,
   workshop: Wrench,
   workspace: LayoutGrid,
@@ -214,6 +223,11 @@ const SVG = 'http://www.w3.org/2000/svg';
 /** An icon for a template. The page's own markup uses the same symbols: `<use href="#icon-menu">`. */
 export function icon(name: IconName, look = ''): TemplateResult {
   return html`<svg class="icon ${look}" aria-hidden="true"><use href="#icon-${name}"></use></svg>`;
+}
+
+/** What is done, failed or risky, with its sign before it in the line. */
+export function signed(name: 'done' | 'failed' | 'warning', text: unknown): TemplateResult {
+  return html`${icon(name, `sign ${name}`)} ${text}`;
 }
 
 /** Puts every icon into the page once, as a symbol that its uses refer to. */

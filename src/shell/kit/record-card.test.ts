@@ -140,7 +140,7 @@ test('a record that another device has deleted already leaves the list without a
   fakeHost({ [LIST]: [{ body: { bills: [bill] } }, { body: { bills: [] } }], [`DELETE ${LIST.slice(4)}/1`]: [404] });
   bills();
   await settled();
-  place.querySelector<HTMLButtonElement>('.danger')?.click();
+  place.querySelector<HTMLButtonElement>('.controls .tap')?.click();
   await settled();
   expect([listed(), toasted() ?? '']).toEqual([[], '']);
 });

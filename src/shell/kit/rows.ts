@@ -73,27 +73,39 @@ interface RowButton {
   look?: 'main' | 'danger' | 'danger bare' | undefined;
   /** What it does is under way. */
   running?: boolean;
-  /** What a screen reader says where the label is only a sign. */
-  name?: string;
   /** The title of the row, without which the label alone would not say what the button is for. */
   of?: Title;
   marks?: Marks | undefined;
 }
 
+type IconButton = Pick<RowButton, 'running' | 'marks'>;
+
 /** A button among the controls of a row. */
-export function rowButton(label: string, run: () => void, { look, running = false, name, of, marks }: RowButton = {}) {
+export function rowButton(label: string, run: () => void, { look, running = false, of, marks }: RowButton = {}) {
   return html`<button
     type="button"
     class="btn small ${look ?? ''} ${running ? 'is-disabled' : ''}"
     aria-disabled=${String(running)}
-    aria-label=${name ?? (of ? `${label}: ${titleText(of)}` : nothing)}
+    aria-label=${of ? `${label}: ${titleText(of)}` : nothing}
     ${marked(marks)}
     @click=${running ? nothing : run}
-  >${name ? label : ownSentence(label)}</button>`;
+  >${ownSentence(label)}</button>`;
+}
+
+/** One that is only an icon; `name` is what a screen reader says. */
+export function iconButton(sign: IconName, name: string, run: () => void, { running = false, marks }: IconButton = {}) {
+  return html`<button
+    type="button"
+    class="tap ${running ? 'is-disabled' : ''}"
+    aria-disabled=${String(running)}
+    aria-label=${name}
+    ${marked(marks)}
+    @click=${running ? nothing : run}
+  >${icon(sign)}</button>`;
 }
 
 export function deleteButton(title: string, run: () => void, running = false, marks?: Marks) {
-  return rowButton('✕', run, { look: 'danger bare', running, name: `${t('del')}: ${title}`, marks });
+  return iconButton('trash', `${t('del')}: ${title}`, run, { running, marks });
 }
 
 /** What stands where there is nothing yet. */

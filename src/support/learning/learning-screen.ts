@@ -1,4 +1,5 @@
 import { render as draw, html } from 'lit-html';
+import { icon } from '../../shell/kit/icon';
 import { t } from '../../shell/kit/language';
 import { currentScreen, redrawScreen, screens } from '../../shell/screens';
 import { lessonList } from './lesson-list';
@@ -33,5 +34,5 @@ function viewNow(): unknown {
 }
 
 function backToList() {
-  return html`<button class="quiet text-link" @click=${() => go('list')}>‹ ${t('eduBackToList')}</button>`;
+  return html`<button class="quiet text-link" @click=${() => go('list')}>${icon('back', 'flip')}${t('eduBackToList')}</button>`;
 }

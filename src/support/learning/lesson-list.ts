@@ -1,4 +1,5 @@
-import { html } from 'lit-html';
+import { html, nothing } from 'lit-html';
+import { signed } from '../../shell/kit/icon';
 import { t } from '../../shell/kit/language';
 import { listRow } from '../../shell/kit/rows';
 import { LEVELS, type Lesson, type Level } from './lesson';
@@ -29,7 +30,7 @@ function lessonRow({ id, title, minutes, quiz }: Lesson) {
   const { completed, bestScore } = progressOf(id) ?? {};
   const length = t('eduMinutes', { n: minutes });
   return listRow({
-    title: html`<span lang="ar" dir="rtl">${title}</span>${completed ? ' — ✓' : ''}`,
+    title: html`<span lang="ar" dir="rtl">${title}</span>${completed ? html` — ${signed('done', t('taskDone'))}` : nothing}`,
     details: typeof bestScore === 'number' ? `${length} · ${t('eduBestScore')} ${bestScore}/${quiz.length}` : length,
     onTap: () => openLesson(id),
   });
