@@ -7,6 +7,7 @@ import { dashed, facts } from '../shell/kit/row-texts';
 import { emptyNote, listRow } from '../shell/kit/rows';
 import { rooms } from '../shell/rooms';
 import { redrawScreen } from '../shell/screens';
+import { recordsOf } from '../util/record';
 
 const guide = remoteView({
   read: () => window.BexaroPlatform?.fetchGuide(),
@@ -19,17 +20,18 @@ const guide = remoteView({
 rooms.guide.onOpen = () => void guide.load();
 rooms.guide.content = () => guide.view();
 
-function services({ personalized, userName, total = 0, sections = [] }: UsageGuide) {
+function services({ personalized, userName, total, ...guide }: UsageGuide) {
+  const sections = recordsOf(guide.sections);
   const whose = personalized ? dashed(t('guidePersonal'), userName) : t('guideGeneric');
   return html`
     <p class="note">${facts(whose, t('guideServicesCount', { n: total }))}</p>
     <p class="note">${t('guideAbout')}</p>
     ${sections.length ? nothing : emptyNote(t('guideEmpty'))}
     ${sections.map(
-      ({ area, services = [] }) => html`<section class="card">
+      ({ area, services }) => html`<section class="card">
         <h2>${mixedText(area)}</h2>
-        <div class="rows">${services.map(({ title, summary, example }) =>
-          listRow({ title, details: [summary, `${t('guideTryLabel')}: «${example}»`] }),
+        <div class="rows">${recordsOf(services).map(({ title, summary, example }) =>
+          listRow({ title, details: [summary, example ? `${t('guideTryLabel')}: «${example}»` : ''] }),
         )}</div>
       </section>`,
     )}`;

@@ -12,6 +12,7 @@ import { openAddress } from '../shell/open-address';
 import { redrawScreen } from '../shell/screens';
 import type { TextKey } from '../shell/strings';
 import { isGuest } from '../store/roles';
+import { recordsOf } from '../util/record';
 
 const dashboard = remoteSource(() => window.BexaroPlatform?.fetchEmailDashboard(), redrawScreen);
 
@@ -84,7 +85,8 @@ function found(result: EmailFollowupResult | undefined) {
     : emptyNote(t('fuNoReplies'));
 }
 
-function mailSection(title: TextKey, none: TextKey, items: MailItem[] = []) {
+function mailSection(title: TextKey, none: TextKey, listed: MailItem[] | undefined) {
+  const items = recordsOf(listed);
   return html`<h3>${t(title)} (${items.length})</h3>
     ${items.length ? html`<div class="rows">${items.map(mailRow)}</div>` : emptyNote(t(none))}`;
 }

@@ -1,6 +1,7 @@
 import type { MorningSummary } from '../platform/endpoints/activity';
 import { t } from '../shell/kit/language';
 import type { TextKey } from '../shell/strings';
+import { recordsOf } from '../util/record';
 import { displayDate } from '../util/time';
 
 type Item = MorningSummary['sections'][keyof MorningSummary['sections']] extends { items: (infer Each)[] } | undefined
@@ -23,8 +24,8 @@ interface SummarySection {
 /** The parts of a day's summary in their order; a missing one is there, and empty. */
 export function summarySections({ sections }: Pick<MorningSummary, 'sections'>): SummarySection[] {
   return Object.entries(LABELS).map(([name, label]) => {
-    const { hasData, count = 0, items = [] } = sections?.[name as keyof typeof LABELS] ?? { hasData: false };
-    return { title: `${t(label)} (${count})`, items: hasData ? items : [] };
+    const { hasData, count, items } = sections?.[name as keyof typeof LABELS] ?? { hasData: false };
+    return { title: `${t(label)} (${count ?? 0})`, items: hasData ? recordsOf(items) : [] };
   });
 }
 

@@ -3,9 +3,10 @@ import type { ApprovalPref, PlatformApprovalRequest } from '../../platform/endpo
 import { act } from '../../shell/kit/act';
 import { busy } from '../../shell/kit/busy';
 import { t } from '../../shell/kit/language';
-import { mixedText, ownSentence } from '../../shell/kit/mixed-text';
+import { mixedText } from '../../shell/kit/mixed-text';
 import { type RemoteSource, remoteSource } from '../../shell/kit/remote-source';
 import { answerView } from '../../shell/kit/remote-view';
+import { facts } from '../../shell/kit/row-texts';
 import { emptyNote, listRow } from '../../shell/kit/rows';
 import { redrawScreen } from '../../shell/screens';
 import type { TextKey } from '../../shell/strings';
@@ -74,7 +75,7 @@ function platformPaperCard(
   return paper({
     title: [t('paperTitle'), title || action],
     fields: [[t('paperWhat'), summary]],
-    meta: ownSentence(`${action} · ${t('pending')}`),
+    meta: facts(action, t('pending')),
     warning: sensitiveCheck?.sensitive
       ? html`<div class="warning">
           <b>${t('sensitiveWarnTitle')}</b>

@@ -11,6 +11,7 @@ import { listReply, remoteSource } from '../../shell/kit/remote-source';
 import { failureNote, loadingSign } from '../../shell/kit/remote-view';
 import { deleteButton, emptyNote, listRow } from '../../shell/kit/rows';
 import { unlessGone } from '../../shell/kit/unless-gone';
+import { isNumber } from '../../util/number';
 import { recordsOf } from '../../util/record';
 import { displayDate } from '../../util/time';
 import { drawModesBar } from './user-modes';
@@ -104,7 +105,7 @@ function priceRow(entry: PriceBookEntry) {
 export function priceLine({ price, market, createdAt, photoFileId }: PriceBookEntry): string {
   const date = displayDate(createdAt);
   return [
-    `${t('marketPriceLabel')}: ${price}`,
+    isNumber(price) && `${t('marketPriceLabel')}: ${price}`,
     market && `${t('marketMarketLabel')}: ${market}`,
     date && `${t('marketDateLabel')}: ${date}`,
     photoFileId && t('marketPhotoSaved'),

@@ -12,11 +12,14 @@ export function useLang(next: Lang): void {
   lang = next;
 }
 
-/** The text of a key in the language in force, its placeholders filled; its words may go by the number `n`. */
+/**
+ * The text of a key in the language in force, its placeholders filled; its words may go by the number `n`. What the
+ * platform left out is none, or nothing.
+ */
 export function t(key: TextKey, values: Record<string, string | number> = {}): string {
   return Object.entries(values).reduce(
-    (text, [name, value]) => text.replace(`{${name}}`, () => String(value)),
-    lookUp(key, lang, Number(values.n)),
+    (text, [name, value]) => text.replace(`{${name}}`, () => String(value ?? (name === 'n' ? 0 : ''))),
+    lookUp(key, lang, Number(values.n ?? 0)),
   );
 }
 

@@ -2,6 +2,7 @@ import { html, nothing } from 'lit-html';
 import { guard } from 'lit-html/directives/guard.js';
 import type { Lang } from '../../store/app-state';
 import { type Direction, directionOf, type Piece, piecesOf } from '../../util/mixed-text';
+import { asText } from '../../util/text';
 import { currentLang } from './language';
 
 /** What begins an entry of a list; its further lines stand below its words. */
@@ -19,12 +20,14 @@ const ARABIC_WORDS = /([\u0621-\u0652]+(?:\s+[\u0621-\u0652]+)*)/;
 const WIDE_SPACE = /^\s|\s\s|\t/;
 
 /** A text that people or the platform wrote, inside a line of the app: a title, a name, a row's details. */
-export function mixedText(text: string) {
+export function mixedText(written: string) {
+  const text = asText(written);
   return inOneLine(text, () => directionOf(text) ?? (LATIN_ALONE.test(text) ? 'ltr' : pageDirection()));
 }
 
 /** A sentence of the app that names something foreign, as a toast does. It is read in the direction of the page. */
-export function ownSentence(text: string) {
+export function ownSentence(written: string) {
+  const text = asText(written);
   // The platform may have answered in the other language altogether.
   return inOneLine(text, () => (ownLetters().test(text) ? pageDirection() : (directionOf(text) ?? pageDirection())));
 }
@@ -35,7 +38,8 @@ export function arabicLine(text: string) {
 }
 
 /** A message as it was written, each of its lines in the direction of its own words. */
-export function mixedLines(text: string) {
+export function mixedLines(written: string) {
+  const text = asText(written);
   return guard([text, currentLang()], () => {
     // What a line of numbers alone follows.
     const usual = directionOf(text) ?? pageDirection();

@@ -8,6 +8,7 @@ import { remoteView } from '../../../shell/kit/remote-view';
 import { facts } from '../../../shell/kit/row-texts';
 import { redrawScreen } from '../../../shell/screens';
 import { accountMark } from '../../../store/account';
+import { isNumber } from '../../../util/number';
 import { recordsOf } from '../../../util/record';
 import { areDeletionsWaiting, bringTogether, deleteCard, deletionsSent, memoryReads } from './account-memory';
 
@@ -40,7 +41,7 @@ const list = recordList({
   ],
   row: ({ key, sample, categoryLabel, count }) => ({
     title: sample,
-    details: facts(categoryLabel, String(count)),
+    details: facts(categoryLabel, isNumber(count) && String(count)),
     buttons: [
       { label: 'memDupMerge', look: 'main', send: () => merge(key), done: 'memDupMerged' },
       { label: 'memDupDismiss', send: () => window.BexaroPlatform?.dismissMemoryDuplicates(key) },

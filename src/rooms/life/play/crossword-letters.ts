@@ -1,5 +1,5 @@
 import type { CrosswordPuzzle, CrosswordSlot } from '../../../platform/endpoints/play';
-import { isRecord } from '../../../util/record';
+import { isRecord, recordsOf } from '../../../util/record';
 import { textOf } from '../../../util/text';
 
 /* Where the letters of the slots stand in the grid. A square is known by its row and column. */
@@ -11,7 +11,7 @@ export function squareAt(row: number, col: number): string {
 /** The letters that the account keeps, by their squares. A blank stands for an empty one. */
 export function savedLetters({ slots, progress }: Pick<CrosswordPuzzle, 'slots' | 'progress'>): Map<string, string> {
   const filled = bySlot(progress?.filled);
-  const letters = slots.flatMap((slot) => {
+  const letters = recordsOf(slots).flatMap((slot) => {
     const saved = [...textOf(filled.get(slot.id))];
     return squaresOf(slot).map((square, place) => [square, (saved[place] ?? '').trim()] as const);
   });
@@ -20,7 +20,7 @@ export function savedLetters({ slots, progress }: Pick<CrosswordPuzzle, 'slots' 
 
 /** What to send of the slots in which something stands, each letter at its place. */
 export function answersOf(slots: CrosswordSlot[], letterAt: (square: string) => string): Record<string, string> {
-  const answers = slots.map((slot) => {
+  const answers = recordsOf(slots).map((slot) => {
     const letters = squaresOf(slot).map((square) => letterAt(square) || ' ');
     return [slot.id, letters.join('').trimEnd()] as const;
   });
@@ -30,7 +30,9 @@ export function answersOf(slots: CrosswordSlot[], letterAt: (square: string) => 
 /** Whether each square is right or wrong. Where two slots cross, the later one decides, also without a verdict. */
 export function marksOf(slots: CrosswordSlot[], correct: unknown): Map<string, unknown> {
   const verdicts = bySlot(correct);
-  return new Map(slots.flatMap((slot) => squaresOf(slot).map((square) => [square, verdicts.get(slot.id)] as const)));
+  return new Map(
+    recordsOf(slots).flatMap((slot) => squaresOf(slot).map((square) => [square, verdicts.get(slot.id)] as const)),
+  );
 }
 
 /** The names come from the platform. */

@@ -15,7 +15,7 @@ import { redrawScreen } from '../../../shell/screens';
 import type { TextKey } from '../../../shell/strings';
 import { onAccountChange } from '../../../store/account';
 import { isNumber } from '../../../util/number';
-import { isRecord } from '../../../util/record';
+import { isRecord, recordsOf } from '../../../util/record';
 import { answersOf, marksOf, savedLetters, squareAt } from './crossword-letters';
 
 const USUAL_SIZE = 11;
@@ -82,7 +82,7 @@ function puzzleView(puzzle: CrosswordPuzzle): TemplateResult {
     ${gridView(puzzle, letterAt)}
     ${Object.entries(DIRECTIONS).map(([dir, label]) =>
       clues(
-        puzzle.slots.filter((slot) => slot.dir === dir),
+        recordsOf(puzzle.slots).filter((slot) => slot.dir === dir),
         label,
       ),
     )}
@@ -100,7 +100,7 @@ function puzzleView(puzzle: CrosswordPuzzle): TemplateResult {
 /** Arabic words run from right to left, whatever the language of the page. */
 function gridView(puzzle: CrosswordPuzzle, letterAt: (square: string) => string): TemplateResult {
   const lines = [...Array(puzzle.size || USUAL_SIZE).keys()];
-  const boxes = new Map(puzzle.cells.map(({ row, col, number }) => [squareAt(row, col), number]));
+  const boxes = new Map(recordsOf(puzzle.cells).map(({ row, col, number }) => [squareAt(row, col), number]));
   const square = (row: number, col: number) => {
     const at = squareAt(row, col);
     if (!boxes.has(at)) return html`<span></span>`;
