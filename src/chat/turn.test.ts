@@ -339,8 +339,8 @@ test('a message or a strip that can not be drawn stops no turn', async () => {
   };
   homeStrips.modesBar = () => html`${guard([], inDrawing)}`;
   const { id } = newConversation();
-  addMessage(id, 'bexaro', undefined as unknown as string);
-  addMessage(id, 'bexaro', 'رد', { steps: [{ replace: inDrawing } as unknown as string] });
+  const faulty = addMessage(id, 'bexaro', 'رد');
+  if (faulty) Object.defineProperty(faulty, 'steps', { get: inDrawing });
   sendMessage('سؤال');
   await asked[0]?.answer({ text: 'رد' });
   expect(document.querySelectorAll('[data-msg-id]')).toHaveLength(2);
