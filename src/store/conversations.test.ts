@@ -27,6 +27,8 @@ test('an unused conversation is used before another is made', () => {
   conversations.addMessage(unused.id, 'user', 'أهلا');
   expect(conversations.openUnused().messages).toEqual([]);
   expect(state.conversations).toHaveLength(3);
+  conversations.setConversationVisibility(state.activeConversationId, 'public');
+  expect(conversations.openUnused().visibility).toBe('private');
 });
 
 test('the first thing that the user writes names the conversation, without half a character', () => {

@@ -51,7 +51,7 @@ export function newConversation(): Conversation {
 
 /** Opens an empty conversation: one in which nobody has written yet, before it makes another. */
 export function openUnused(): Conversation {
-  const unused = openConversations().find(({ title, messages, pinned }) => !title && !messages.length && !pinned);
+  const unused = openConversations().find(isUntouched);
   if (!unused) return newConversation();
   takeOut(state.conversations, unused);
   pushFront(state.conversations, unused);
@@ -59,6 +59,20 @@ export function openUnused(): Conversation {
   state.activeConversationId = unused.id;
   save();
   return unused;
+}
+
+/** As it was made here. One that has become public, say, must not take up what begins as private. */
+function isUntouched(conversation: Conversation): boolean {
+  const { messages, serverId, title, pinned, categoryId, workspaceId, visibility } = conversation;
+  return (
+    !messages.length &&
+    serverId === null &&
+    !title &&
+    !pinned &&
+    !categoryId &&
+    !workspaceId &&
+    visibility === 'private'
+  );
 }
 
 /** A conversation of the current owner that stands in no list yet. */
