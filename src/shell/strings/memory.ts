@@ -50,7 +50,7 @@ export const memory = {
   publicReviewEmpty: { ar: 'لا عناصر عامة بعد — اجعل عنصراً عاماً ليظهر هنا.', en: 'No public items yet — set an item to Public for it to appear here.' },
   publicReviewFiles: { ar: 'الملفات العامة', en: 'Public files' },
   publicReviewUnknown: {
-    ar: 'محادثات جاءت من حسابك لا نعرف هنا إن كانت عامة. لتتأكد، اختر «اجعله خاصاً» من إجراءات المحادثة في «محادثاتي».',
+    ar: 'بعض المحادثات جاءت من حسابك، ولا يعرف هذا الجهاز إن كانت عامة. لتطمئن، اختر «اجعله خاصاً» من إجراءات المحادثة في «محادثاتي».',
     en: 'Some conversations came from your account, and this device does not know whether they are public. To be sure, choose “Make private” among a conversation’s actions in “My chats”.',
   },
   publicReviewChats: { ar: 'المحادثات العامة', en: 'Public conversations' },
