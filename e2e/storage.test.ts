@@ -19,20 +19,26 @@ test.each([
   expect(await read(app, `${STORED_AT}.corrupt`)).toBe(broken[STORED_AT] || null);
 });
 
-test('with a full store the user is told, goes on, and finds everything again', async () => {
-  // A key-value store takes 5.2 million characters.
+test('years of messages, more than the key-value store takes, are kept without a word, and found again', async () => {
+  // It takes 5.2 million characters.
   const text = 'كلام كثير '.repeat(1000);
-  const messages = Array.from({ length: 518 }, (_, place) => ({ id: `m${place}`, role: 'user', text }));
-  const used = { seenLogin: true, tourSeenLocal: true };
+  const messages = Array.from({ length: 515 }, (_, place) => ({ id: `m${place}`, role: 'user', text }));
+  const used = { seenLogin: true, tourSeenLocal: true, theme: 'light' };
   const app = await openApp(await phone());
   await write(app, { [STORED_AT]: JSON.stringify({ ...used, conversations: [{ id: 'c', messages }] }) });
   await app.reload();
-  await expect(app.locator('#toast')).toContainText('ما اكتمل الحفظ على الجهاز');
+  await expect(app.getByRole('log')).toContainText('كلام كثير');
+  await app.evaluate(() => {
+    const messages = window.BexaroStore.state.conversations[0]?.messages ?? [];
+    messages.push(...messages.slice(0, 100).map((message) => ({ ...message, id: `again ${message.id}` })));
+  });
   await send(app, 'ترجمة');
   await expect(app.getByRole('log')).toContainText('Bonjour');
   await expect.poll(() => app.evaluate(isInCopy, 'Bonjour')).toBe(true);
+  await expect(app.locator('#toast')).not.toContainText('ما اكتمل الحفظ على الجهاز');
   await app.reload();
   await expect(app.getByRole('log')).toContainText('Bonjour');
+  await expect(app.locator('html')).toHaveAttribute('data-theme', 'light');
 });
 
 test('of two pages the one in view keeps what the other saved', async () => {

@@ -1,7 +1,7 @@
 import { onRedraw } from '../shell/redraw';
 import type { Owned } from '../store/app-state';
-import { storedText, storeText } from '../store/key-value-store';
 import { state } from '../store/live-state';
+import { storedText, storeText } from '../store/own-texts';
 import { isOwn, owned } from '../store/owner';
 import { save as saveState } from '../store/persistence';
 import { isGuest } from '../store/roles';

@@ -1,3 +1,4 @@
+import { storeText } from '../store/own-texts';
 import { PLATFORM_LIBRARY_KEY } from '../store/wipes';
 import { isRecord, recordsOf } from '../util/record';
 import { asText, cut } from '../util/text';
@@ -36,9 +37,9 @@ export function loadLibrary(): LocalLibrary & { error?: string } {
 
 /** Throws when the device did not take it. */
 export function saveLibrary(library: LocalLibrary): true {
-  const store = keyValueStore();
-  if (!store) throw new Error('التخزين المحلي غير متاح على هذا الجهاز');
-  store.setItem(PLATFORM_LIBRARY_KEY, JSON.stringify({ ...listsOf(library), updatedAt: nowIso() }));
+  if (!keyValueStore()) throw new Error('التخزين المحلي غير متاح على هذا الجهاز');
+  const failure = storeText(PLATFORM_LIBRARY_KEY, JSON.stringify({ ...listsOf(library), updatedAt: nowIso() }));
+  if (failure) throw failure.error;
   return true;
 }
 

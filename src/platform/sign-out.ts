@@ -1,5 +1,4 @@
 import { noteSessionChange } from '../store/account';
-import { save } from '../store/persistence';
 import { isGuest } from '../store/roles';
 import { forgetStart } from './browser-sign-in';
 import { clearV1Key } from './key-chat';
@@ -22,8 +21,6 @@ interface SignedOut {
 export async function logout(): Promise<SignedOut> {
   owed.set();
   forgetStart();
-  // Else the mark is on disk minutes later, and the phone may end the app before the platform answers.
-  save();
   const heard = await changeSession(endSession).then(
     () => true,
     () => false,

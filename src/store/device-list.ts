@@ -2,8 +2,8 @@ import { isRecord, parseJson, recordsOf } from '../util/record';
 import { isText } from '../util/text';
 import { onAccountChange } from './account';
 import type { Owned } from './app-state';
-import { storedText, storeText } from './key-value-store';
 import { state } from './live-state';
+import { storedText, storeText } from './own-texts';
 import { otherLists, ownRecords } from './owner';
 import { isInCharge } from './page-in-charge';
 

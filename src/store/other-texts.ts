@@ -1,4 +1,4 @@
-import { BACKUP_KEY, CORRUPT_KEY, KEY, MARK_KEY, removeStored, storeText } from './key-value-store';
+import { BACKUP_KEY, CORRUPT_KEY, KEY, MARK_KEY, removeStored, writeText } from './key-value-store';
 
 /*
  * The small texts that other parts of the app keep beside the state, such as a PIN or a sign-out that is still owed. The
@@ -20,7 +20,7 @@ export function haveOthersChanged(): boolean {
 
 export function restoreOthers(others: Record<string, string>): void {
   removeStored(Object.keys(otherTexts()).filter((key) => !Object.hasOwn(others, key)));
-  for (const [key, text] of Object.entries(others)) storeText(key, text);
+  for (const [key, text] of Object.entries(others)) writeText(key, text);
 }
 
 function otherTexts(): Record<string, string> {

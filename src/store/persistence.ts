@@ -1,11 +1,13 @@
 import { afterFrame } from '../util/async';
 import { isRecord, parseJson } from '../util/record';
 import type { AppState } from './app-state';
-import { CORRUPT_KEY, type Failure, storeText } from './key-value-store';
+import { CORRUPT_KEY, type Failure, writeText } from './key-value-store';
 import { replaceState, state } from './live-state';
+import { haveOthersChanged } from './other-texts';
 import { isInCharge } from './page-in-charge';
+import { hasSecondCopy } from './second-copy';
 import { blankState, migrate } from './state-fields';
-import { fetchSecondCopy, keepOthers, storedStates, storeState } from './stored-state';
+import { fetchSecondCopy, keepOthers, type StoredState, storedStates, storeState } from './stored-state';
 
 /** Unasked failures are told at most once in this time. */
 const QUIET_MS = 30000;
@@ -35,7 +37,7 @@ export async function prepareLoad(): Promise<void> {
   stateLoaded = new Promise((resolve) => {
     announceLoad = resolve;
   });
-  await fetchSecondCopy().catch(() => {});
+  await fetchSecondCopy();
 }
 
 /** Makes the newest stored state that can be read the live one. Runs once, at the start. */
@@ -46,31 +48,29 @@ export function load(): AppState {
   storage.lastSaveOk = true;
   writeBan = undefined;
   lastSaveErrorAt = Number.NEGATIVE_INFINITY;
-  let texts: ReturnType<typeof storedStates>;
+  let found: StoredState[];
   try {
-    texts = storedStates();
+    found = storedStates();
   } catch (error) {
     // A store that can't be read is not an empty one.
     return stayInMemory(error);
   }
-  const [newest, ...others] = texts;
-  const stored = readState(newest);
-  if (stored) {
+  for (const { text, isBackup, isInPlace } of found) {
+    const stored = readState(text);
+    if (!stored) continue;
+    if (text !== found[0]?.text) setAside(found);
+    storage.restoredFromBackup = isBackup;
     makeLive(stored);
     // Most starts change nothing, and writing a long text takes far longer than comparing it.
-    const text = JSON.stringify(state);
-    return newest === text && others[0] === text ? state : saveNow();
+    return isInPlace && JSON.stringify(state) === text ? state : saveNow();
   }
+  const failure = setAside(found);
+  return failure ? stayInMemory(failure.error) : makeLive(blankState());
+}
 
-  const setAsideFailure = newest ? storeText(CORRUPT_KEY, newest) : undefined;
-  for (const text of others) {
-    const backup = readState(text);
-    if (!backup) continue;
-    storage.restoredFromBackup = true;
-    makeLive(backup);
-    return saveNow();
-  }
-  return setAsideFailure ? stayInMemory(setAsideFailure.error) : makeLive(blankState());
+/** Keeps the newest text, which can't be read, for whoever can. */
+function setAside([newest]: StoredState[]): Failure | undefined {
+  return newest && writeText(CORRUPT_KEY, newest.text, []);
 }
 
 /** Holds until what was saved is written; only while a write is due. */
@@ -122,8 +122,19 @@ export function saveNow(): AppState {
 window.addEventListener('pagehide', writeDue);
 document.addEventListener('visibilitychange', () => {
   writeDue();
-  if (document.hidden && !awaitsLoad && !writeBan && isInCharge()) keepOthers();
+  if (document.hidden && haveOthersChanged()) copyOthers();
 });
+
+/** Copies the texts that other parts of the app keep beside the state, so that they outlive a sudden end too. */
+export function copyOthers(): void {
+  if (!awaitsLoad && !writeBan && isInCharge()) keepOthers();
+}
+
+/** Whether the device has what was saved last: under the state's key, or where that has no room, in the second copy. */
+export async function isStateKept(): Promise<boolean> {
+  await dueWrite;
+  return storage.lastSaveOk || (!writeBan && (await hasSecondCopy()));
+}
 
 /** The user asked to save again, so a further failure is told at once. */
 export function retrySave(): void {

@@ -1,12 +1,15 @@
-import { afterFrame } from '../util/async';
+import { wait } from '../util/async';
 import { objectStore } from '../util/object-store';
 
 /*
  * What the key-value store takes is on disk minutes later, and a phone ends apps without asking. So the state and all the
- * rest of that store also go to an object store, which has them within moments.
+ * rest of that store also go to an object store, which has them within moments, and has more room.
  */
 
 const withCopy = objectStore('bexaro-vorla-v2-copy', 'state');
+
+/** An object store that hasn't taken a copy by then may never answer, and is asked anew for the next one. */
+const ANSWER_WITHIN_MS = 10_000;
 
 export interface SecondCopy {
   /** Raised by each save. */
@@ -25,18 +28,29 @@ interface NewCopy {
 }
 
 let newest: NewCopy | undefined;
-let writing = false;
+/** The newest text, until the object store has confirmed it. */
+let unconfirmed: string | undefined;
+let writing: Promise<void> | undefined;
+let askedAt = 0;
 
-/** Keeps a copy of what was saved, once the frame that shows the change is on screen. */
 export function keepSecondCopy(copy: NewCopy): void {
   newest = { ...copy, text: copy.text ?? newest?.text };
-  if (document.hidden) void writeNewest();
-  else afterFrame(writeNewest);
+  if (writing && Date.now() - askedAt < ANSWER_WITHIN_MS) return;
+  const round = writeNewest().finally(() => {
+    if (writing === round) writing = undefined;
+  });
+  writing = round;
+}
+
+/** Whether the object store has the newest text. */
+export async function hasSecondCopy(): Promise<boolean> {
+  await Promise.race([writing, wait(ANSWER_WITHIN_MS)]);
+  return unconfirmed === undefined;
 }
 
 /** The copy that was kept, if its mark is asked for. */
 export async function readSecondCopy(isAskedFor: (mark: number) => boolean): Promise<SecondCopy | undefined> {
-  const mark = await (window.secondCopyMark ?? read<number | undefined>('mark'));
+  const mark = (await window.secondCopyMark) ?? (await read<number | undefined>('mark'));
   if (mark === undefined || !isAskedFor(mark)) return undefined;
   return { mark, text: await read('text'), others: await read('others') };
 }
@@ -45,23 +59,20 @@ function read<Value>(name: string): Promise<Value> {
   return withCopy('readonly', (copy) => copy.get(name), 'copy-get-failed');
 }
 
-// A hidden page gets no more frames, and may be ended at any moment.
-document.addEventListener('visibilitychange', writeNewest);
-
 /** One write at a time. Of what was saved meanwhile, only the newest follows. */
 async function writeNewest(): Promise<void> {
-  if (writing) return;
-  writing = true;
   while (newest) {
-    const copy = newest;
+    const copy = { ...newest, text: newest.text ?? unconfirmed };
     newest = undefined;
+    unconfirmed = copy.text;
+    askedAt = Date.now();
     try {
       await withCopy('readwrite', (kept) => write(copy, kept), 'copy-put-failed');
+      unconfirmed = undefined;
     } catch {
-      // The key-value store has the text too, and tells of its own failures.
+      // The key-value store has the text too, or tells that it hasn't.
     }
   }
-  writing = false;
 }
 
 function write({ mark, text, others }: NewCopy, kept: IDBObjectStore): IDBRequest {

@@ -5,6 +5,7 @@ import { BACKUP_KEY, CORRUPT_KEY, KEY, removeStored } from './key-value-store';
 import { replaceState, state } from './live-state';
 import { saveAnew, storage } from './persistence';
 import { blankState } from './state-fields';
+import { noteWipe } from './stored-state';
 
 /** The platform client's own list of conversations and notebooks on this device. */
 export const PLATFORM_LIBRARY_KEY = 'bexaro.library.v1';
@@ -22,7 +23,11 @@ interface SignOutWipeResult extends WipeCounts {
 export function wipeAll(): WipeCounts {
   const counts = startAnew();
   // The backup holds the blank state now; after a failed save it would still hold the old one.
-  removeStored([KEY, CORRUPT_KEY, PLATFORM_LIBRARY_KEY, ...(storage.lastSaveOk ? [] : [BACKUP_KEY])]);
+  removeStored([KEY, CORRUPT_KEY, PLATFORM_LIBRARY_KEY]);
+  if (!storage.lastSaveOk) {
+    removeStored([BACKUP_KEY]);
+    noteWipe();
+  }
   return counts;
 }
 
@@ -30,6 +35,7 @@ export function wipeAll(): WipeCounts {
 export async function signOutWipe(): Promise<SignOutWipeResult> {
   const counts = startAnew();
   const localKeysRemoved = removeStored([KEY, BACKUP_KEY, CORRUPT_KEY, PLATFORM_LIBRARY_KEY]);
+  noteWipe();
   return { ...counts, libraryCleared: await libraryWipe(), localKeysRemoved };
 }
 

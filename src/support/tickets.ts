@@ -1,6 +1,6 @@
 import { onAccountChange } from '../store/account';
 import { audit } from '../store/audit';
-import { storedText, storeText } from '../store/key-value-store';
+import { storedText, storeText } from '../store/own-texts';
 import { otherLists, owned, ownRecords } from '../store/owner';
 import { guarded } from '../util/guard';
 import { isRecord, parseJson, recordsOf } from '../util/record';

@@ -1,5 +1,6 @@
 import { type Recogniser, recogniserType } from '../platform/speech/recognition';
 import { webViewSpeech } from '../platform/speech/web-view';
+import { storedText, storeText } from '../store/own-texts';
 import { clamp } from '../util/number';
 import { quietly } from '../util/quietly';
 import { cleanSpeechText, splitSpeechSentences } from './speech-text';
@@ -21,11 +22,13 @@ interface Voice {
   localService: boolean;
 }
 
+const ownTexts = { getItem: (key: string) => storedText(key) || null, setItem: storeText };
+
 interface EngineOptions {
   synth?: Pick<SpeechSynthesis, 'speak' | 'cancel' | 'getVoices' | 'addEventListener'>;
   UtteranceCtor?: new (text: string) => SpeechSynthesisUtterance;
   RecognitionCtor?: new () => Recogniser;
-  storage?: Pick<Storage, 'getItem' | 'setItem'>;
+  storage?: { getItem(key: string): string | null; setItem(key: string, text: string): unknown };
   onEvent?: (type: string, detail?: unknown) => void;
 }
 
@@ -198,7 +201,7 @@ export function createSpeechEngine(options: EngineOptions = {}) {
   }
 
   function storage() {
-    return options.storage ?? localStorage;
+    return options.storage ?? ownTexts;
   }
 
   return {

@@ -1,5 +1,5 @@
 import type { ActivityLogFilter, ActivityLogItem } from '../../platform/endpoints/activity';
-import { storedText, storeText } from '../../store/key-value-store';
+import { storedText, storeText } from '../../store/own-texts';
 import { currentOwnerEmail } from '../../store/owner';
 import { isRecord, parseJson } from '../../util/record';
 

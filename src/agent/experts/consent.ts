@@ -1,6 +1,6 @@
 import { onAccountChange } from '../../store/account';
-import { storedText, storeText } from '../../store/key-value-store';
 import { state } from '../../store/live-state';
+import { storedText, storeText } from '../../store/own-texts';
 import { currentOwnerEmail } from '../../store/owner';
 import { isGuest } from '../../store/roles';
 import { singleFlight } from '../../util/async';

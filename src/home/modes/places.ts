@@ -10,7 +10,7 @@ import { failureNote, loadingSign } from '../../shell/kit/remote-view';
 import { deleteButton, emptyNote, listRow, rowButton, titleText } from '../../shell/kit/rows';
 import { unlessGone } from '../../shell/kit/unless-gone';
 import type { TextKey } from '../../shell/strings';
-import { storedText, storeText } from '../../store/key-value-store';
+import { storedText, storeText } from '../../store/own-texts';
 import { isRecord, parseJson, recordsOf } from '../../util/record';
 import { currentModes, drawModesBar, MODES_KEY, modesSource, postModes } from './user-modes';
 

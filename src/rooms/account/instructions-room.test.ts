@@ -20,16 +20,20 @@ test('instructions are kept as typed, and "saved" is said of nothing else', asyn
   expect(byId('roomBody').textContent).toContain('«النهاية»');
   await userEvent.fill(field, ' <b>نادِني أم علي</b>');
   renderAll();
-  const full = vi.spyOn(Storage.prototype, 'setItem').mockImplementation(() => {
+  const refuse = () => {
     throw new DOMException('', 'QuotaExceededError');
-  });
+  };
+  const full = [
+    vi.spyOn(Storage.prototype, 'setItem').mockImplementation(refuse),
+    vi.spyOn(IDBObjectStore.prototype, 'put').mockImplementation(refuse),
+  ];
   for (let taps = 0; taps < 2; taps++) {
     toast('');
     byId('instructionsSave').click();
     await vi.waitFor(() => expect(byId('toast').textContent).toContain(t('saveLocalFailed').slice(0, 20)));
     expect(byId('toast').textContent).toContain(t('retry'));
   }
-  full.mockRestore();
+  for (const store of full) store.mockRestore();
   byId('instructionsSave').click();
   await vi.waitFor(() => expect(byId('toast').textContent).toContain(t('saved')));
   expect(state.instructions).toBe(' <b>نادِني أم علي</b>');

@@ -9,7 +9,7 @@ import { emptyNote, rowButton } from '../../shell/kit/rows';
 import { toast } from '../../shell/kit/toast';
 import { redrawScreen } from '../../shell/screens';
 import { onAccountChange } from '../../store/account';
-import { storedText, storeText } from '../../store/key-value-store';
+import { storedText, storeText } from '../../store/own-texts';
 import { isGuest } from '../../store/roles';
 import { DAY_MS, nowIso } from '../../util/time';
 

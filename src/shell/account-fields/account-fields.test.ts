@@ -22,6 +22,7 @@ const answer = (button: '.main' | '.btn:not(.main)') =>
   document.querySelector<HTMLElement>(`.modal ${button}`)?.click();
 
 beforeEach(() => {
+  localStorage.clear();
   showPage();
   vi.resetAllMocks();
   replaceState(blankState());

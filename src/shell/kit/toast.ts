@@ -1,6 +1,6 @@
 import { html, nothing, render } from 'lit-html';
 import { state } from '../../store/live-state';
-import { retrySave, stateWritten, storage } from '../../store/persistence';
+import { isStateKept, retrySave } from '../../store/persistence';
 import { latest } from '../../util/async';
 import { guarded } from '../../util/guard';
 import type { TextKey } from '../strings';
@@ -40,14 +40,18 @@ export function toast(message: unknown): void {
 /** Says that something is saved, once it is. What was told meanwhile is newer, and stays. */
 export function toastSaved(text: TextKey): void {
   const isNewest = newest();
-  void stateWritten().then(() => {
-    if (!storage.lastSaveOk) toastUnsaved();
+  void isStateKept().then((isKept) => {
+    if (!isKept) toastUnsaved();
     else if (isNewest()) toast(t(text));
   });
 }
 
-/** The device could not keep the last change. */
-export function toastUnsaved(): void {
+/** Says that the device could not keep the last change, unless it did so after all. */
+export async function toastIfUnsaved(): Promise<void> {
+  if (!(await isStateKept())) toastUnsaved();
+}
+
+function toastUnsaved(): void {
   failToast(t('saveLocalFailed'), retrySave);
 }
 

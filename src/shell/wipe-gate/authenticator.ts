@@ -1,4 +1,4 @@
-import { storedText } from '../../store/key-value-store';
+import { storedText, storeText } from '../../store/own-texts';
 import { toBase64 } from '../../util/base64';
 
 /** Which credential of the device's authenticator stands for its owner. Like the PIN, it belongs to the device. */
@@ -43,8 +43,7 @@ export async function enrolWebauthn(): Promise<boolean> {
     });
     const id = credential instanceof PublicKeyCredential ? credential.rawId : undefined;
     if (!id?.byteLength) return false;
-    localStorage.setItem(WIPE_WEBAUTHN_KEY, b64urlEncode(new Uint8Array(id)));
-    return true;
+    return !storeText(WIPE_WEBAUTHN_KEY, b64urlEncode(new Uint8Array(id)));
   } catch {
     return false;
   }

@@ -1,4 +1,4 @@
-import { storedText } from '../../store/key-value-store';
+import { storedText, storeText } from '../../store/own-texts';
 import { sha256Hex } from '../../util/sha256';
 import type { TextKey } from '../strings';
 
@@ -18,7 +18,8 @@ export function wipePinValid(pin: unknown): boolean {
 export async function setWipePin(pin: string, confirm: string): Promise<true> {
   if (!wipePinValid(pin)) throw new PinError('wipePinTooShort');
   if (pin !== confirm) throw new PinError('wipePinMismatch');
-  localStorage.setItem(WIPE_PIN_KEY, sha256Hex(pin));
+  const failure = storeText(WIPE_PIN_KEY, sha256Hex(pin));
+  if (failure) throw failure.error;
   return true;
 }
 
