@@ -48,8 +48,12 @@ test('of two pages the one in view keeps what the other saved', async () => {
   await send(second, 'ترجمة');
   await expect(second.getByRole('log')).toContainText('Bonjour');
 
-  await lookAt(first);
+  // Somebody else may have signed in on the other page, so nothing is sent from here before it has caught up.
+  const asked: string[] = [];
+  first.on('request', (request) => asked.push(request.postData() ?? ''));
+  await send(first, 'تاريخ');
   await expect(first.getByRole('log')).toContainText('Bonjour');
+  expect(asked.join()).not.toContain('تاريخ');
   await send(first, 'ذاكرة');
   await expect(first.getByRole('log')).toContainText('تذكّرت');
   await lookAt(second);

@@ -57,6 +57,7 @@ export function sendMessage(text: string, { fromButton = false } = {}): void {
     failToast(t('msgTooLong', { n: written.length, m: CHAT_MAX_CHARS }));
     return;
   }
+  if (!isInCharge()) return;
   const conversation = activeConversation() ?? newConversation();
   const message = appendMessage(conversation, 'user', written, { ...waitingAgain(), ...takePendingReply() });
   emptyComposer(written);
@@ -80,7 +81,7 @@ export function sendMessage(text: string, { fromButton = false } = {}): void {
 export function resendMessage(messageId: string): void {
   const conversation = activeConversation();
   const message = conversation?.messages.find(({ id }) => id === messageId);
-  if (!conversation || message?.role !== 'user' || message.status !== 'waiting') return;
+  if (!conversation || message?.role !== 'user' || message.status !== 'waiting' || !isInCharge()) return;
   Object.assign(message, waitingAgain(), { refused: undefined, signInAsked: undefined });
   dropNotesOn(conversation, message);
   if (canSend() && !turnUnderWay) {
