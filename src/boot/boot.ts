@@ -6,7 +6,6 @@ import { setSkillsCatalog } from '../agent/skills-chip';
 import { restorePendingAttachments } from '../chat/attachments/uploads';
 import { watchComposerHeight } from '../chat/composer';
 import { noteSessionRestoreFailure, recheckConnection, setConnState } from '../chat/connection';
-import { startPendingTicker } from '../chat/countdown';
 import { keepNewestInView } from '../chat/log-scroll';
 import { syncQuietly } from '../chat/quiet-sync';
 import { flushWaitingOnReconnect, noteModelComponent } from '../chat/turn';
@@ -39,7 +38,6 @@ const steps = [
   pauseBrokenOffRuns,
   requeueBrokenOff,
   () => setConnState('connecting'),
-  startPendingTicker,
   resumeGuestConversation,
   addIconSymbols,
   normalizeA11ySettings,

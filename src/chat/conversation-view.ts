@@ -13,6 +13,7 @@ import { afterFrame } from '../util/async';
 import { guarded } from '../util/guard';
 import { speech } from '../voice/speech';
 import { bubble } from './bubble';
+import { startPendingTicker } from './countdown';
 import { drawHomeStrips, homeReads } from './home-strips';
 import { followNewest, goesToNewest, showNewest } from './log-scroll';
 import { isSelected } from './selection';
@@ -51,6 +52,7 @@ export function renderChat(): void {
       ${conversation && !empty ? repeat(drawn, keyOf, bubbleIn(conversation, drawn)) : emptyNote(t('noChatYet'))}
       ${drawn.some(awaitsReply) ? typingBubble() : nothing}`,
   );
+  startPendingTicker();
   for (const read of homeReads) guarded(read);
   drawHomeStrips();
   if (empty) {
