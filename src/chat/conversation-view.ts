@@ -5,10 +5,12 @@ import { byId } from '../shell/kit/page';
 import { emptyNote } from '../shell/kit/rows';
 import { onRedraw } from '../shell/redraw';
 import { currentScreen, screens } from '../shell/screens';
+import type { TextKey } from '../shell/strings';
 import { applyWelcomeTitle } from '../shell/welcome';
 import type { ChatMessage, Conversation } from '../store/app-state';
-import { activeConversation, awaitsReply } from '../store/conversations';
+import { activeConversation, awaitsReply, openConversations } from '../store/conversations';
 import { isGuest } from '../store/roles';
+import { isFirstPullDue } from '../store/sync/status';
 import { afterFrame } from '../util/async';
 import { guarded } from '../util/guard';
 import { speech } from '../voice/speech';
@@ -49,7 +51,7 @@ export function renderChat(): void {
     drawn,
     () => html`
       ${messages.length > DRAWN_MESSAGES ? html`<p class="msg sys">${t('showingLast100')}</p>` : nothing}
-      ${conversation && !empty ? repeat(drawn, keyOf, bubbleIn(conversation, drawn)) : emptyNote(t('noChatYet'))}
+      ${conversation && !empty ? repeat(drawn, keyOf, bubbleIn(conversation, drawn)) : emptyNote(t(emptyChatText()))}
       ${drawn.some(awaitsReply) ? typingBubble() : nothing}`,
   );
   startPendingTicker();
@@ -65,6 +67,12 @@ export function renderChat(): void {
   }
   if (opening) afterFrame(renderChat);
   speech.endElsewhere();
+}
+
+/** What is said where the open conversation holds nothing yet. */
+export function emptyChatText(): TextKey {
+  if (isFirstPullDue()) return 'chatsComing';
+  return openConversations().some(({ messages }) => messages.length) ? 'newChatHint' : 'noChatYet';
 }
 
 function keyOf({ id }: ChatMessage): string {

@@ -1,3 +1,4 @@
+import { emptyChatText } from '../../chat/conversation-view';
 import { saveText } from '../../shell/downloads';
 import { drawerEntries } from '../../shell/drawer';
 import { copyText } from '../../shell/kit/copy-text';
@@ -20,7 +21,7 @@ drawerEntries.tools.open = chatToolsMenu;
 function chatToolsMenu(): void {
   const conversation = activeConversation();
   if (!conversation?.messages.length) {
-    toast(t('noChatYet'));
+    toast(t(emptyChatText()));
     return;
   }
   const { id, title, messages } = conversation;

@@ -10,13 +10,14 @@ import { onAccountChange } from '../../store/account';
 import { searchConversations } from '../../store/conversation-search';
 import { categories, workspaces } from '../../store/labels';
 import { pageMerged } from '../../store/sync/round-news';
+import { isFirstPullDue } from '../../store/sync/status';
 import type { ChatAction } from './chat-actions';
 import { type ChatGroup, firstRows, groupChats } from './chat-groups';
 import { chatList } from './chat-list';
 import { importButton } from './import-chats';
 import { workspaceForm } from './label-menus';
 import { checkSync } from './sync-check';
-import { areChatsComing, syncNote } from './sync-note';
+import { syncNote } from './sync-note';
 
 const CHAT_LIST_PAGE = 20;
 const ACTIONS: ChatAction[] = ['pin', 'export', 'category', 'workspace', 'visibility', 'archive', 'trash'];
@@ -100,11 +101,11 @@ function foundChats() {
   const found = searchConversations(search, { categoryId, workspaceId });
   if (found.length === 0) {
     const isNarrowed = search.trim() || categoryId || workspaceId;
-    return emptyNote(t(areChatsComing() ? 'chatsComing' : isNarrowed ? 'chatNoResults' : 'chatsEmpty'));
+    return emptyNote(t(isFirstPullDue() ? 'chatsComing' : isNarrowed ? 'chatNoResults' : 'chatsEmpty'));
   }
   const shown = Math.min(chatListShown, found.length);
   return html`
-    ${areChatsComing() ? html`<p class="note">${t('chatsComing')}</p>` : nothing}
+    ${isFirstPullDue() ? html`<p class="note">${t('chatsComing')}</p>` : nothing}
     ${workspaceId ? workspaceNote(workspaceId) : nothing}
     ${firstRows(groupChats(found), shown).map(drawGroup)}
     ${

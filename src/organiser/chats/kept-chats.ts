@@ -5,9 +5,9 @@ import { type ScreenName, screens } from '../../shell/screens';
 import type { TextKey } from '../../shell/strings';
 import type { Conversation } from '../../store/app-state';
 import { visibleConversations } from '../../store/conversations';
+import { isFirstPullDue } from '../../store/sync/status';
 import type { ChatAction } from './chat-actions';
 import { chatList } from './chat-list';
-import { areChatsComing } from './sync-note';
 
 /* The lists of conversations that were put aside: what is pinned on the wall, and the archive. */
 
@@ -22,6 +22,6 @@ function keptChats(
 ): void {
   screens[name].content = () => {
     const chats = visibleConversations().filter((conversation) => !conversation.trashed && isKept(conversation));
-    return html`<div id="${name}List">${chats.length ? chatList(chats, actions) : emptyNote(t(areChatsComing() ? 'chatsComing' : empty))}</div>`;
+    return html`<div id="${name}List">${chats.length ? chatList(chats, actions) : emptyNote(t(isFirstPullDue() ? 'chatsComing' : empty))}</div>`;
   };
 }

@@ -1,7 +1,7 @@
 import { t } from '../../shell/kit/language';
 import type { TextKey } from '../../shell/strings';
 import { isGuest } from '../../store/roles';
-import { syncStatus } from '../../store/sync/status';
+import { isWithoutSync, syncStatus } from '../../store/sync/status';
 import { displayDate } from '../../util/time';
 
 /** How far the account's other devices know what stands here. */
@@ -19,17 +19,10 @@ export function syncNote(): string {
     .join(' · ');
 }
 
-/** What the account holds has not all come to this device yet, so an empty list says nothing. */
-export function areChatsComing(): boolean {
-  const how = howItStands();
-  return !isGuest() && !syncStatus().lastPullAt && how !== 'syncDisabledNote' && how !== 'syncTooOld';
-}
-
 function howItStands(): TextKey {
-  const { status, reason, lastProbeAt, lastSyncAt } = syncStatus();
+  const { status, reason, lastSyncAt } = syncStatus();
   if (status === 'enabled') return 'syncEnabledNote';
   if (reason === 'SYNC_VERSION_TOO_OLD') return 'syncTooOld';
-  if (lastSyncAt || status === 'unavailable') return 'syncInterrupted';
-  // Without a probe, nobody has asked the platform yet.
-  return lastProbeAt && reason !== 'GUEST_NO_SYNC' ? 'syncDisabledNote' : 'syncNotYet';
+  if (isWithoutSync()) return 'syncDisabledNote';
+  return lastSyncAt || status === 'unavailable' ? 'syncInterrupted' : 'syncNotYet';
 }

@@ -13,7 +13,7 @@ export const library = {
   wall: { ar: 'الحيط', en: 'The Wall' },
   wallEmpty: { ar: 'لا محادثات مثبّتة بعد — ثبّت أي محادثة من عدّة الشغل.', en: 'No pinned conversations yet — pin any conversation from the work tools.' },
   chatsEmpty: { ar: 'لا محادثات بعد — افتح محادثة جديدة من هنا أو من الدرج.', en: 'No conversations yet — start a new one from here or from the drawer.' },
-  chatsComing: { ar: 'محادثات حسابك في طريقها إلى هذا الجهاز، وتظهر هنا حال وصولها.', en: 'Your account’s conversations are on their way to this device. They show here as they arrive.' },
+  chatsComing: { ar: 'نجلب محادثات حسابك إلى هذا الجهاز…', en: 'Getting your account’s conversations onto this device…' },
   chatTrashedElsewhere: { ar: 'نقل جهاز آخر محادثتك «{title}» إلى سلة المحذوفات، وتجدها هناك.', en: 'Another device moved your conversation “{title}” to the trash. You will find it there.' },
   chatArchivedElsewhere: { ar: 'نقل جهاز آخر محادثتك «{title}» إلى الأرشيف، وتجدها هناك.', en: 'Another device moved your conversation “{title}” to the archive. You will find it there.' },
   archive: { ar: 'الأرشيف', en: 'Archive' },

@@ -4,6 +4,7 @@ import { accountMark } from '../account';
 import type { SyncRecord } from '../app-state';
 import { state } from '../live-state';
 import { save } from '../persistence';
+import { isGuest } from '../roles';
 import { blankState } from '../state-fields';
 
 /** How the sync stands, for the screens. */
@@ -27,6 +28,18 @@ export function syncStatus(): SyncStatusSnapshot {
     since: sync.since || '',
     label: sync.status === 'enabled' ? 'syncEnabledNote' : 'syncDisabledNote',
   };
+}
+
+/** The platform itself has said that it doesn't sync; without a probe, nobody has asked it. */
+export function isWithoutSync(): boolean {
+  const { status, reason, lastProbeAt, lastSyncAt } = syncStatus();
+  return status === 'disabled' && reason !== 'GUEST_NO_SYNC' && lastProbeAt !== '' && lastSyncAt === '';
+}
+
+/** What the account holds has not all come to this device yet, so nothing here can say that there is none. */
+export function isFirstPullDue(): boolean {
+  const { reason, lastPullAt } = syncStatus();
+  return !isGuest() && lastPullAt === '' && reason !== 'SYNC_VERSION_TOO_OLD' && !isWithoutSync();
 }
 
 /** Asks the platform whether it syncs at all, and notes the answer. Never rejects. */
