@@ -17,6 +17,7 @@ test('a photo whose upload a reload broke off goes again, reaches the assistant,
   await platformIs('normal');
 
   const again = await openApp(user.phone);
+  await again.getByRole('button', { name: 'ملف واحد لم يُرفع' }).click();
   await again.locator('.attach-card').getByRole('button', { name: 'إعادة المحاولة' }).dblclick();
   await expect(again.locator('.attach-card')).toContainText('أُرسل إلى المنصة');
   const { files } = await (await user.phone.request.get(FILES)).json();

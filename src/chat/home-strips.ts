@@ -13,7 +13,8 @@ type HomeStrip =
   | 'proactiveIdeas'
   | 'expertCardsStrip'
   | 'decisionCardsStrip'
-  | 'customButtonsStrip';
+  | 'customButtonsStrip'
+  | 'attachPreview';
 
 /**
  * What stands around the messages on the home screen, by its place in the page. Each strip shows while its owner gives it

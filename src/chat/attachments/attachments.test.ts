@@ -2,7 +2,7 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import '../../avatar/avatar-circle';
 import '../../boot/bridge';
 import type { ChatMessage } from '../../store/app-state';
-import { activeConversation } from '../../store/conversations';
+import { activeConversation, newConversation } from '../../store/conversations';
 import { libraryWipe } from '../../store/file-library';
 import { replaceState, state } from '../../store/live-state';
 import { blankState } from '../../store/state-fields';
@@ -69,7 +69,11 @@ const attach = (name: string) => addAttachmentToChat(new File(['x'], name, { typ
 const messages = (): ChatMessage[] => activeConversation()?.messages ?? [];
 const message = (name: string) => messages().find(({ text }) => text === name);
 const uidOf = (name: string) => message(name)?.attach?.pendingUid ?? '';
-const cards = () => [...document.querySelectorAll('.attach-card .name')].map((name) => name.textContent?.trim());
+/** What stands above the composer, the files that were not uploaded first. */
+const cards = () => {
+  document.querySelector<HTMLElement>('#attachPreview [aria-expanded=false]')?.click();
+  return [...document.querySelectorAll('.attach-card .name')].map((name) => name.textContent?.trim());
+};
 const settled = () => new Promise((resolve) => setTimeout(resolve, 20));
 
 async function end(name: string, how: 'succeed' | 'fail' = 'succeed'): Promise<void> {
@@ -93,6 +97,20 @@ test('a question waits for its photo, and leaves to the next one what was attach
   expect(cards()).toEqual(['broken.png', 'after.png']);
   sendMessage('وهذه؟');
   expect(turns[1]?.files).toEqual(['after.png']);
+});
+
+test('a photo stays with its conversation, and its card says so in another one', async () => {
+  sendMessage('صور المخبز');
+  await attach('oven.png');
+  await end('oven.png');
+  const state = () => document.querySelector('.attach-card .upload')?.textContent?.trim();
+  expect(state()).toBe('أُرسل إلى المنصة ✓');
+  newConversation();
+  sendMessage('ما هذه؟');
+  expect(state()).toBe('يبقى مع محادثة «صور المخبز»');
+  turns[0]?.answer({ text: 'جميلة' });
+  await settled();
+  expect(turns.map(({ files }) => files)).toEqual([[], []]);
 });
 
 test('a turn carries six files; a failed turn delivers none, and the seventh follows', async () => {

@@ -29,6 +29,11 @@ export const attachments = {
   attachNeedLogin: { ar: 'سجّل الدخول أولاً ليرى بكسارو مرفقاتك', en: 'Sign in first so Bexaro can see your attachments' },
   attachNeedLoginWhy: { ar: 'تُرفع المرفقات إلى حسابك على المنصة؛ والضيف لا حساب له ولا قائمة مرفقات', en: 'Attachments are uploaded to your platform account; a guest has no account and no attachment list' },
   attachNeedLoginWhen: { ar: 'بعد تسجيل الدخول يُرفع المرفق ويظهر في المحادثة', en: 'After signing in, the attachment uploads and shows in the chat' },
+  attachNotUploaded: {
+    ar: { one: 'ملف واحد لم يُرفع', two: 'ملفان لم يُرفعا', few: '{n} ملفات لم تُرفع', many: '{n} ملفاً لم يُرفع', other: '{n} ملف لم يُرفع' },
+    en: { one: 'One file was not uploaded', other: '{n} files were not uploaded' },
+  },
+  attachElsewhere: { ar: 'يبقى مع محادثة «{title}»', en: 'Stays with the chat “{title}”' },
   attachPreviewRemove: { ar: 'إزالة المرفق', en: 'Remove attachment' },
   attachLoadFailed: { ar: 'تعذّر تحميل المرفق', en: 'Could not load the attachment' },
   attachLoading: { ar: 'جارٍ تحميل المرفق…', en: 'Loading attachment…' },
