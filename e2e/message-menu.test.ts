@@ -39,6 +39,32 @@ test.each(Object.entries(presses))(
   },
 );
 
+test('by keys alone a message is answered from its own button, which has the focus again when the menu is left', async () => {
+  const app = await openApp(await phone({ seenLogin: true }));
+  const composer = app.getByRole('textbox', { name: 'رسالة' });
+  await composer.fill('مرحبا');
+  await app.getByRole('button', { name: 'إرسال', exact: true }).press('Enter');
+  await expect(composer).toBeFocused();
+  const reply = app.getByRole('log').locator('.bexaro', { hasText: 'أنا المساعد المحلي' });
+  await reply.getByRole('button', { name: 'استمع للرد' }).focus();
+  await app.keyboard.press('Tab');
+  const door = reply.getByRole('button', { name: 'خيارات الرسالة' });
+  await expect(door).toBeFocused();
+  await app.keyboard.press('Enter');
+  for (const name of ['رد', 'نسخ', 'تحديد', 'مشاركة']) {
+    await app.keyboard.press('Tab');
+    await expect(app.getByRole('menuitem', { name })).toBeFocused();
+  }
+  await app.keyboard.press('Tab');
+  await expect(app.locator('#page :focus')).toHaveCount(0);
+  await app.keyboard.press('Escape');
+  await expect(door).toBeFocused();
+  await app.keyboard.press('Enter');
+  await app.getByRole('menuitem', { name: 'رد' }).press('Enter');
+  await expect(composer).toBeFocused();
+  await expect(app.locator('#replyQuote')).toContainText('أنا المساعد المحلي');
+});
+
 async function middleOf(element: Locator): Promise<{ x: number; y: number }> {
   await element.scrollIntoViewIfNeeded();
   const box = await element.boundingBox();

@@ -25,7 +25,7 @@ test('an account takes the tour once, on whichever of its phones', async () => {
 
   const onSecond = await sameAccount();
   await expect
-    .poll(() => onSecond.evaluate(() => window.BexaroTour.state))
+    .poll(() => onSecond.evaluate(() => window.BexaroTour.state()))
     .toMatchObject({ shown: false, seenLocal: true });
 });
 
@@ -41,13 +41,13 @@ test('a tour that a sign-in closed comes again at the next start, and Escape ski
   await app.clock.runFor(SPLASH_MS);
   await expect(tour).toBeVisible();
   await app.keyboard.press('Escape');
-  expect(await app.evaluate(() => window.BexaroTour.state)).toMatchObject({ shown: false, seenLocal: true });
+  expect(await app.evaluate(() => window.BexaroTour.state())).toMatchObject({ shown: false, seenLocal: true });
 });
 
 test('a late suggestion leaves the newest message in view, and a decided paper takes its alert along', async () => {
   const app = await openApp((await signedInPhone()).phone);
   for (const text of ['مساعدة', 'طلب تنفيذ']) await send(app, text);
-  const newest = app.getByText('الطلب في ديوان الموافقات');
+  const newest = app.getByRole('log').getByText('الطلب في ديوان الموافقات');
   await expect(newest).toBeInViewport();
   await platformIs('slow');
   await app.reload();

@@ -24,11 +24,11 @@ test('an opened conversation shows its newest message, whatever waits below it',
   await send(app, 'خبير');
   await expect(experts).toBeVisible();
   await send(app, 'بطاقات قرار');
-  await expect(app.getByText('عندي سؤالان لك.')).toBeInViewport();
+  await expect(app.getByRole('log').getByText('عندي سؤالان لك.')).toBeInViewport();
   await app.reload();
   await app.clock.runFor(3600);
   await expect(experts).toBeVisible();
-  await expect(app.getByText('عندي سؤالان لك.')).toBeInViewport();
+  await expect(app.getByRole('log').getByText('عندي سؤالان لك.')).toBeInViewport();
 });
 
 test('an approval whose answer is lost is shown as it is', async () => {

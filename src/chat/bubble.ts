@@ -10,7 +10,7 @@ import { speech } from '../voice/speech';
 import { attachmentView, retryButton, uploadLine } from './attachments/attachment-view';
 import { pendingText } from './countdown';
 import { quoteTextFor, sysTextFor } from './message-text';
-import { chatControls, connectCard, failureCard } from './reply-cards';
+import { chatControls, connectCard, connectLabelForNeed, failureCard } from './reply-cards';
 import { executionPath, metaLine, replyExtras, skillOffer } from './reply-extras';
 import { type ShownText, shownText } from './shown-text';
 import { thinkingPanel } from './thinking-panels';
@@ -51,9 +51,21 @@ function spoken(message: ChatMessage, { conversation, look, command }: Place, au
   </div>`;
 }
 
-function sysLine(message: ChatMessage, { command }: Place) {
+/** What a screen reader says of a message when it comes: nothing of one's own. */
+export function saidText(message: ChatMessage): string {
+  if (message.role === 'user') return '';
+  const shown = message.role === 'bexaro' ? shownText(message, message.text) : sysText(message);
+  // Of some replies only buttons are left.
+  return wordsOf(shown).trim() || shown.connects.map(({ need }) => connectLabelForNeed(need)).join('\n');
+}
+
+function sysText(message: ChatMessage): ShownText {
   const { errorDetail } = message;
-  const shown = shownText(message, `${sysTextFor(message)}${errorDetail ? ` — ${readableReason(errorDetail)}` : ''}`);
+  return shownText(message, `${sysTextFor(message)}${errorDetail ? ` — ${readableReason(errorDetail)}` : ''}`);
+}
+
+function sysLine(message: ChatMessage, { command }: Place) {
+  const shown = sysText(message);
   return html`<div class="msg sys">${ownSentence(wordsOf(shown))}${cardsOf(shown, command)}</div>`;
 }
 
@@ -74,8 +86,13 @@ function foot(message: ChatMessage, { text }: ShownText) {
   const time = clockTime(message.at);
   const button =
     message.role === 'bexaro' ? text.trim() && listenButton(message) : (retryButton(message) ?? resendButton(message));
-  if (!button && !time) return nothing;
-  return html`<div class="foot">${button || nothing}${time ? html`<time class="meta">${time}</time>` : nothing}</div>`;
+  return html`<div class="foot ${button || time ? '' : 'bare'}">
+    ${button || nothing}
+    <button class="tap menu-door" data-msg-menu aria-haspopup="menu" aria-label=${t('msgMenu')}>
+      <svg class="icon"><use href="#icon-tools"></use></svg>
+    </button>
+    ${time ? html`<time class="meta">${time}</time>` : nothing}
+  </div>`;
 }
 
 function resendButton({ id, status }: ChatMessage) {
@@ -94,6 +111,5 @@ function waitingTime(message: ChatMessage) {
   const { role, waitExpired, waitingSince } = message;
   if (role !== 'user') return metaLine(t('msgPending'));
   if (waitExpired) return metaLine(t('msgPendingExpired'));
-  // Off, or a screen reader says every second of it.
-  return html`<p class="meta" aria-live="off" data-wait-since=${waitingSince} .textContent=${pendingText(waitingSince)}></p>`;
+  return html`<p class="meta" data-wait-since=${waitingSince} .textContent=${pendingText(waitingSince)}></p>`;
 }

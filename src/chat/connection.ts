@@ -33,9 +33,11 @@ export function setConnState(state: ConnectionState): void {
 function drawBadge(): void {
   const badge = document.getElementById('connBadge');
   if (!badge || !connState) return;
-  badge.hidden = false;
   // The state may come from outside.
-  badge.textContent = t(Object.hasOwn(TEXTS, connState) ? TEXTS[connState] : 'online');
+  const text = t(Object.hasOwn(TEXTS, connState) ? TEXTS[connState] : 'online');
+  badge.hidden = false;
+  // Written again, it would be said again, after every reply.
+  if (badge.textContent !== text) badge.textContent = text;
   badge.className = `conn-badge st-${connState}`;
 }
 

@@ -16,6 +16,7 @@ import { guarded } from '../util/guard';
 import { speech } from '../voice/speech';
 import { bubble } from './bubble';
 import { startPendingTicker } from './countdown';
+import { sayArrived } from './heard';
 import { drawHomeStrips, homeReads } from './home-strips';
 import { followNewest, goesToNewest, showNewest } from './log-scroll';
 import { isSelected } from './selection';
@@ -43,10 +44,12 @@ export function renderChat(): void {
 
   const opens = conversation !== shown;
   const goes = goesToNewest(messages.at(-1)?.id !== newest) || opens || opening;
+  const last = newest;
   shown = conversation;
   newest = messages.at(-1)?.id;
   opening = opens && messages.length > FIRST_MESSAGES;
   const drawn = messages.slice(opening ? -FIRST_MESSAGES : -DRAWN_MESSAGES);
+  byId('chatLog').ariaLabel = conversation?.title || t('newChat');
   drawLog(
     drawn,
     () => html`
@@ -65,6 +68,7 @@ export function renderChat(): void {
     if (currentScreen === 'home') showNewest();
     else followNewest();
   }
+  if (!opens && newest !== last) sayArrived(messages, last);
   if (opening) afterFrame(renderChat);
   speech.endElsewhere();
 }

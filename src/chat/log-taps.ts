@@ -7,6 +7,7 @@ import { openConnectionCard, saveConnectionCard } from './connection-requests';
 import { renderChat } from './conversation-view';
 import { toggleListenReply } from './listen';
 import { inPlace } from './log-scroll';
+import { openMenuOf } from './message-press';
 import { isSelecting, toggleSelectMsg } from './selection';
 import { requestSkillBuildForMessage } from './skill-build';
 import { toggleThinking } from './thinking-panels';
@@ -28,6 +29,7 @@ const tapTargets = {
     },
   },
   listen: { at: '[data-listen-msg]', run: ({ dataset }) => toggleListenReply(dataset.listenMsg ?? '') },
+  menu: { at: '[data-msg-menu]', run: (button) => openMenuOf(button) },
   professionPrompt: { at: '[data-profession-prompt]', run: ({ dataset }) => compose(dataset.professionPrompt ?? '') },
   openConnection: { at: '[data-open-connection]', run: openConnectionCard },
   saveConnection: { at: '[data-save-connection]', run: saveConnectionCard },

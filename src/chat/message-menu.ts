@@ -1,8 +1,10 @@
 import { html, render } from 'lit-html';
 import { layers } from '../shell/back-button';
 import { copyText } from '../shell/kit/copy-text';
+import { cover } from '../shell/kit/cover';
 import { type IconName, icon } from '../shell/kit/icon';
 import { t } from '../shell/kit/language';
+import { byId } from '../shell/kit/page';
 import { toast } from '../shell/kit/toast';
 import type { TextKey } from '../shell/strings';
 import { onAccountChange } from '../store/account';
@@ -42,6 +44,7 @@ export function openMsgMenu(message: ChatMessage): void {
   const menu = layer('msgMenu');
   menu.role = 'menu';
   menu.tabIndex = -1;
+  menu.ariaLabel = t('msgMenu');
   // The finger whose long press brought the menu ends its tap here. Only a new press means the menu.
   let pressed = false;
   const onPress = () => {
@@ -69,6 +72,7 @@ export function openMsgMenu(message: ChatMessage): void {
   );
   open = { parts: [backdrop, menu], returnFocusTo: document.activeElement };
   document.body.append(backdrop, menu);
+  cover('menu', byId('page').children);
   menu.focus({ preventScroll: true });
 }
 
@@ -78,6 +82,7 @@ export function closeMsgMenu(): boolean {
   const { parts, returnFocusTo } = open;
   open = undefined;
   for (const part of parts) part.remove();
+  cover('menu', []);
   if (returnFocusTo instanceof HTMLElement) returnFocusTo.focus({ preventScroll: true });
   return true;
 }

@@ -24,6 +24,12 @@ export function wireMsgPress(log: HTMLElement): void {
   });
 }
 
+/** Opens the menu of the message in which an element stands. */
+export function openMenuOf(element: Element): void {
+  const message = messageAt(element);
+  if (message) openMsgMenu(message);
+}
+
 function startPress(event: Event): void {
   cancelLongPress();
   const message = messageAt(event.target);

@@ -163,16 +163,16 @@ test('a reply that is not read aloud leaves the reading of another alone', () =>
 });
 
 test('what is read aloud is not announced as well, unless nobody could hear it', async () => {
-  const log = byId('chatLog');
+  renderChat();
   const speak = vi.spyOn(speechSynthesis, 'speak').mockImplementation(() => {});
   state.settings.readAloud = true;
   handleModelReply(conversation.id, 'رد مسموع');
-  expect(log.ariaLive).toBe('off');
+  await Promise.resolve();
+  expect(byId('said').textContent).toBe('');
   const [[utterance] = []] = speak.mock.calls;
   if (!utterance) throw new Error('Nothing was read');
   utterance.dispatchEvent(new SpeechSynthesisErrorEvent('error', { error: 'synthesis-failed', utterance }));
   await vi.waitFor(() => expect(byId('said').textContent).toBe('رد مسموع'));
-  expect(log.ariaLive).toBeNull();
   speak.mockRestore();
 });
 

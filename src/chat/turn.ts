@@ -27,6 +27,7 @@ import { setConnState } from './connection';
 import { renderChat } from './conversation-view';
 import { dropNotesOn, noteConnection, noteRefusal } from './delivery-notes';
 import { isTakenByDevice } from './device-commands';
+import { say } from './heard';
 import { followNewest } from './log-scroll';
 import type { ChatTurnOptions, ModelChatResult } from './model-component';
 import { takePendingReply } from './pending-reply';
@@ -45,6 +46,8 @@ import { wakeCycle } from './wake-cycle';
 /** The model component takes turns. */
 let modelReady = false;
 let turnUnderWay = false;
+/** The user has sent something since the start. */
+export let hasWritten = false;
 
 /** Takes what the user wrote, or what a custom button says for them. */
 export function sendMessage(text: string, { fromButton = false } = {}): void {
@@ -58,6 +61,7 @@ export function sendMessage(text: string, { fromButton = false } = {}): void {
     return;
   }
   if (!isInCharge()) return;
+  hasWritten = true;
   const conversation = activeConversation() ?? newConversation();
   const message = appendMessage(conversation, 'user', written, { ...waitingAgain(), ...takePendingReply() });
   emptyComposer(written);
@@ -132,6 +136,7 @@ async function deliver(
   setChatStage('thinking');
   settleAvatar();
   saveAndDraw();
+  say(t('chatThinking'));
 
   const sameSession = sessionMark();
   let ended = false;

@@ -1,4 +1,5 @@
 import { html, render } from 'lit-html';
+import { hasWritten } from '../chat/turn';
 import { anewFor } from '../shell/kit/anew-for';
 import { type Dialog, openDialog } from '../shell/kit/dialog';
 import { t } from '../shell/kit/language';
@@ -39,7 +40,7 @@ export async function maybeShowTour(): Promise<void> {
 function isFree(): boolean {
   const draft = document.querySelector<HTMLTextAreaElement>('#composerInput')?.value;
   const isWriting = draft || document.activeElement?.matches('input, textarea');
-  return currentScreen === 'home' && !isWriting && !byId('page').inert;
+  return currentScreen === 'home' && !hasWritten && !isWriting && !byId('page').inert;
 }
 
 /** Gives whether it opened: it does so once a start. */

@@ -2,6 +2,7 @@ import { activeConversation, getConversation, openUnused, unarchiveConversation 
 import { state } from '../store/live-state';
 import { save } from '../store/persistence';
 import { t } from './kit/language';
+import { byId } from './kit/page';
 import { toast, toastSaved } from './kit/toast';
 import { showScreen } from './screens';
 
@@ -11,6 +12,7 @@ export function openChat(id: string): void {
   state.activeConversationId = id;
   if (isArchived) unarchiveConversation(id);
   showScreen('home');
+  byId('chatLog').focus({ preventScroll: true });
   if (isArchived) toastSaved('unarchived');
   else save();
 }

@@ -16,6 +16,7 @@ export const speech = {
   available: isReady,
   /** A call would hear it and answer, a dictation would write it down. */
   mayRead: () => !isCalling() && !isListening(),
+  isReading: () => finish !== undefined,
   read,
   stop,
   /** Ends what was begun in another conversation than the open one. */
@@ -40,7 +41,6 @@ function read(text: string, onEnd: (how: ReadingEnd) => void, messageId?: string
   finish = end;
   begunIn = state.activeConversationId;
   speech.reading = messageId;
-  hushLog(true);
   void speak(text, currentVoiceParams(text)).then((result) => {
     if (finish !== end) return;
     // Of a picture or a link alone, there is nothing to say.
@@ -58,12 +58,5 @@ function over(how: ReadingEnd): void {
   const end = finish;
   finish = undefined;
   speech.reading = undefined;
-  hushLog(false);
   end?.(how);
-}
-
-/** While the app reads, a screen reader would say the same words of the conversation at the same time. */
-function hushLog(on: boolean): void {
-  const log = document.getElementById('chatLog');
-  if (log) log.ariaLive = on ? 'off' : null;
 }

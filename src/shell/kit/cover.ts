@@ -4,7 +4,7 @@ import { byId } from './page';
 const covers = new Map<string, Element[]>();
 
 /** Keeps taps and the keyboard off the parts of the page that something covers; no parts when it is gone. */
-export function cover(by: 'drawer' | 'avatar' | 'call', parts: Iterable<Element>): void {
+export function cover(by: 'drawer' | 'avatar' | 'call' | 'menu', parts: Iterable<Element>): void {
   covers.set(by, [...parts]);
   const covered = new Set([...covers.values()].flat());
   for (const part of byId('page').children) (part as HTMLElement).inert = covered.has(part);

@@ -1,0 +1,62 @@
+import { afterAll, beforeEach, expect, test, vi } from 'vitest';
+import '../boot/bridge';
+import { applyLang } from '../shell/language';
+import { renderAll } from '../shell/redraw';
+import type { Lang } from '../store/app-state';
+import { activeConversation, newConversation } from '../store/conversations';
+import { replaceState, state } from '../store/live-state';
+import { blankState } from '../store/state-fields';
+import { showPage } from '../testing/page';
+import { recordSaid } from '../testing/said';
+import type { ModelChatResult } from './model-component';
+import { noteModelComponent, resendMessage, sendMessage } from './turn';
+
+let answer: (result: ModelChatResult) => void;
+
+beforeEach(() => {
+  showPage();
+  replaceState(blankState());
+  window.BexaroModel = { sendChat: () => new Promise((resolve) => (answer = resolve)) };
+  window.BexaroPlatform = {} as Window['BexaroPlatform'];
+  noteModelComponent();
+});
+
+afterAll(() => {
+  state.lang = 'ar';
+  applyLang();
+});
+
+test.each<[Lang, thinking: string, failed: string]>([
+  ['ar', 'بكسارو يفكّر…', 'تعذّر إرسال رسالتك الآن'],
+  ['en', 'Bexaro is thinking…', 'Your message could not be sent right now'],
+])('of a turn one hears that the assistant thinks, and then its answer or the failure: %s', async (lang, ...texts) => {
+  const [thinking, failed] = texts;
+  state.lang = lang;
+  newConversation();
+  applyLang();
+  const said = recordSaid();
+  const hears = async (line: unknown) => {
+    await vi.waitFor(() => expect(said).toEqual([line]));
+    said.length = 0;
+  };
+  sendMessage('كم سعر الخبز؟');
+  await hears(thinking);
+  answer({ text: 'ربع دينار' });
+  await hears('ربع دينار');
+  sendMessage('وغداً؟');
+  await hears(thinking);
+  answer({ error: 'BUSY' });
+  await hears(expect.stringContaining(failed));
+  resendMessage(activeConversation()?.messages.findLast(({ role }) => role === 'user')?.id ?? '');
+  await hears(thinking);
+  answer({ error: 'BUSY' });
+  await hears(expect.stringContaining(failed));
+
+  const { id } = activeConversation() ?? {};
+  newConversation();
+  renderAll();
+  state.activeConversationId = id ?? null;
+  renderAll();
+  await new Promise((resolve) => setTimeout(resolve, 50));
+  expect(said).toEqual([]);
+});
