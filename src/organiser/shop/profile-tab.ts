@@ -3,7 +3,7 @@ import { longField, optionalAmount, textField } from '../../shell/kit/form-field
 import { t } from '../../shell/kit/language';
 import { recordForm } from '../../shell/kit/record-form';
 import { dashed, facts, listed } from '../../shell/kit/row-texts';
-import { listRow, rowButton } from '../../shell/kit/rows';
+import { deleteButton, listRow } from '../../shell/kit/rows';
 import { state } from '../../store/live-state';
 import type { ShopOutfit } from '../../store/records/shop';
 import { addButton, recordRows } from '../record-rows';
@@ -35,7 +35,7 @@ function outfitRow(outfit: ShopOutfit) {
   return listRow({
     title: dashed(title, listed(items)) ?? '',
     details: facts(occasion, season, note),
-    controls: rowButton(t('shpDelOutfit'), () => outfits.remove(outfit), { look: 'danger' }),
+    controls: deleteButton(title, () => outfits.remove(outfit)),
   });
 }
 

@@ -1,6 +1,8 @@
 import { html, nothing } from 'lit-html';
+import { ref } from 'lit-html/directives/ref.js';
+import { folding } from '../../shell/kit/folding';
 import { t } from '../../shell/kit/language';
-import { showScreen } from '../../shell/screens';
+import { redrawScreen, showScreen } from '../../shell/screens';
 import { checkRoads, roadButton, roadStatus } from '../../shell/sign-in/by-browser';
 import { registerForm } from '../../shell/sign-in/register-form';
 import { offersSignUp, refreshSignupVisibilityFromPlatform } from '../../shell/sign-in/sign-up-offer';
@@ -15,6 +17,8 @@ const registration = registerForm({
   password: 'regPass',
   businessName: 'regBiz',
 });
+
+const registering = folding({ id: 'regCard', opener: 'registerByEmail', icon: 'mail', redraw: redrawScreen });
 
 /** Every way to sign in; a guest also finds those that open an account. */
 export const signInMethods = {
@@ -33,7 +37,10 @@ export const signInMethods = {
     ${
       isGuest()
         ? html`<p class="or" data-signup="1">${t('registerTitle')}</p>
-            <div class="card" data-signup="1">${registration.view()}</div>`
+            ${registering.isFolded() ? registering.button() : nothing}
+            <div id="regCard" class="card" data-signup="1" ?hidden=${registering.isFolded()} ${ref(registering.watch)}>
+              ${registration.view()}
+            </div>`
         : nothing
     }
     ${offersSignUp() ? html`<p class="or">${t('orContinueWith')}</p>` : nothing}

@@ -95,13 +95,13 @@ export function entryForm<Fields extends FormFields>(
     return html`${isFolded ? folded.button() : nothing}
       <form ?hidden=${isFolded} id=${id} class="form entry-form" novalidate ${ref(restore)} @input=${note} @submit=${submit}>
       ${drawFields(fieldsNow(), { start: start?.() as Typed, wrong, idOf: (name) => (ids ? name : `${id}-${name}`), redraw })}
-      ${[{ button }, ...more].map(
+      <div class="buttons start">${[{ button }, ...more].map(
         ({ button: label }, place) => html`<button
           id=${(!place && ids?.button) || ownId(label)}
           class="btn ${place || plain ? '' : 'main primary'} ${running ? 'is-disabled' : ''}"
           aria-disabled=${String(running)}
         >${t(label)}</button>`,
-      )}
+      )}</div>
       </form>`;
   }
 

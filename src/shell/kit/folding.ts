@@ -53,3 +53,10 @@ export function folding({ id, opener, icon: sign = 'add', redraw }: Folding) {
     >${icon(sign)}${t(opener)}</button>`,
   };
 }
+
+/** Brings a field into focus, also where its form is still closed. */
+export function leadTo(field: HTMLElement): void {
+  const form = field.closest('[hidden]');
+  if (form) document.getElementById(`${form.id}Open`)?.click();
+  field.focus();
+}

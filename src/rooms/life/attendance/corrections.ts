@@ -63,7 +63,7 @@ function fields(source: RegisterSource) {
   return {
     employeeId: employeeField(source),
     date: dateField('attRecDatePh', { required: true, wrong: 'attRecBadDate' }),
-    kind: choiceField('attAdjTitle', KINDS),
+    kind: { ...choiceField('attAdjTitle', KINDS), wide: true },
     newCheckIn: { ...typedTime('attRecInPh', { wrong: 'attRecBadTime' }), ...anyText },
     newCheckOut: { ...typedTime('attRecOutPh', { wrong: 'attRecBadTime' }), ...anyText },
     reason: textField('attAdjReasonPh', { required: true, maxLength: 500, wide: true }),
