@@ -1,5 +1,6 @@
 import { confirmDialog } from '../shell/kit/dialogs';
 import { t } from '../shell/kit/language';
+import { byId } from '../shell/kit/page';
 import { toast } from '../shell/kit/toast';
 import { accountMark } from '../store/account';
 import { activeConversation, openUnused, trashConversation } from '../store/conversations';
@@ -15,5 +16,7 @@ export async function clearConversation(): Promise<void> {
   trashConversation(conversation.id);
   openUnused();
   renderChat();
+  // The button that was tapped has gone.
+  byId('chatLog').focus({ preventScroll: true });
   toast(t('trashed'));
 }

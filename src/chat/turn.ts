@@ -17,6 +17,7 @@ import {
 import { isInCharge } from '../store/page-in-charge';
 import { save } from '../store/persistence';
 import { guarded } from '../util/guard';
+import { listeners } from '../util/listeners';
 import { isFilled } from '../util/text';
 import { settleAvatar } from '../voice/settle-avatar';
 import { pendingAttachments } from './attachments/pending-attachments';
@@ -168,12 +169,18 @@ async function deliver(
     const concerned = getConversation(conversation.id) !== null || conversationVisible(conversation);
     if (concerned) guarded(() => handleModelReply(conversation.id, outcome, message.id));
     void syncQuietly();
+    turnEnd.tell();
     goOn(conversation);
     return;
   }
   Object.assign(message, waitingAgain());
   notAnswered(conversation, message, readFailure(outcome.failure), sameSession());
+  turnEnd.tell();
 }
+
+const turnEnd = listeners();
+/** Runs whenever a turn has ended, with an answer or without one. */
+export const onTurnEnd = turnEnd.add;
 
 type Outcome = { text: string; full?: ModelChatResult['full']; assistantMessageId?: unknown } | { failure: unknown };
 

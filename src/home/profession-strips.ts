@@ -1,6 +1,6 @@
 import { html, nothing } from 'lit-html';
 import { repeat } from 'lit-html/directives/repeat.js';
-import { askChips } from '../chat/ask-chips';
+import { askChips } from '../chat/ask';
 import { cardStrip } from '../chat/cards/card-strip';
 import { requestSend } from '../chat/composer';
 import { drawHomeStrip, homeStrips } from '../chat/home-strips';

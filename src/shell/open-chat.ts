@@ -11,19 +11,24 @@ export function openChat(id: string): void {
   const isArchived = getConversation(id)?.archived;
   state.activeConversationId = id;
   if (isArchived) unarchiveConversation(id);
-  showScreen('home');
-  byId('chatLog').focus({ preventScroll: true });
+  showConversation();
   if (isArchived) toastSaved('unarchived');
   else save();
 }
 
 export function openNewChat(): void {
   startChat();
-  showScreen('home');
+  showConversation();
   toast(t('newChatDone'));
 }
 
 /** Makes an empty conversation the open one. The one that is open is new enough while it is still empty. */
 export function startChat(): void {
   if (activeConversation()?.messages.length !== 0) openUnused();
+}
+
+/** A screen reader goes on in the conversation, and says its title. */
+function showConversation(): void {
+  showScreen('home');
+  byId('chatLog').focus({ preventScroll: true });
 }

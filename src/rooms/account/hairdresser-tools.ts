@@ -1,7 +1,6 @@
 import { html, nothing } from 'lit-html';
 import { styleMap } from 'lit-html/directives/style-map.js';
-import { askChips } from '../../chat/ask-chips';
-import { requestSend } from '../../chat/composer';
+import { ask, askChips, isAsked } from '../../chat/ask';
 import type { DyeMix, HairColor } from '../../platform/endpoints/profession';
 import type { BilingualText } from '../../platform/endpoints/records';
 import { bilingual } from '../../shell/kit/bilingual';
@@ -22,7 +21,7 @@ const hairColors = recordCard({
     title: [name, hex ?? ''],
     details: note,
     start: swatch(hex || '#ffffff'),
-    controls: rowButton(t('hairAskColor', { name }), () => requestSend(t('hairAskColor', { name }))),
+    controls: askRowButton(t('hairAskColor', { name })),
   }),
   remove: ({ id }) => window.BexaroPlatform?.deleteHairColor(id),
   form: {
@@ -46,7 +45,7 @@ const dyeMixes = recordCard({
   row: ({ name, formula, note }: DyeMix) => ({
     title: name,
     details: [formula ?? '', note ?? ''],
-    controls: rowButton(t('hairAskMix', { name }), () => requestSend(t('hairAskMix', { name }))),
+    controls: askRowButton(t('hairAskMix', { name })),
   }),
   remove: ({ id }) => window.BexaroPlatform?.deleteDyeMix(id),
   form: {
@@ -61,6 +60,10 @@ const dyeMixes = recordCard({
   },
   texts: { empty: 'hairMixesEmpty', saved: 'hairToolsSaved', failed: 'hairToolsFailed' },
 });
+
+function askRowButton(question: string) {
+  return rowButton(question, () => ask(question), { running: isAsked(question) });
+}
 
 const catalogue = openingPanel('hairCatalogBtn');
 const colors = openingPanel('hairColorsBtn', hairColors.load);

@@ -1,6 +1,6 @@
 import { html, nothing } from 'lit-html';
 import { repeat } from 'lit-html/directives/repeat.js';
-import { askChips } from '../../chat/ask-chips';
+import { askChips } from '../../chat/ask';
 import type { ProfessionStudy, StudyProgress } from '../../platform/endpoints/profession';
 import type { BilingualText } from '../../platform/endpoints/records';
 import { act, KnownFailure } from '../../shell/kit/act';

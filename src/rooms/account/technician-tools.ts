@@ -1,5 +1,6 @@
 import { html } from 'lit-html';
-import { requestSend } from '../../chat/composer';
+import { ask, askButton, isAsked } from '../../chat/ask';
+import { busyButton } from '../../shell/kit/busy';
 import { field } from '../../shell/kit/field';
 import { t } from '../../shell/kit/language';
 import { ownSentence } from '../../shell/kit/mixed-text';
@@ -33,7 +34,7 @@ export function technicianTools(trade: RepairTrade, profession = '') {
   const specialty = t(REPAIR_KEYS[trade]);
   return html`
     <p class="note">${ownSentence(t('techProfLine', { profession, specialty }))}</p>
-    <button id="techAskProf" class="btn" @click=${() => requestSend(`${specialty}: ${profession}`)}>${t('techAskProf')}</button>
+    ${askButton(t('techAskProf'), `${specialty}: ${profession}`, 'techAskProf')}
     ${tools.button()}${tools.panel(() => [technicianFiles.view(), webSearch(), limitedDownloads.view()])}`;
 }
 
@@ -42,16 +43,20 @@ const tools = openingPanel('techTitle', () => {
   void limitedDownloads.load();
 });
 
+let search = '';
+
 /** The answer comes in the conversation. */
 function webSearch() {
   const submit = (event: SubmitEvent) => {
     event.preventDefault();
     const query = String(new FormData(event.currentTarget as HTMLFormElement).get('query')).trim();
-    if (query) void requestSend(`ابحث بالإنترنت عن ${query}`);
-    else toast(t('techWebSearchEmpty'));
+    if (!query) toast(t('techWebSearchEmpty'));
+    if (!query || isAsked(search)) return;
+    search = `ابحث بالإنترنت عن ${query}`;
+    void ask(search);
   };
   return html`<form class="form" @submit=${submit}>
     ${field({ id: 'techWebQuery', name: 'query', label: t('techWebSearch'), placeholder: t('techWebSearchPh'), maxLength: QUERY_LENGTH })}
-    <button id="techWebSearchBtn" class="btn main wide">${t('techWebSearchBtn')}</button>
+    ${busyButton({ isRunning: () => isAsked(search) }, { id: 'techWebSearchBtn', label: t('techWebSearchBtn'), busyLabel: t('techWebSearchBtn') })}
   </form>`;
 }

@@ -1,5 +1,5 @@
 import { html, nothing } from 'lit-html';
-import { requestSend } from '../../chat/composer';
+import { askButton } from '../../chat/ask';
 import type { UserAsset, UserAssetsReply } from '../../platform/endpoints/assets';
 import { cardSection } from '../../shell/kit/card-section';
 import { entryForm } from '../../shell/kit/entry-form';
@@ -28,7 +28,7 @@ const register = remoteView<UserAssetsReply>({
   read: () => soundReply(window.BexaroPlatform?.fetchUserAssets(), 'assets'),
   content: (): unknown => [
     list.view(),
-    html`<button class="btn" @click=${() => requestSend(t('assetsAskChat'))}>${t('assetsAskBtn')}</button>`,
+    askButton(t('assetsAskBtn'), t('assetsAskChat')),
     form.view(),
     oilChanges.view(),
   ],

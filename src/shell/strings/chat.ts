@@ -52,6 +52,8 @@ export const chat = {
   msgPendingExpired: { ar: 'بانتظار بكسارو — انتهت المهلة، أعد الإرسال', en: 'Waiting for Bexaro — timed out, please resend' },
   msgTooLong: { ar: 'عدد أحرف رسالتك {n}، والحد الأعلى {m}. لم تُرسل — اختصرها أو أرسلها على دفعات.', en: 'Your message has {n} characters, and the limit is {m}. It was not sent — shorten it or send it in parts.' },
   msgSent: { ar: 'أُرسلت', en: 'Sent' },
+  askedInChat: { ar: 'سؤالك الآن في المحادثة', en: 'Your question is in the chat' },
+  openChat: { ar: 'افتح المحادثة', en: 'Open the chat' },
   msgMenu: { ar: 'خيارات الرسالة', en: 'Message options' },
   msgReply: { ar: 'رد', en: 'Reply' },
   msgCopy: { ar: 'نسخ', en: 'Copy' },
