@@ -6,7 +6,7 @@ import { state } from '../store/live-state';
 import { save } from '../store/persistence';
 import { guarded } from '../util/guard';
 import { type AnyRecord, isRecord, recordsOf } from '../util/record';
-import { cut, isFilled, isText, textOf } from '../util/text';
+import { cut, isFilled, isText, textOf, textsOf } from '../util/text';
 import { settleAvatar } from '../voice/settle-avatar';
 import { speech } from '../voice/speech';
 import { fileApprovalPaper } from './approvals/file-paper';
@@ -68,7 +68,13 @@ function writeReply(
   const message = completes
     ? known
     : appendMessage(conversation, 'bexaro', shown, clientId && !known ? { clientId } : {});
-  Object.assign(message, { text: shown }, requestId && { requestId }, steps && { steps }, extrasOf(message.id, full));
+  Object.assign(
+    message,
+    { text: shown },
+    requestId && { requestId },
+    steps && { steps: textsOf(steps) },
+    extrasOf(message.id, full),
+  );
   const description = isCannotReply(shown) && requestText(conversation, requestId);
   // The platform refuses shorter descriptions.
   if (description && description.length >= 10) message.skillBuildOffer = { description: cut(description, 2000) };

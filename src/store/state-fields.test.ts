@@ -21,7 +21,7 @@ test('a list field that is no list is empty, and entries that are no records are
   expect(state.conversations).toHaveLength(1);
   expect(state.conversations[0]?.messages).toMatchObject([{ id: 'm', text: '', syncState: 'never' }]);
   expect(state.goals).toHaveLength(1);
-  expect(state.decisions).toEqual([{ id: 'x' }]);
+  expect(state.decisions).toMatchObject([{ id: 'x', title: '' }]);
   expect(migrate({ decisions: 'no list', goals: {} })).toMatchObject({ decisions: [], goals: [] });
 });
 
@@ -42,6 +42,30 @@ test('a value of another kind is replaced, and one without a kind of its own sta
     avatarPos: { x: 120, y: 300 },
     settings: { voiceName: '', fontScale: 150, dialect: 'gulf' },
     conversations: [{ title: '', messages: [{ text: '' }] }],
+  });
+});
+
+test('a damaged entry is mended, so that the rest of its list shows', () => {
+  const answer = { steps: [null, 'بحث'], thinking: { steps: null }, connections: [null], attach: 7, replyText: {} };
+  const state = migrate({
+    ideas: [{ title: null }],
+    brief: [{ text: 7 }],
+    decisionCards: [{ id: 'd', question: 'متى؟' }],
+    education: { plans: [{ goal: 'حساب' }, { lessonIds: [null, 'l1'] }] },
+    conversations: [{ id: 'c', messages: [{ id: 'm', ...answer }] }],
+  });
+  expect(state).toMatchObject({
+    ideas: [{ title: '', desc: '' }],
+    brief: [{ title: '', text: '' }],
+    decisionCards: [{ question: 'متى؟', options: [] }],
+    education: { plans: [{ goal: 'حساب', lessonIds: [] }, { lessonIds: ['l1'] }] },
+  });
+  expect(state.conversations[0]?.messages[0]).toMatchObject({
+    steps: ['بحث'],
+    thinking: { steps: [] },
+    connections: [],
+    attach: undefined,
+    replyText: undefined,
   });
 });
 

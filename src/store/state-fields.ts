@@ -9,7 +9,15 @@ import { newsCard } from './records/news';
 import { loadAutomations } from './stored/automations';
 import { loadConversations } from './stored/conversations';
 import { loadEducation } from './stored/education';
-import { loadCustomButtons, loadMemory, loadNotebooks, loadTasks, loadWorkspaces } from './stored/lists';
+import {
+  loadCustomButtons,
+  loadDecisionCards,
+  loadMemory,
+  loadNotebooks,
+  loadTasks,
+  loadWorkspaces,
+  withTexts,
+} from './stored/lists';
 
 /** One top-level field of the app state. */
 interface StateField<Value> {
@@ -67,14 +75,14 @@ const stateFields: { [Name in keyof AppState]-?: StateField<AppState[Name]> } = 
   tourSeenLocal: kept(false),
   memory: seeded({ blank: () => [], load: loadMemory }),
   conversations: seeded({ blank: () => [], load: loadConversations }),
-  categories: seeded(records()),
+  categories: seeded(records(withTexts('name'))),
   workspaces: { blank: () => [], load: loadWorkspaces },
   customButtons: { blank: () => [], load: loadCustomButtons },
   automations: { blank: () => [], load: loadAutomations },
   activeConversationId: seeded(kept(null)),
   notebooks: seeded({ blank: () => [], load: loadNotebooks }),
-  decisions: seeded(records()),
-  decisionCards: records(),
+  decisions: seeded(records(withTexts('title', 'what', 'why', 'risk'))),
+  decisionCards: { blank: () => [], load: loadDecisionCards },
   tasks: seeded({ blank: () => [], load: loadTasks }),
   queueItems: records(),
   goals: records(normalizers.normalizeGoal),
@@ -109,8 +117,8 @@ const stateFields: { [Name in keyof AppState]-?: StateField<AppState[Name]> } = 
     blank: () => [],
     load: (value) => recordsOf(value).filter((pin) => isText(pin.kind) && isFilled(pin.refId)) as unknown as SpacePin[],
   },
-  ideas: records(),
-  brief: records(),
+  ideas: records(withTexts('title', 'desc')),
+  brief: records(withTexts('title', 'text', 'quote', 'doText')),
   newsCards: records(newsCard),
   newsFilter: kept('all'),
   playLocalBest: kept(0),
@@ -141,8 +149,8 @@ function flag(): StateField<boolean> {
 }
 
 /** A list of records: whatever else stands in it is dropped before the entries are put in order. */
-function records<Entry>(normalize = (entry: AnyRecord) => entry as Entry): StateField<Entry[]> {
-  return { blank: () => [], load: (value) => recordsOf(value).map((entry) => normalize(entry)) };
+function records<Entry>(normalize: (entry: AnyRecord) => unknown = (entry) => entry): StateField<Entry[]> {
+  return { blank: () => [], load: (value) => recordsOf(value).map((entry) => normalize(entry) as Entry) };
 }
 
 function seeded<Value>(field: StateField<Value>): StateField<Value> {

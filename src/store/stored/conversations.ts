@@ -4,6 +4,7 @@ import { type AnyRecord, recordsOf } from '../../util/record';
 import { isFilled, isText, oneOf, textOf } from '../../util/text';
 import { type Conversation, SYNC_STATES } from '../app-state';
 import { normalizeConvDate, stampSyncFields } from '../sync/sync-identity';
+import { repairExtras } from './message-extras';
 
 /** Repairs the stored conversations and their messages in place. */
 export function loadConversations(value: unknown, stored: AnyRecord): Conversation[] {
@@ -39,6 +40,7 @@ function repairConversation(conversation: AnyRecord, legacyOwner: string): void 
 
 function repairMessage(message: AnyRecord, conversation: AnyRecord): void {
   message.text = textOf(message.text);
+  repairExtras(message);
   if (!isFilled(message.createdAt)) {
     message.createdAt = conversation.createdAt;
     if (conversation.legacyDateOnly) message.legacyDateOnly = true;

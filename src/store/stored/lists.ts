@@ -1,7 +1,7 @@
 import { type AnyRecord, isRecord, recordsOf } from '../../util/record';
-import { cut, isFilled, isText, textOf } from '../../util/text';
+import { cut, isFilled, isText, textOf, textsOf } from '../../util/text';
 import { nowIso } from '../../util/time';
-import type { CustomButton, Label, MemoryItem, Notebook, Task } from '../app-state';
+import type { CustomButton, DecisionCard, Label, MemoryItem, Notebook, Task } from '../app-state';
 import { stampSyncFields } from '../sync/sync-identity';
 
 const NAME_LENGTH = 40;
@@ -28,6 +28,12 @@ export function loadWorkspaces(value: unknown): Label[] {
     const name = filledText(entry.name, NAME_LENGTH);
     return name && Object.assign(entry, { name });
   }) as unknown as Label[];
+}
+
+export function loadDecisionCards(value: unknown): DecisionCard[] {
+  const repaired = recordsOf(value).map(withTexts('question', 'status', 'choice', 'note'));
+  for (const card of repaired) card.options = textsOf(card.options);
+  return repaired as unknown as DecisionCard[];
 }
 
 export function loadNotebooks(value: unknown): Notebook[] {
@@ -63,6 +69,14 @@ export function uniqueById(
     const repaired = repair(entry);
     return repaired ? [repaired] : [];
   });
+}
+
+/** Puts the named fields of a stored record in order: where no text stands, there is the empty one. */
+export function withTexts(...names: string[]): (entry: AnyRecord) => AnyRecord {
+  return (entry) => {
+    for (const name of names) entry[name] = textOf(entry[name]);
+    return entry;
+  };
 }
 
 /** The text trimmed and cut; empty when nothing is left. */
