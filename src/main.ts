@@ -1,6 +1,7 @@
 // First, so that the splash leaves whatever becomes of the rest.
 import './shell/splash';
 import './shell/second-taps';
+import './shell/focus-heir';
 import './store';
 import './shell/language';
 import './shell/failures';

@@ -10,7 +10,7 @@ import { mixedText } from '../shell/kit/mixed-text';
 import { once } from '../shell/kit/once';
 import { failureNote } from '../shell/kit/remote-view';
 import { dashed } from '../shell/kit/row-texts';
-import { deleteButton, emptyNote, listRow } from '../shell/kit/rows';
+import { deleteButton, emptyNote, listRow, rowList } from '../shell/kit/rows';
 import { toast } from '../shell/kit/toast';
 import { rooms } from '../shell/rooms';
 import { redrawScreen } from '../shell/screens';
@@ -47,9 +47,7 @@ rooms.automations.content = () => {
     <p class="note">${t('automationsIntro')}</p>
     <p class="note">${t('automationServerAsleep')}</p>
     ${isGuest() ? html`<p class="note">${t('automationsGuestNote')}</p>` : nothing}
-    <div id="automationsList" class="rows">
-      ${entries.length ? entries.map(row) : emptyNote(t('automationEmpty'))}
-    </div>
+    <div id="automationsList">${entries.length ? rowList(entries, row) : emptyNote(t('automationEmpty'))}</div>
     ${
       automations.hasFailed()
         ? failureNote(t('automationLoadFailed'), { load: automations.pull, redraw: redrawScreen })

@@ -4,7 +4,7 @@ import { t } from '../shell/kit/language';
 import { mixedText } from '../shell/kit/mixed-text';
 import { remoteView } from '../shell/kit/remote-view';
 import { dashed, facts } from '../shell/kit/row-texts';
-import { emptyNote, listRow } from '../shell/kit/rows';
+import { emptyNote, listRow, rowList } from '../shell/kit/rows';
 import { rooms } from '../shell/rooms';
 import { redrawScreen } from '../shell/screens';
 import { recordsOf } from '../util/record';
@@ -30,9 +30,9 @@ function services({ personalized, userName, total, ...guide }: UsageGuide) {
     ${sections.map(
       ({ area, services }) => html`<section class="card">
         <h2>${mixedText(area)}</h2>
-        <div class="rows">${recordsOf(services).map(({ title, summary, example }) =>
+        ${rowList(recordsOf(services), ({ title, summary, example }) =>
           listRow({ title, details: [summary, example ? `${t('guideTryLabel')}: «${example}»` : ''] }),
-        )}</div>
+        )}
       </section>`,
     )}`;
 }

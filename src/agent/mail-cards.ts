@@ -7,7 +7,7 @@ import { t } from '../shell/kit/language';
 import { ask, lookUp } from '../shell/kit/look-up';
 import { remoteSource } from '../shell/kit/remote-source';
 import { dashed } from '../shell/kit/row-texts';
-import { emptyNote, listRow, rowButton } from '../shell/kit/rows';
+import { emptyNote, listRow, rowButton, rowList } from '../shell/kit/rows';
 import { openAddress } from '../shell/open-address';
 import { redrawScreen } from '../shell/screens';
 import type { TextKey } from '../shell/strings';
@@ -88,13 +88,13 @@ function found(result: EmailFollowupResult | undefined) {
 function mailSection(title: TextKey, none: TextKey, listed: MailItem[] | undefined) {
   const items = recordsOf(listed);
   return html`<h3>${t(title)} (${items.length})</h3>
-    ${items.length ? html`<div class="rows">${items.map(mailRow)}</div>` : emptyNote(t(none))}`;
+    ${items.length ? rowList(items, mailRow) : emptyNote(t(none))}`;
 }
 
 function mailRow({ title, meta, line, url }: MailItem) {
   return listRow({
     title,
     details: dashed(meta, line),
-    controls: url ? rowButton(t('openInMail'), () => void openAddress(url)) : undefined,
+    controls: url ? rowButton(t('openInMail'), () => void openAddress(url), { of: title }) : undefined,
   });
 }

@@ -3,7 +3,7 @@ import { entryForm } from '../shell/kit/entry-form';
 import { readableReason } from '../shell/kit/failure-text';
 import { longField } from '../shell/kit/form-fields';
 import { t } from '../shell/kit/language';
-import { emptyNote, listRow, rowButton } from '../shell/kit/rows';
+import { emptyNote, listRow, rowButton, rowList } from '../shell/kit/rows';
 import { redrawScreen, screens, showScreen } from '../shell/screens';
 import type { TextKey } from '../shell/strings';
 import { loadMailDashboard, mailCards } from './mail-cards';
@@ -51,7 +51,7 @@ screens.queue.content = () => {
       ${t(running ? 'queueRunning' : 'queueRunNext')}
     </button>
     ${mailCards()}
-    <div id="queueList" class="rows">${waiting.length ? waiting.map(row) : emptyNote(t('queueEmpty'))}</div>`;
+    <div id="queueList">${waiting.length ? rowList(waiting, row) : emptyNote(t('queueEmpty'))}</div>`;
 };
 
 /** The list lies below the mail. */
@@ -75,8 +75,10 @@ function row(request: WaitingRequest) {
       verdictOn(request),
     ],
     controls: [
-      status === 'queued' ? rowButton(t('queueRunOne'), () => void runRequest(request), { look: 'main' }) : '',
-      rowButton(t('rqCheckBtn'), () => void check(request)),
+      status === 'queued'
+        ? rowButton(t('queueRunOne'), () => void runRequest(request), { look: 'main', of: command })
+        : '',
+      rowButton(t('rqCheckBtn'), () => void check(request), { of: command }),
     ],
   });
 }

@@ -3,7 +3,7 @@ import type { MorningSummary } from '../platform/endpoints/activity';
 import { t } from '../shell/kit/language';
 import { ask } from '../shell/kit/look-up';
 import { remoteView } from '../shell/kit/remote-view';
-import { emptyNote, listRow } from '../shell/kit/rows';
+import { emptyNote, listRow, rowList } from '../shell/kit/rows';
 import { rooms } from '../shell/rooms';
 import { redrawScreen } from '../shell/screens';
 import { isGuest } from '../store/roles';
@@ -30,9 +30,9 @@ function day({ date, ...reply }: MorningSummary) {
         <h2>${title}</h2>
         ${
           items.length
-            ? html`<div class="rows">${items.map(({ text, title = '', time, action }) =>
+            ? rowList(items, ({ text, title = '', time, action }) =>
                 listRow({ title: text || title, details: time || action || '' }),
-              )}</div>`
+              )
             : emptyNote(t('summaryEmpty'))
         }
       </section>`,

@@ -4,7 +4,7 @@ import { type IconName, icon } from '../shell/kit/icon';
 import { t } from '../shell/kit/language';
 import { remoteView } from '../shell/kit/remote-view';
 import { dashed } from '../shell/kit/row-texts';
-import { emptyNote, listRow } from '../shell/kit/rows';
+import { emptyNote, listRow, rowList } from '../shell/kit/rows';
 import { openRoom, rooms } from '../shell/rooms';
 import { redrawScreen } from '../shell/screens';
 import type { TextKey } from '../shell/strings';
@@ -63,7 +63,7 @@ function groups({ groups, today, yesterday }: WorkLogReport) {
     day === today ? t('worklogToday') : day === yesterday ? t('worklogYesterday') : displayDate(day);
   return filled.map(
     ({ key, tasks }) => html`<h2>${t(GROUPS[key] ?? 'worklogGroupApprovals')}</h2>
-      <div class="rows">${tasks.map((task) => taskRow(task, dayText(task.day)))}</div>`,
+      ${rowList(tasks, (task) => taskRow(task, dayText(task.day)))}`,
   );
 }
 

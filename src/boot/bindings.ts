@@ -14,7 +14,7 @@ import { openDrawer } from '../shell/drawer';
 import { closeDrawer } from '../shell/drawer-panel';
 import { explainModelSetting } from '../shell/hosts/model-room';
 import { t } from '../shell/kit/language';
-import { byId } from '../shell/kit/page';
+import { byId, leadTo } from '../shell/kit/page';
 import { openLanguageMenu, switchLanguage } from '../shell/language-menu';
 import { requestPrint } from '../shell/print';
 import { showScreen } from '../shell/screens';
@@ -90,6 +90,8 @@ function onSuggestion(event: Event): void {
 function goToNewest(): void {
   foldStrips();
   scrollChatToBottom();
+  // The button leaves with that.
+  leadTo(byId('chatLog'));
 }
 
 function cancelSelection(): void {

@@ -68,7 +68,7 @@ ideaStrip('professionIdeas', {
     text: ownSentence(t('profIdeaPromise', { text })),
     lines: [t('profIdeaHow'), t('profIdeaGuarantee')],
     onTap: () => openIdeaBundleSheet(of, text),
-    more: rowButton(t('profIdeaBundle'), () => openIdeaBundleSheet(of, text)),
+    more: rowButton(t('profIdeaBundle'), () => openIdeaBundleSheet(of, text), { of: text }),
   }),
 });
 
@@ -127,8 +127,9 @@ function ideaStrip(id: StripId, { shown, read, dismiss, texts, sub, empty, card 
     const { more, ...look } = card(entry);
     return suggestionCard({
       id: entry.of.id,
+      name: entry.text,
       ...look,
-      wayOn: html`${rowButton(t(texts.try), () => requestSend(entry.text), { look: 'main' })}${more}`,
+      wayOn: html`${rowButton(t(texts.try), () => requestSend(entry.text), { look: 'main', of: entry.text })}${more}`,
       dismiss: () => void leave(entry),
       isLeaving: task.isRunning(entry),
     });

@@ -4,6 +4,8 @@ import { rowButton } from '../shell/kit/rows';
 
 interface SuggestionCard {
   id: string;
+  /** What a screen reader calls it. */
+  name: string;
   text: unknown;
   /** Further lines below the text. */
   lines?: string[];
@@ -19,6 +21,7 @@ interface SuggestionCard {
 /** Something that the assistant proposes: its text, the way on, and the way to be rid of it. */
 export function suggestionCard({
   id,
+  name,
   text,
   lines = [],
   wayOn,
@@ -27,11 +30,11 @@ export function suggestionCard({
   awaits = false,
   onTap,
 }: SuggestionCard) {
-  return html`<article class="card paper ${awaits ? 'awaits' : ''}" data-suggestion=${id} @click=${onTap ?? nothing}>
+  return html`<article class="card paper ${awaits ? 'awaits' : ''}" data-suggestion=${id} aria-label=${name} @click=${onTap ?? nothing}>
     <b>${text}</b>
     ${lines.map((line) => html`<p class="meta">${line}</p>`)}
     <div class="buttons start" @click=${(tap: Event) => tap.stopPropagation()}>
-      ${wayOn}${rowButton(t('profIdeasDismiss'), dismiss, { running: isLeaving })}
+      ${wayOn}${rowButton(t('profIdeasDismiss'), dismiss, { running: isLeaving, of: name })}
     </div>
   </article>`;
 }

@@ -116,6 +116,7 @@ function card(suggestion: ProactiveSuggestion) {
   const text = proactiveSuggestionText(suggestion);
   return suggestionCard({
     id: suggestion.id,
+    name: text,
     text: isIdea(suggestion) ? mixedText(text) : ownSentence(text),
     wayOn: proactiveSuggestionAction(suggestion, text),
     dismiss: () => dismiss(suggestion),
@@ -125,15 +126,13 @@ function card(suggestion: ProactiveSuggestion) {
 }
 
 function proactiveSuggestionAction({ action }: ProactiveSuggestion, text: string) {
-  if (action?.type === 'chat') return rowButton(t('profIdeasTry'), () => requestSend(text), { look: 'main' });
+  if (action?.type === 'chat') return rowButton(t('profIdeasTry'), () => requestSend(text), { look: 'main', of: text });
   if (action?.type !== 'open') return nothing;
   const { target } = action;
   return rowButton(
     t('proOpen'),
     () => (target === 'approvals' ? showScreen('approvals', { id: 'pending' }) : openRoom(target)),
-    {
-      look: 'main',
-    },
+    { look: 'main', of: text },
   );
 }
 

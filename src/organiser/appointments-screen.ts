@@ -1,12 +1,11 @@
 import { html } from 'lit-html';
-import { repeat } from 'lit-html/directives/repeat.js';
 import { confirmDelete } from '../shell/kit/dialogs';
 import { dateField, textField } from '../shell/kit/form-fields';
 import { signed } from '../shell/kit/icon';
 import { t } from '../shell/kit/language';
 import { recordForm } from '../shell/kit/record-form';
 import { dashed, facts } from '../shell/kit/row-texts';
-import { deleteButton, emptyNote, listRow, rowButton } from '../shell/kit/rows';
+import { deleteButton, emptyNote, listRow, rowButton, rowList } from '../shell/kit/rows';
 import { redrawScreen, screens } from '../shell/screens';
 import { state } from '../store/live-state';
 import { owned, ownRecords } from '../store/owner';
@@ -18,11 +17,7 @@ import { displayDate } from '../util/time';
 screens.appointments.content = () => {
   const entries = ownRecords(state.appointments);
   return html`
-    <div id="appointmentsList">${
-      entries.length
-        ? html`<div class="rows">${repeat(entries, ({ id }) => id, appointmentRow)}</div>`
-        : emptyNote(t('apptEmpty'))
-    }</div>
+    <div id="appointmentsList">${entries.length ? rowList(entries, appointmentRow) : emptyNote(t('apptEmpty'))}</div>
     <button id="newApptBtn" class="btn main wide" @click=${appointmentForm}>${t('newAppt')}</button>`;
 };
 
@@ -32,7 +27,7 @@ function appointmentRow(entry: Appointment) {
     title: done ? dashed(title, signed('done', t('taskDone'))) : title,
     details: facts(displayDate(date), note),
     controls: [
-      rowButton(t(done ? 'taskUndone' : 'taskDone'), () => change(() => (entry.done = !done))),
+      rowButton(t(done ? 'taskUndone' : 'taskDone'), () => change(() => (entry.done = !done)), { of: title }),
       deleteButton(title, async () => {
         if (await confirmDelete()) change(() => takeOut(state.appointments, entry));
       }),

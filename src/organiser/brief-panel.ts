@@ -6,7 +6,7 @@ import { icon } from '../shell/kit/icon';
 import { t } from '../shell/kit/language';
 import { mixedText } from '../shell/kit/mixed-text';
 import { recordForm } from '../shell/kit/record-form';
-import { emptyNote } from '../shell/kit/rows';
+import { emptyNote, rowButton } from '../shell/kit/rows';
 import { openAddress } from '../shell/open-address';
 import type { BriefItem } from '../store/app-state';
 import { state } from '../store/live-state';
@@ -44,7 +44,7 @@ function itemCard(item: BriefItem) {
     item.liked = !liked;
     saveAndDraw();
   };
-  return html`<div class="card">
+  return html`<article class="card" aria-label=${title}>
     <b>${mixedText(title)}</b>
     ${text ? html`<p>${mixedText(text)}</p>` : nothing}
     ${quote ? html`<p>«${mixedText(quote)}»</p>` : nothing}
@@ -54,13 +54,18 @@ function itemCard(item: BriefItem) {
         : html`<p class="meta">${t('briefNoSource')}</p>`
     }
     <div class="buttons start">
-      <button class="btn small" aria-pressed=${String(Boolean(liked))} @click=${like}>
+      <button
+        class="btn small"
+        aria-pressed=${String(Boolean(liked))}
+        aria-label="${t('briefLike')}: ${title}"
+        @click=${like}
+      >
         ${icon('like', liked ? 'full' : '')}${t('briefLike')}
       </button>
-      <button class="btn small" @click=${() => ask(doText || title)}>${t('briefDoIt')}</button>
+      ${rowButton(t('briefDoIt'), () => ask(doText || title), { of: title })}
       ${dropButton(state.brief, item)}
     </div>
-  </div>`;
+  </article>`;
 }
 
 function briefForm(): void {

@@ -2,7 +2,7 @@ import { html, nothing, render } from 'lit-html';
 import { anewFor } from '../shell/kit/anew-for';
 import { t } from '../shell/kit/language';
 import { opening } from '../shell/kit/opening-reads';
-import { byId } from '../shell/kit/page';
+import { byId, leadTo } from '../shell/kit/page';
 import { emptyNote } from '../shell/kit/rows';
 import { onRedraw } from '../shell/redraw';
 import type { TextKey } from '../shell/strings';
@@ -44,11 +44,13 @@ export function setDock(section: DockSection): void {
   dockSection = section;
   lightButtons();
   const panel = byId('dockPanel');
+  const hadFocus = panel.contains(document.activeElement);
   panel.hidden = section === 'chat';
   // In a low view the page makes room for a panel.
   document.body.classList.toggle('dock-open', !panel.hidden);
   if (section === 'chat') {
     render(nothing, panel);
+    if (hadFocus) leadTo(byId('chatLog'));
     return;
   }
   opening(() => panels[section].onOpen?.());

@@ -7,7 +7,7 @@ import { t } from '../shell/kit/language';
 import { byId } from '../shell/kit/page';
 import { remoteView } from '../shell/kit/remote-view';
 import { facts } from '../shell/kit/row-texts';
-import { emptyNote, listRow, rowButton } from '../shell/kit/rows';
+import { emptyNote, listRow, rowButton, rowList } from '../shell/kit/rows';
 import { tabs } from '../shell/kit/tabs';
 import { formatFileSize } from '../util/file-size';
 import { dockSection, panels, renderDockPanel } from './dock';
@@ -61,13 +61,13 @@ function drawDeviceFiles(files: DeviceFile[]) {
 
 function deviceButtons({ id, name }: DeviceFile) {
   return [
-    rowButton(t('openFile'), () => openAttachment(id, '')),
+    rowButton(t('openFile'), () => openAttachment(id, ''), { of: name }),
     pinButton('localfile', id, name, localPinFor('localfile', id) !== undefined),
   ];
 }
 
 function sessionRows(files: UploadedFileRef[]) {
-  return files.length ? html`<div class="rows">${files.map(sessionRow)}</div>` : emptyNote(t('noFiles'));
+  return files.length ? rowList(files, sessionRow) : emptyNote(t('noFiles'));
 }
 
 function sessionRow({ id, name, mime, size }: UploadedFileRef) {
@@ -75,7 +75,7 @@ function sessionRow({ id, name, mime, size }: UploadedFileRef) {
     title: name,
     details: facts(mime, formatFileSize(size)),
     controls: [
-      rowButton(t('downloadFile'), () => openAttachment('', String(id))),
+      rowButton(t('downloadFile'), () => openAttachment('', String(id)), { of: name }),
       pinButton('file', id, name, localPinFor('file', id) !== undefined),
     ],
   });

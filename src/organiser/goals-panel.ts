@@ -1,5 +1,4 @@
 import { html } from 'lit-html';
-import { repeat } from 'lit-html/directives/repeat.js';
 import { confirmDelete } from '../shell/kit/dialogs';
 import { firstRows } from '../shell/kit/first-rows';
 import { choiceField, textField } from '../shell/kit/form-fields';
@@ -8,7 +7,7 @@ import { t } from '../shell/kit/language';
 import { mixedText, ownSentence } from '../shell/kit/mixed-text';
 import { recordForm } from '../shell/kit/record-form';
 import { dashed } from '../shell/kit/row-texts';
-import { deleteButton, emptyNote, iconButton, listRow, rowButton } from '../shell/kit/rows';
+import { deleteButton, emptyNote, iconButton, listRow, rowButton, rowList } from '../shell/kit/rows';
 import { toggleRow } from '../shell/kit/setting-row';
 import { toastSaved } from '../shell/kit/toast';
 import { openRoom } from '../shell/rooms';
@@ -27,11 +26,7 @@ panels.goals.content = () => {
   const entries = goals.records();
   return html`
     ${toggleRow('goalsTrack', state.goalsTrack ? 'goalsTrackOn' : 'goalsTrackOff', () => state.goalsTrack, track)}
-    ${
-      entries.length
-        ? shownGoals(entries, (shown) => html`<div class="rows">${repeat(shown, ({ id }) => id, goalRow)}</div>`)
-        : emptyNote(t('goalsEmpty'))
-    }
+    ${entries.length ? shownGoals(entries, (shown) => rowList(shown, goalRow)) : emptyNote(t('goalsEmpty'))}
     <button class="btn wide" @click=${() => openRoom('worklog')}>${t('worklogRoom')}</button>
     <button class="btn main wide" @click=${goalForm}>${t('newGoal')}</button>`;
 };
@@ -60,7 +55,7 @@ function goalRow(goal: Goal) {
       @click=${() => changeGoal(goal, { done: !done })}
     >${icon(done ? 'select' : 'open')}</button>`,
     controls: [
-      rowButton(t('goalRefine'), () => goalChatSheet(goal)),
+      rowButton(t('goalRefine'), () => goalChatSheet(goal), { of: title }),
       iconButton('less', `${t('goalProgress')} −${STEP}: ${title}`, () => move(-STEP), { marks: { quick: '' } }),
       iconButton('add', `${t('goalProgress')} +${STEP}: ${title}`, () => move(STEP), { marks: { quick: '' } }),
       deleteButton(title, async () => {

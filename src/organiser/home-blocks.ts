@@ -3,6 +3,7 @@ import { unfoldStrip } from '../chat/cards/card-strip';
 import { renderChat } from '../chat/conversation-view';
 import { inPlace } from '../chat/log-scroll';
 import { t } from '../shell/kit/language';
+import { leadTo } from '../shell/kit/page';
 import { currentScreen, showScreen } from '../shell/screens';
 import type { TextKey } from '../shell/strings';
 import { onAccountChange } from '../store/account';
@@ -61,6 +62,7 @@ export function revealHomeBlock(ids: HomeBlock[], emptyNote: EmptyNote = {}): vo
   const revealed = note ?? first;
   // The closing panel would lead on to the newest message.
   inPlace(() => revealed.scrollIntoView());
+  leadTo(revealed.querySelector<HTMLElement>('h2, h3') ?? revealed);
 }
 
 function isFilled(block: HTMLElement): boolean {

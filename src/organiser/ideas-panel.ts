@@ -5,7 +5,7 @@ import { textField } from '../shell/kit/form-fields';
 import { t } from '../shell/kit/language';
 import { mixedText } from '../shell/kit/mixed-text';
 import { recordForm } from '../shell/kit/record-form';
-import { emptyNote } from '../shell/kit/rows';
+import { emptyNote, rowButton } from '../shell/kit/rows';
 import type { Idea } from '../store/app-state';
 import { state } from '../store/live-state';
 import { ownRecords } from '../store/owner';
@@ -25,14 +25,14 @@ function ideaCard(idea: Idea) {
     setDock('chat');
     void requestSend(desc ? `${title} — ${desc}` : title);
   };
-  return html`<div class="card">
+  return html`<article class="card" aria-label=${title}>
     <b>${mixedText(title)}</b>
     ${desc ? html`<p class="meta">${mixedText(desc)}</p>` : nothing}
     <div class="buttons start">
-      <button class="btn small" @click=${run}>${t('ideaRun')}</button>
+      ${rowButton(t('ideaRun'), run, { of: title })}
       ${dropButton(state.ideas, idea)}
     </div>
-  </div>`;
+  </article>`;
 }
 
 function ideaForm(): void {

@@ -1,9 +1,8 @@
-import { html } from 'lit-html';
 import { refreshOutfitCard } from '../avatar/outfit-of-the-day';
 import type { IconName } from '../shell/kit/icon';
 import { t } from '../shell/kit/language';
 import { byId } from '../shell/kit/page';
-import { listRow } from '../shell/kit/rows';
+import { listRow, rowList } from '../shell/kit/rows';
 import { openRoom } from '../shell/rooms';
 import type { TextKey } from '../shell/strings';
 import { isGuest } from '../store/roles';
@@ -26,10 +25,8 @@ const rows: { label: TextKey; icon: IconName; open: () => void }[] = [
   section('translate', 'dockTranslate', 'language'),
 ];
 
-panels.more.content = () => html`
-  <div class="rows">${rows.map(({ label, icon, open }) =>
-    listRow({ title: t(label), icon, look: 'more-row', onTap: open }),
-  )}</div>`;
+panels.more.content = () =>
+  rowList(rows, ({ label, icon, open }) => listRow({ title: t(label), icon, look: 'more-row', onTap: open }));
 
 function section(name: DockSection, label: TextKey, icon: IconName) {
   return { label, icon, open: () => setDock(name) };

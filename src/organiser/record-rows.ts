@@ -1,8 +1,7 @@
 import { html } from 'lit-html';
-import { repeat } from 'lit-html/directives/repeat.js';
 import { firstRows } from '../shell/kit/first-rows';
 import { t } from '../shell/kit/language';
-import { emptyNote } from '../shell/kit/rows';
+import { emptyNote, rowList } from '../shell/kit/rows';
 import type { TextKey } from '../shell/strings';
 import { renderDockPanel } from './dock';
 
@@ -11,10 +10,7 @@ const SHOWN = 5;
 /** The newest records of a list, or a note that there are none. */
 export function recordRows<Entry extends { id: string }>(empty: TextKey, row: (record: Entry) => unknown) {
   const newest = firstRows(SHOWN, renderDockPanel);
-  return (records: Entry[]) =>
-    records.length
-      ? newest(records, (shown) => html`<div class="rows">${repeat(shown, ({ id }) => id, row)}</div>`)
-      : emptyNote(t(empty));
+  return (records: Entry[]) => (records.length ? newest(records, (shown) => rowList(shown, row)) : emptyNote(t(empty)));
 }
 
 /** The button at the end of a tab. */

@@ -1,6 +1,6 @@
 import type { Review } from '../platform/endpoints/records';
 import { t } from '../shell/kit/language';
-import { rowButton } from '../shell/kit/rows';
+import { rowButton, type Title } from '../shell/kit/rows';
 import type { TextKey } from '../shell/strings';
 
 /** A list of what waits for the user's word: refund requests, comparisons, messages to a seller, policies. */
@@ -15,9 +15,14 @@ export function review<Entry>(list: ReviewList<Entry>, record: Entry, decision: 
 
 const LABELS: Record<Review, TextKey> = { approved: 'savReviewApprove', rejected: 'savReviewReject' };
 
-export function reviewButtons<Entry>(list: ReviewList<Entry>, record: Entry, { approved, rejected } = LABELS) {
+export function reviewButtons<Entry>(
+  list: ReviewList<Entry>,
+  record: Entry,
+  of: Title,
+  { approved, rejected } = LABELS,
+) {
   return [
-    rowButton(t(approved), () => review(list, record, 'approved'), { look: 'main' }),
-    rowButton(t(rejected), () => review(list, record, 'rejected')),
+    rowButton(t(approved), () => review(list, record, 'approved'), { look: 'main', of }),
+    rowButton(t(rejected), () => review(list, record, 'rejected'), { of }),
   ];
 }

@@ -1,9 +1,8 @@
 import { html } from 'lit-html';
-import { repeat } from 'lit-html/directives/repeat.js';
 import { openAttachment } from '../chat/attachments/save-attachment';
 import { t } from '../shell/kit/language';
 import { answerView } from '../shell/kit/remote-view';
-import { emptyNote, listRow, rowButton } from '../shell/kit/rows';
+import { emptyNote, listRow, rowButton, rowList } from '../shell/kit/rows';
 import { toast } from '../shell/kit/toast';
 import type { SpacePin } from '../store/app-state';
 import { libraryGet } from '../store/file-library';
@@ -26,23 +25,26 @@ export function spaceView(): unknown {
 function pinRows() {
   const pins = allPins();
   return pins.length
-    ? html`<div class="rows">${repeat(pins, ({ kind, refId }) => spacePinKey(kind, refId), pinRow)}</div>`
+    ? rowList(pins, pinRow, ({ kind, refId }) => spacePinKey(kind, refId))
     : emptyNote(t('spaceEmpty'));
 }
 
 /** The button that pins a thing, or takes the pin back. */
 export function pinButton(kind: SpacePin['kind'], refId: unknown, title: string, isPinned: boolean) {
-  return rowButton(t(isPinned ? 'spaceUnpin' : 'spacePin'), () => toggleSpacePin(kind, refId, title));
+  return rowButton(t(isPinned ? 'spaceUnpin' : 'spacePin'), () => toggleSpacePin(kind, refId, title), {
+    of: title,
+  });
 }
 
 function pinRow(pin: SpacePin) {
   const { kind, refId, title } = pin;
+  const of = title || refId;
   return listRow({
-    title: title || refId,
+    title: of,
     details: t(kind === 'notebook' ? 'spaceKindNotebook' : 'spaceKindFile'),
     controls: [
-      rowButton(t('openFile'), () => pinOpeners[kind]?.(refId)),
-      rowButton(t('spaceUnpin'), () => unpinSpacePin(pin)),
+      rowButton(t('openFile'), () => pinOpeners[kind]?.(refId), { of }),
+      rowButton(t('spaceUnpin'), () => unpinSpacePin(pin), { of }),
     ],
   });
 }

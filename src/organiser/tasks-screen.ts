@@ -1,6 +1,5 @@
 import { html } from 'lit-html';
 import { guard } from 'lit-html/directives/guard.js';
-import { repeat } from 'lit-html/directives/repeat.js';
 import { confirmDelete } from '../shell/kit/dialogs';
 import { dateField, textField } from '../shell/kit/form-fields';
 import { signed } from '../shell/kit/icon';
@@ -8,7 +7,7 @@ import { currentLang, t } from '../shell/kit/language';
 import { ownSentence } from '../shell/kit/mixed-text';
 import { recordForm } from '../shell/kit/record-form';
 import { dashed, facts } from '../shell/kit/row-texts';
-import { deleteButton, emptyNote, listRow, rowButton } from '../shell/kit/rows';
+import { deleteButton, emptyNote, listRow, rowButton, rowList } from '../shell/kit/rows';
 import { screens } from '../shell/screens';
 import type { Task } from '../store/app-state';
 import { displayDate, utcDay } from '../util/time';
@@ -22,11 +21,7 @@ screens.tasks.content = () => {
     <div id="tasksList" class="stack">
       <div id="tasksAboutNote" class="note note-box"><p>${t('tasksAbout')}</p><p>${t('tasksWhy')}</p></div>
       <p id="tasksAchievements" role="status">${achievementsText()}</p>
-      ${
-        entries.length
-          ? html`<div class="rows">${repeat(entries, ({ id }) => id, drawChanged)}</div>`
-          : emptyNote(t('tasksEmpty'))
-      }
+      ${entries.length ? rowList(entries, drawChanged) : emptyNote(t('tasksEmpty'))}
     </div>
     <button id="newTaskBtn" class="btn main wide" @click=${taskForm}>${t('newTask')}</button>`;
 };
@@ -44,7 +39,9 @@ function taskRow(task: Task) {
     title: done ? dashed(title, signed('done', t('taskDone'))) : title,
     details: done ? [about, ownSentence(proof)] : about,
     controls: [
-      rowButton(t(done ? 'taskUndone' : 'taskDone'), () => (done ? reopen(task) : askForEvidence(task))),
+      rowButton(t(done ? 'taskUndone' : 'taskDone'), () => (done ? reopen(task) : askForEvidence(task)), {
+        of: title,
+      }),
       deleteButton(title, async () => {
         if (await confirmDelete()) removeTask(task);
       }),

@@ -6,6 +6,7 @@ import { type Dialog, openDialog } from './kit/dialog';
 import { showBlockedCard } from './kit/dialogs';
 import { signed } from './kit/icon';
 import { currentLang, t } from './kit/language';
+import { rowList } from './kit/rows';
 import { toast } from './kit/toast';
 import { applyLang } from './language';
 
@@ -41,7 +42,7 @@ export function openLanguageMenu(): void {
   openDialog({
     title: t('langMenuTitle'),
     content: (dialog) => html`
-      <div class="rows">${LANG_OPTIONS.map((option) => languageRow(option, dialog))}</div>
+      ${rowList(LANG_OPTIONS, (option) => languageRow(option, dialog))}
       <div class="buttons"><button class="btn bare" @click=${dialog.close}>${t('close')}</button></div>`,
   });
 }
@@ -53,6 +54,7 @@ function languageRow(option: LanguageOption, menu: Dialog) {
   return html`<button
     class="row ${current ? 'active' : ''}"
     data-lang-code=${code}
+    aria-current=${current ? 'true' : nothing}
     @click=${() => (ready ? choose(code, native, menu) : explain())}
   >
     <span class="grow"><bdi lang=${code}>${native}</bdi> — <bdi>${option[currentLang() === 'en' ? 'en' : 'ar']}</bdi></span>

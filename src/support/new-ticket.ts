@@ -1,10 +1,9 @@
 import { html, nothing } from 'lit-html';
-import { repeat } from 'lit-html/directives/repeat.js';
 import { busy, busyButton } from '../shell/kit/busy';
 import { cardSection } from '../shell/kit/card-section';
 import { field } from '../shell/kit/field';
 import { t } from '../shell/kit/language';
-import { deleteButton, emptyNote, listRow, rowButton } from '../shell/kit/rows';
+import { deleteButton, emptyNote, listRow, rowButton, rowList } from '../shell/kit/rows';
 import { toast } from '../shell/kit/toast';
 import { accountMark } from '../store/account';
 import { libraryAdd, libraryList } from '../store/file-library';
@@ -66,28 +65,25 @@ export function newTicketForm() {
 
 function pendingFiles(form: NewTicket) {
   if (form.attachments.length === 0) return emptyNote(t('supNoAttach'));
-  return html`<div class="rows" id="supPending">${repeat(
-    form.attachments,
-    ({ id }) => id,
-    (file) =>
-      listRow({
-        title: file.name,
-        details: fileDetails(file),
-        controls: deleteButton(file.name, () => {
-          form.attachments = form.attachments.filter((other) => other !== file);
-          redrawRoom();
-        }),
+  return html`<div id="supPending">${rowList(form.attachments, (file) =>
+    listRow({
+      title: file.name,
+      details: fileDetails(file),
+      controls: deleteButton(file.name, () => {
+        form.attachments = form.attachments.filter((other) => other !== file);
+        redrawRoom();
       }),
+    }),
   )}</div>`;
 }
 
 function libraryBox(form: NewTicket, files: LibraryItem[]) {
   if (files.length === 0) return emptyNote(t('supLibraryEmpty'));
-  return html`<div class="rows" id="supLibrary">${files.map((file) =>
+  return html`<div id="supLibrary">${rowList(files, (file) =>
     listRow({
       title: file.name ?? '',
       details: fileDetails({ size: file.size ?? 0, type: '' }),
-      controls: rowButton(t('supAttach'), () => add(form, [file])),
+      controls: rowButton(t('supAttach'), () => add(form, [file]), { of: file.name ?? '' }),
     }),
   )}</div>`;
 }

@@ -1,9 +1,8 @@
 import { html, nothing } from 'lit-html';
-import { repeat } from 'lit-html/directives/repeat.js';
 import { cardSection } from '../shell/kit/card-section';
 import { t } from '../shell/kit/language';
 import { mixedText } from '../shell/kit/mixed-text';
-import { emptyNote, listRow } from '../shell/kit/rows';
+import { emptyNote, listRow, rowList } from '../shell/kit/rows';
 import { PAGE_ORDER, PAGES } from './pages';
 import { channelNote, statusBadge } from './texts';
 import type { SupportTicket } from './ticket-record';
@@ -23,7 +22,7 @@ export function ticketList() {
       </h2>
       ${tickets.length ? nothing : emptyNote(t('supNoTickets'))}
       <button class="btn main primary wide" @click=${() => open(showNew)}>${t('supNewTicket')}</button>
-      ${tickets.length ? html`<div class="rows">${repeat(tickets, ({ id }) => id, ticketRow)}</div>` : nothing}
+      ${tickets.length ? rowList(tickets, ticketRow) : nothing}
     </section>
     ${cardSection(
       { title: 'supPages' },

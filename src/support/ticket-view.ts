@@ -7,7 +7,7 @@ import { field } from '../shell/kit/field';
 import { t } from '../shell/kit/language';
 import { mixedLines, mixedText } from '../shell/kit/mixed-text';
 import { pairs } from '../shell/kit/pairs';
-import { emptyNote, listRow, rowButton } from '../shell/kit/rows';
+import { emptyNote, listRow, rowButton, rowList } from '../shell/kit/rows';
 import { toast } from '../shell/kit/toast';
 import { accountMark } from '../store/account';
 import { shareAttachment } from './attachments';
@@ -77,16 +77,17 @@ function messageView({ from, text, at, sent }: TicketMessage) {
 
 function attachments({ id: ticketId, attachments: files }: SupportTicket) {
   if (files.length === 0) return emptyNote(t('supNoAttach'));
-  return html`<div class="rows">${files.map((file) => {
+  return rowList(files, (file) => {
     const running = saving.isRunning(file.id);
     return listRow({
       title: file.name,
       details: fileDetails(file),
       controls: rowButton(t('supShareSave'), () => void saving.run(() => saveCopy(ticketId, file.id), file.id), {
         running,
+        of: file.name,
       }),
     });
-  })}</div>`;
+  });
 }
 
 async function saveCopy(ticketId: string, attachmentId: string): Promise<void> {
@@ -170,7 +171,7 @@ async function isSure(): Promise<boolean> {
 }
 
 function history({ history: entries }: SupportTicket) {
-  return html`<div class="rows" id="supportHistory">${entries.map(({ action, at, note }) =>
+  return html`<div id="supportHistory">${rowList(entries, ({ action, at, note }) =>
     listRow({
       title: action,
       details: html`${moment(at)}${note ? html` · <span class="support-whole">${mixedText(note)}</span>` : nothing}`,

@@ -33,7 +33,7 @@ function openLog() {
   return log;
 }
 
-const shown = () => [...place.querySelectorAll('.act b')].map((title) => title.textContent);
+const shown = () => [...place.querySelectorAll('.list-row b')].map((title) => title.textContent);
 const settled = () => new Promise((resolve) => setTimeout(resolve));
 
 async function answer(filter: ActivityLogFilter, ...titles: string[]): Promise<void> {

@@ -9,7 +9,7 @@ import { type IconName, icon } from '../../shell/kit/icon';
 import { mixedText } from '../../shell/kit/mixed-text';
 import { loadingSign } from '../../shell/kit/remote-view';
 import { facts } from '../../shell/kit/row-texts';
-import { emptyNote } from '../../shell/kit/rows';
+import { emptyNote, rowList } from '../../shell/kit/rows';
 import type { TextKey } from '../../shell/strings';
 import { accountMark } from '../../store/account';
 import { latest } from '../../util/async';
@@ -109,7 +109,7 @@ export function activityLog({ t, isGuest, fetchLog, fetchItem }: ActivityLogHost
     return html`
       ${state === 'failed' ? html`<p class="note">${t('actLogCached')}</p>` : nothing}
       ${groupItemsByDay(items, undefined, tzOffsetMin).map(
-        ({ label, items }) => html`<h2>${mixedText(label)}</h2><div class="rows">${items.map(task)}</div>`,
+        ({ label, items }) => html`<h2>${mixedText(label)}</h2>${rowList(items, task)}`,
       )}
       ${state === 'failed' ? retry : nothing}`;
   }
@@ -124,8 +124,7 @@ export function activityLog({ t, isGuest, fetchLog, fetchItem }: ActivityLogHost
       source === 'platform' && t('actLogSourcePlatform'),
     ];
     const isOpen = open.has(id);
-    return html`<div class="act">
-      <button class="row list-row" aria-expanded=${String(isOpen)} @click=${() => toggle(id)}>
+    return html`<button class="row list-row" aria-expanded=${String(isOpen)} @click=${() => toggle(id)}>
         <span class="act-kind" data-kind=${kind}>${icon(KIND_ICONS[kind])}</span>
         <span class="grow lr-t">
           <b>${mixedText(title)}</b>
@@ -134,8 +133,7 @@ export function activityLog({ t, isGuest, fetchLog, fetchItem }: ActivityLogHost
         </span>
         ${icon(sign, `status ${look}`)}
       </button>
-      ${isOpen ? html`<div class="act-commands">${commands(open.get(id))}</div>` : nothing}
-    </div>`;
+      ${isOpen ? html`<div class="act-commands">${commands(open.get(id))}</div>` : nothing}`;
   }
 
   function commands(detail: ActivityLogDetail | undefined) {

@@ -9,7 +9,7 @@ import { label } from '../../shell/kit/label';
 import { t } from '../../shell/kit/language';
 import { lookUp } from '../../shell/kit/look-up';
 import { remoteSource } from '../../shell/kit/remote-source';
-import { emptyNote, listRow, rowButton } from '../../shell/kit/rows';
+import { emptyNote, listRow, rowButton, rowList } from '../../shell/kit/rows';
 import { signInDoor } from '../../shell/kit/sign-in-door';
 import type { TextKey } from '../../shell/strings';
 import { isGuest } from '../../store/roles';
@@ -69,8 +69,7 @@ export function appointmentCard() {
         source: appointments,
         failed: 'expAppointLoadFailed',
         failsInPlace: true,
-        result: ({ appointments: rows = [] }) =>
-          rows.length ? html`<div class="rows">${rows.map(row)}</div>` : emptyNote(t('expAppointEmpty')),
+        result: ({ appointments: rows = [] }) => (rows.length ? rowList(rows, row) : emptyNote(t('expAppointEmpty'))),
       })}`,
   );
 }
@@ -85,12 +84,13 @@ function row({ id, expertName, expertId, task, status, approvalId }: ExpertAppoi
       after: () => appointments.load(),
       unanswered: () => appointments.load(),
     });
+  const title = [expertName || expertId, task];
   return listRow({
-    title: [expertName || expertId, task],
+    title,
     details: [label(STATUSES, status), approvalId && `#${approvalId}`].filter(Boolean).join(' '),
     controls:
       status === 'pending'
-        ? rowButton(t('expAppointCancel'), () => void cancel(), { running: cancelling.isRunning(id) })
+        ? rowButton(t('expAppointCancel'), () => void cancel(), { running: cancelling.isRunning(id), of: title })
         : nothing,
   });
 }

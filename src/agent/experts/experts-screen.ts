@@ -4,7 +4,7 @@ import { icon } from '../../shell/kit/icon';
 import { t } from '../../shell/kit/language';
 import { lookUp } from '../../shell/kit/look-up';
 import { remoteSource } from '../../shell/kit/remote-source';
-import { emptyNote, listRow } from '../../shell/kit/rows';
+import { emptyNote, listRow, rowList } from '../../shell/kit/rows';
 import { loadQuiet } from '../../shell/quiet-mode';
 import { appointmentCard, forgetAppointments } from './appointments';
 import { loadExpertConsent } from './consent';
@@ -73,7 +73,7 @@ function mainPage() {
 
 function runList() {
   const runs = listRuns();
-  return runs.length ? html`<div class="rows">${runs.map(runRow)}</div>` : emptyNote(t('expNoRuns'));
+  return runs.length ? rowList(runs, runRow) : emptyNote(t('expNoRuns'));
 }
 
 function runRow(run: ExpertRun) {

@@ -2,7 +2,7 @@ import { html } from 'lit-html';
 import type { ExpertProgress, ExpertsNow, WaitingWork } from '../../platform/endpoints/experts';
 import { label } from '../../shell/kit/label';
 import { t } from '../../shell/kit/language';
-import { emptyNote, listRow } from '../../shell/kit/rows';
+import { emptyNote, listRow, rowList } from '../../shell/kit/rows';
 import type { TextKey } from '../../shell/strings';
 import { isNumber } from '../../util/number';
 import { asText } from '../../util/text';
@@ -69,7 +69,7 @@ export function expertsNowView({ pendingApprovals = [], pendingSkillBuilds = [],
   if (filled.length === 0) return emptyNote(t('expertsNowEmpty'));
   return filled.map(
     ([title, rows]) => html`<h3>${t(title)} (${rows.length})</h3>
-      <div class="rows">${rows.map((row) => listRow({ title: row }))}</div>`,
+      ${rowList(rows, (title) => listRow({ title }))}`,
   );
 }
 
@@ -90,18 +90,16 @@ const STATUSES: Record<string, TextKey> = {
 
 export function expertsProgressView({ rows = [] }: Progress) {
   if (rows.length === 0) return emptyNote(t('expertsProgressEmpty'));
-  return html`<div class="rows">
-    ${rows.map(({ expertType, task, status, progress, level }) =>
-      listRow({
-        title: [label(TYPES, expertType), asText(task)],
-        details: joined(
-          label(STATUSES, status),
-          isNumber(progress) && `${Math.round(progress)}%`,
-          isNumber(level) && `${t('expertsProgressLevel')}: ${level}`,
-        ),
-      }),
-    )}
-  </div>`;
+  return rowList(rows, ({ expertType, task, status, progress, level }) =>
+    listRow({
+      title: [label(TYPES, expertType), asText(task)],
+      details: joined(
+        label(STATUSES, status),
+        isNumber(progress) && `${Math.round(progress)}%`,
+        isNumber(level) && `${t('expertsProgressLevel')}: ${level}`,
+      ),
+    }),
+  );
 }
 
 function joined(...parts: (string | false | undefined)[]): string {

@@ -1,11 +1,10 @@
 import { html, nothing } from 'lit-html';
-import { repeat } from 'lit-html/directives/repeat.js';
 import { cardSection } from '../../shell/kit/card-section';
 import { field } from '../../shell/kit/field';
 import { signed } from '../../shell/kit/icon';
 import { t } from '../../shell/kit/language';
 import { listed } from '../../shell/kit/row-texts';
-import { deleteButton, listRow } from '../../shell/kit/rows';
+import { deleteButton, listRow, rowList } from '../../shell/kit/rows';
 import { toast } from '../../shell/kit/toast';
 import { onAccountChange } from '../../store/account';
 import { takeOut } from '../../util/list';
@@ -54,11 +53,7 @@ function planEditor({ experts, steps, fallback }: ExpertPlan) {
     <h3>${t('expPlanTitle')}</h3>
     <p class="meta">${[t('expPlanHint'), fallback && t('expNoExpertMatch')].filter(Boolean).join(' — ')}</p>
     <p>${t('expExpertsChosen')}: ${names}</p>
-    <div class="rows">${repeat(
-      steps,
-      ({ id }) => id,
-      (step, place) => html`<div class="step">${plannedStep(step, place, steps)}${stepRowEditor(step, () => {})}</div>`,
-    )}</div>
+    ${rowList(steps, (step, place) => [plannedStep(step, place, steps), stepRowEditor(step, () => {})])}
     <div class="buttons">
       <button class="btn bare" @click=${giveUp}>${t('cancel')}</button>
       <button class="btn main" @click=${begin}>${t('expStart')}</button>

@@ -97,13 +97,13 @@ function stepCard(run: ExpertRun, step: ExpertStep, place: number) {
   </section>`;
 
   function stepButton(run: ExpertRun, step: ExpertStep) {
-    if (status === 'failed') return rowButton(t('expRetryStep'), () => void retryStep(run.id, id));
+    if (status === 'failed') return rowButton(t('expRetryStep'), () => void retryStep(run.id, id), { of: title });
     if (status !== 'waiting-approval' || step.platformApprovalId === null || run.cancelled) return nothing;
     // The run's own loop waits for the same word, and takes it down.
     const check = () => {
       if (run.paused) toast(t('expPaused'));
       void checking.run(() => waitPlatformApproval(run, step), id);
     };
-    return rowButton(t('expCheckApproval'), check, { running: checking.isRunning(id) });
+    return rowButton(t('expCheckApproval'), check, { running: checking.isRunning(id), of: title });
   }
 }

@@ -3,7 +3,7 @@ import { cardSection } from '../../shell/kit/card-section';
 import type { IconName } from '../../shell/kit/icon';
 import { t } from '../../shell/kit/language';
 import { remoteSource } from '../../shell/kit/remote-source';
-import { listRow, rowButton } from '../../shell/kit/rows';
+import { listRow, rowButton, rowList } from '../../shell/kit/rows';
 import { coordinatorStatusText, fetchCoordinatorStatus } from './live-state';
 import { COORDINATOR, EXPERTS, type ExpertProfile } from './roster';
 import { redrawExperts } from './runs';
@@ -31,23 +31,20 @@ export const coordinator = remoteSource(() => fetchCoordinatorStatus(), redrawEx
 /** Who the experts are, below the one who knows what they all do. */
 export function team(showWork: () => void) {
   const { reply, failure } = coordinator;
-  return cardSection(
-    { title: 'expRoster' },
-    html`<div class="rows">
-      ${listRow({
-        ...profile(COORDINATOR, 'experts'),
-        details: [
-          COORDINATOR.specialty,
-          COORDINATOR.limits,
-          html`<span id="coordinatorStatus" role="status">${
-            failure ? t('expCoordError') : reply ? coordinatorStatusText(reply) : ''
-          }</span>`,
-        ],
-        controls: rowButton(t('expertsNowBtn'), showWork),
-      })}
-      ${EXPERTS.map((expert) => listRow(profile(expert, ICONS[expert.id])))}
-    </div>`,
-  );
+  return cardSection({ title: 'expRoster' }, [
+    listRow({
+      ...profile(COORDINATOR, 'experts'),
+      details: [
+        COORDINATOR.specialty,
+        COORDINATOR.limits,
+        html`<span id="coordinatorStatus" role="status">${
+          failure ? t('expCoordError') : reply ? coordinatorStatusText(reply) : ''
+        }</span>`,
+      ],
+      controls: rowButton(t('expertsNowBtn'), showWork, { of: COORDINATOR.name }),
+    }),
+    rowList(EXPERTS, (expert) => listRow(profile(expert, ICONS[expert.id]))),
+  ]);
 }
 
 function profile({ name, specialty, limits }: Pick<ExpertProfile, 'name' | 'specialty' | 'limits'>, icon?: IconName) {

@@ -4,7 +4,7 @@ import { icon, signed } from '../../shell/kit/icon';
 import { t } from '../../shell/kit/language';
 import { ownSentence } from '../../shell/kit/mixed-text';
 import { pairs } from '../../shell/kit/pairs';
-import { listRow } from '../../shell/kit/rows';
+import { listRow, rowList } from '../../shell/kit/rows';
 import { live } from './live-state';
 import { providersCard } from './providers-card';
 import { recheckButton } from './recheck';
@@ -31,7 +31,7 @@ function listPage() {
     ${header()}
     ${providersCard()}
     <p class="meta">${t('intGoogleSigninNote')}</p>
-    <div class="card rows">${SERVICES.map(serviceRow)}</div>`;
+    <div class="card">${rowList(SERVICES, serviceRow)}</div>`;
 }
 
 function header() {

@@ -2,7 +2,7 @@ import { html } from 'lit-html';
 import { cardSection } from '../../shell/kit/card-section';
 import { readableReason } from '../../shell/kit/failure-text';
 import { t } from '../../shell/kit/language';
-import { emptyNote, listRow } from '../../shell/kit/rows';
+import { emptyNote, listRow, rowList } from '../../shell/kit/rows';
 import { settingRow } from '../../shell/kit/setting-row';
 import { toast } from '../../shell/kit/toast';
 import { accountMark, onAccountChange } from '../../store/account';
@@ -43,9 +43,7 @@ export function notificationsCard(service: SocialService, state: IntegrationServ
     )}
     <div data-social-notifications=${provider}>${
       arrived.length
-        ? html`<div class="rows">${arrived.map(({ title, at, receivedAt }) =>
-            listRow({ title, details: shownTime(at || receivedAt) }),
-          )}</div>`
+        ? rowList(arrived, ({ title, at, receivedAt }) => listRow({ title, details: shownTime(at || receivedAt) }))
         : emptyNote(t(state.notificationsAvailable ? 'intNotifyNothingYet' : 'intNotifyNone'))
     }</div>`,
   )}</div>`;

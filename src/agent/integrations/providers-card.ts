@@ -8,7 +8,7 @@ import { label } from '../../shell/kit/label';
 import { t } from '../../shell/kit/language';
 import { ownSentence } from '../../shell/kit/mixed-text';
 import { facts } from '../../shell/kit/row-texts';
-import { emptyNote, listRow, rowButton } from '../../shell/kit/rows';
+import { emptyNote, listRow, rowButton, rowList } from '../../shell/kit/rows';
 import { failToast } from '../../shell/kit/toast';
 import type { TextKey } from '../../shell/strings';
 import { accountMark } from '../../store/account';
@@ -41,7 +41,7 @@ function providerList() {
       : emptyNote(t('provEmpty'));
   }
   const rows = providersRead();
-  return rows.length ? html`<div class="rows">${rows.map(providerRow)}</div>` : emptyNote(t('provEmpty'));
+  return rows.length ? rowList(rows, providerRow) : emptyNote(t('provEmpty'));
 }
 
 function providersRead(): LinkedProvider[] {
@@ -59,6 +59,7 @@ function providerRow(provider: LinkedProvider) {
       shownRole(live.role) === 'admin' &&
       rowButton(t(enabled ? 'provDisable' : 'provEnable'), () => switchProvider(provider), {
         running: switching.isRunning(id),
+        of: name,
       }),
   })}</div>`;
 }

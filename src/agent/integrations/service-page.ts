@@ -6,7 +6,7 @@ import { icon, signed } from '../../shell/kit/icon';
 import { t } from '../../shell/kit/language';
 import { mixedText, ownSentence } from '../../shell/kit/mixed-text';
 import { pairs } from '../../shell/kit/pairs';
-import { emptyNote, listRow } from '../../shell/kit/rows';
+import { emptyNote, listRow, rowList } from '../../shell/kit/rows';
 import { isRecord } from '../../util/record';
 import { asText, textOf } from '../../util/text';
 import { getLog } from './check-log';
@@ -62,17 +62,14 @@ function googlePermissions(
   extra?: string,
 ) {
   const isGranted = needs.some(({ key, available }) => key === extra && available);
-  return html`<div class="rows">
-      ${permissions.map((need) => listRow({ title: signed('done', arabic(needLabel(need))), details: need }))}
-      ${
-        extra
-          ? listRow({
-              title: html`${arabic(needLabel(extra))} — ${t('intSendPerm')}`,
-              details: t(isGranted ? 'intConnected' : 'intNotConnected'),
-            })
-          : nothing
-      }
-    </div>
+  return html`${rowList([...permissions, ...(extra ? [extra] : [])], (need, place) =>
+    place < permissions.length
+      ? listRow({ title: signed('done', arabic(needLabel(need))), details: need })
+      : listRow({
+          title: html`${arabic(needLabel(need))} — ${t('intSendPerm')}`,
+          details: t(isGranted ? 'intConnected' : 'intNotConnected'),
+        }),
+  )}
     ${pairs([
       ...(account ? [{ label: t('intAccount'), value: account }] : []),
       { label: t('intLastUsed'), value: shownTime(lastUsed) },
@@ -99,7 +96,7 @@ function socialAccount({ page, instagram, connectedAt }: NonNullable<SocialLink[
 function failures(serviceId: string) {
   const entries = getLog(serviceId);
   if (entries.length === 0) return emptyNote(t('intNoErrors'));
-  return html`<div class="rows">${entries.map(({ at, action, message }) =>
+  return rowList(entries, ({ at, action, message }) =>
     listRow({ title: html`${shownTime(at)} — <bdi>${action}</bdi>`, details: message }),
-  )}</div>`;
+  );
 }

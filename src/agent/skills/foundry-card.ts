@@ -4,7 +4,7 @@ import type { AssistantRequest } from '../../platform/endpoints/approvals';
 import { anewFor } from '../../shell/kit/anew-for';
 import { type Busy, busy, busyButton } from '../../shell/kit/busy';
 import { arabicLine, ownSentence } from '../../shell/kit/mixed-text';
-import { emptyNote, listRow, rowButton } from '../../shell/kit/rows';
+import { emptyNote, listRow, rowButton, rowList } from '../../shell/kit/rows';
 import { lookUp, type TextKey } from '../../shell/strings';
 import { accountMark } from '../../store/account';
 import { analyseRequest } from './analysis';
@@ -87,7 +87,7 @@ function content(shown: Card): TemplateResult {
       busyLabel: text('foundrySending'),
       onTap: send,
     })}
-    <div id="fndTracked" class="rows">${tracked(shown)}</div>
+    <div id="fndTracked">${tracked(shown)}</div>
     ${refreshLine(shown)}
   </section>`;
 }
@@ -101,7 +101,7 @@ function tracked({ text }: Card) {
   const requests = listFoundryRequests();
   const asked = wishes();
   if (!requests.length && !asked.length) return emptyNote(text('foundryNoTracked'));
-  return [...asked.map(wishRow), ...requests.map(requestRow)];
+  return [rowList(asked, wishRow), rowList(requests, requestRow, ({ key }) => key)];
 
   function requestRow(request: FoundryRequest) {
     const { key, status } = request;
@@ -113,11 +113,13 @@ function tracked({ text }: Card) {
       controls: [
         rowButton(text(isRefreshing ? 'foundryRefreshing' : 'foundryRefresh'), () => refresh(request), {
           running: isRefreshing,
+          of: key,
         }),
         status === 'tested'
           ? rowButton(text(isInstalling ? 'foundrySending' : 'foundryInstall'), () => install(request), {
               look: 'main',
               running: isInstalling,
+              of: key,
             })
           : nothing,
       ],

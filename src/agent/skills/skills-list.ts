@@ -59,7 +59,7 @@ export function renderList(
 function content(shown: List) {
   const skills = all();
   // Its texts are Arabic in both languages.
-  return html`<div class="card rows skills" lang="ar" dir="rtl">
+  return html`<div class="card skills" role=${skills.length ? 'list' : nothing} lang="ar" dir="rtl">
     ${skills.length ? skills.map((skill) => row(shown, skill)) : emptyNote('لا مهارات بالكتالوج')}
   </div>`;
 }
@@ -73,7 +73,8 @@ function row({ liveStatus, asked, failures }: List, skill: CatalogSkill) {
   // Of several hundred rows a redraw changes one or two, and each is a single template, which opens the list at once.
   return guard([id, state, isAsking, isAsked, failure], () => {
     const isOff = isAsking || isAsked;
-    return html`<div class="row list-row skill">
+    const label = isAsking ? 'جارٍ الإرسال…' : isAsked ? 'تم إرسال الطلب' : 'طلب تثبيت';
+    return html`<div class="row list-row skill" role="listitem">
       <span class="grow lr-t">
         <b>${name}</b>
         <span class="meta sub">${description} — ${state}</span>
@@ -82,8 +83,9 @@ function row({ liveStatus, asked, failures }: List, skill: CatalogSkill) {
       <span class="controls"><button
         class=${isOff ? 'btn small is-disabled' : 'btn small'}
         aria-disabled=${String(isOff)}
+        aria-label="${label}: ${name}"
         @click=${isOff ? nothing : () => install(id)}
-      >${isAsking ? 'جارٍ الإرسال…' : isAsked ? 'تم إرسال الطلب' : 'طلب تثبيت'}</button></span>
+      >${label}</button></span>
     </div>`;
   });
 }

@@ -1,4 +1,3 @@
-import { html } from 'lit-html';
 import { longField, textField } from '../../shell/kit/form-fields';
 import { t } from '../../shell/kit/language';
 import { ownSentence } from '../../shell/kit/mixed-text';
@@ -25,11 +24,12 @@ export function paperCard(filed: ApprovalPaper) {
     meta: ownSentence(historyOf(filed)),
     awaits,
     buttons: awaits
-      ? html`
-          <button class="btn main" @click=${() => approve(filed)}>${t('approve')}</button>
-          <button class="btn danger" @click=${() => reject(filed)}>${t('reject')}</button>
-          <button class="btn bare" @click=${() => paperForm(filed)}>${t('amend')}</button>`
-      : undefined,
+      ? [
+          { label: t('approve'), run: () => approve(filed), look: 'main' },
+          { label: t('reject'), run: () => reject(filed), look: 'danger' },
+          { label: t('amend'), run: () => paperForm(filed), look: 'bare' },
+        ]
+      : [],
   });
 }
 

@@ -7,7 +7,7 @@ import { mixedText } from '../../shell/kit/mixed-text';
 import { type RemoteSource, remoteSource } from '../../shell/kit/remote-source';
 import { answerView } from '../../shell/kit/remote-view';
 import { facts } from '../../shell/kit/row-texts';
-import { emptyNote, listRow } from '../../shell/kit/rows';
+import { emptyNote, listRow, rowButton, rowList } from '../../shell/kit/rows';
 import { redrawScreen } from '../../shell/screens';
 import type { TextKey } from '../../shell/strings';
 import { isGuest } from '../../store/roles';
@@ -51,8 +51,8 @@ export function platformApprovals() {
       </div>
     </section>
     <h2 id="apprPrefsTitle">${t('apprPrefsTitle')}</h2>
-    <div id="apprPrefsList" class="rows">
-      ${listOf(preferences, (known) => (known.length ? known.map(preferenceRow) : emptyNote(t('apprPrefsEmpty'))))}
+    <div id="apprPrefsList">
+      ${listOf(preferences, (known) => (known.length ? rowList(known, preferenceRow) : emptyNote(t('apprPrefsEmpty'))))}
     </div>`;
 }
 
@@ -67,11 +67,12 @@ function platformPaperCard(
 ) {
   const alwaysAsks = sensitiveCheck?.neverAuto === true || NEVER_AUTO_ACTIONS.includes(action);
   const running = task.isRunning(id);
-  const button = (how: 'always' | 'once' | 'reject', label: TextKey, done: TextKey, look: string) => html`<button
-    class="btn ${look} ${running ? 'is-disabled' : ''}"
-    aria-disabled=${String(running)}
-    @click=${() => decideRequest(task, { id, action, how, done, reload: loadPlatformApprovals })}
-  >${t(label)}</button>`;
+  const button = (how: 'always' | 'once' | 'reject', label: TextKey, done: TextKey, look: string) => ({
+    label: t(label),
+    run: () => void decideRequest(task, { id, action, how, done, reload: loadPlatformApprovals }),
+    look,
+    running,
+  });
   return paper({
     title: [t('paperTitle'), title || action],
     fields: [[t('paperWhat'), summary]],
@@ -85,11 +86,12 @@ function platformPaperCard(
       : nothing,
     awaits: true,
     buttons: canApprove
-      ? html`
-          ${alwaysAsks ? nothing : button('always', 'apprApproveAlways', 'apprAlwaysSaved', 'main')}
-          ${button('once', 'apprApproveOnce', 'apprOnceDone', alwaysAsks ? 'main' : '')}
-          ${button('reject', 'reject', 'rejectedToast', 'danger')}`
-      : undefined,
+      ? [
+          ...(alwaysAsks ? [] : [button('always', 'apprApproveAlways', 'apprAlwaysSaved', 'main')]),
+          button('once', 'apprApproveOnce', 'apprOnceDone', alwaysAsks ? 'main' : ''),
+          button('reject', 'reject', 'rejectedToast', 'danger'),
+        ]
+      : [],
   });
 }
 
@@ -105,10 +107,6 @@ function preferenceRow({ action, label }: ApprovalPref) {
   return listRow({
     title: label || action,
     ...(label && { details: action }),
-    controls: html`<button
-      class="btn small ${running ? 'is-disabled' : ''}"
-      aria-disabled=${String(running)}
-      @click=${revoke}
-    >${t('apprRevoke')}</button>`,
+    controls: rowButton(t('apprRevoke'), revoke, { running, of: label || action }),
   });
 }

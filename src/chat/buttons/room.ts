@@ -1,12 +1,11 @@
 import { html, nothing } from 'lit-html';
-import { repeat } from 'lit-html/directives/repeat.js';
 import { act } from '../../shell/kit/act';
 import { busy } from '../../shell/kit/busy';
 import { confirmDialog } from '../../shell/kit/dialogs';
 import { t } from '../../shell/kit/language';
 import { mixedText, ownSentence } from '../../shell/kit/mixed-text';
 import { failureNote } from '../../shell/kit/remote-view';
-import { emptyNote } from '../../shell/kit/rows';
+import { emptyNote, rowList } from '../../shell/kit/rows';
 import { rooms } from '../../shell/rooms';
 import { redrawScreen } from '../../shell/screens';
 import type { CustomButton } from '../../store/app-state';
@@ -23,9 +22,7 @@ rooms.buttons.content = () => {
   return html`
     <p class="note note-box">${t('myButtonsIntro')}</p>
     ${isGuest() ? html`<p class="note note-box">${t('myButtonsGuestNote')}</p>` : nothing}
-    <div id="myButtonsList" class="rows">
-      ${buttons.length ? repeat(buttons, ({ id }) => id, buttonRow) : emptyNote(t('myButtonsEmpty'))}
-    </div>
+    <div id="myButtonsList">${buttons.length ? rowList(buttons, buttonRow) : emptyNote(t('myButtonsEmpty'))}</div>
     ${
       customButtons.hasFailed()
         ? failureNote(t('myButtonsLoadFailed'), { load: customButtons.pull, redraw: redrawScreen })

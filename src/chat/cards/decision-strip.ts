@@ -83,10 +83,15 @@ function answered(card: DecisionCard) {
     meta: t(running ? 'decCardSaving' : savedLocally ? 'decCardSavedLocal' : 'decCardSaved'),
     buttons:
       savedLocally && !running
-        ? html`<button class="btn small" data-dec-retry=${card.id} @click=${flushDecisionAnswers}>
-            ${t('decCardRetrySync')}
-          </button>`
-        : undefined,
+        ? [
+            {
+              label: t('decCardRetrySync'),
+              run: () => void flushDecisionAnswers(),
+              look: 'small',
+              marks: { 'dec-retry': card.id },
+            },
+          ]
+        : [],
   });
 }
 
@@ -125,7 +130,7 @@ function open(card: DecisionCard) {
           @input=${(event: Event) => change({ note: (event.target as HTMLTextAreaElement).value })}
         ></textarea>
       </span></div>`,
-    buttons: html`<button class="btn main" data-dec-save=${id} @click=${() => save(card)}>${t('decCardSave')}</button>`,
+    buttons: [{ label: t('decCardSave'), run: () => save(card), look: 'main', marks: { 'dec-save': id } }],
   });
 }
 

@@ -1,4 +1,4 @@
-import { html, nothing } from 'lit-html';
+import { html } from 'lit-html';
 import { repeat } from 'lit-html/directives/repeat.js';
 import type { ExpertCard } from '../../platform/endpoints/experts';
 import { busy } from '../../shell/kit/busy';
@@ -13,7 +13,7 @@ import { isText } from '../../util/text';
 import { displayMoment } from '../../util/time';
 import { drawHomeStrips, homeStrips } from '../home-strips';
 import { cardStrip } from './card-strip';
-import { type PaperField, paper, paperFields } from './paper';
+import { type PaperButton, type PaperField, paper, paperFields } from './paper';
 import { decideRequest } from './platform-decision';
 import { refreshButton } from './refresh-button';
 
@@ -56,30 +56,31 @@ function expertCard(card: ExpertCard) {
     fields: [[t('expCardTask'), card.task]],
     meta: expertCardStatusText(card.status),
     awaits: isWaiting(card),
-    buttons: html`
-      ${isWaiting(card) ? [decisionButton(card, 'once'), decisionButton(card, 'reject')] : nothing}
-      <button class="btn small bare" data-exp-details=${id} @click=${() => showDetails(card)}>${t('expCardDetails')}</button>
-      <button class="btn small bare" data-exp-result=${id} @click=${() => showResult(card)}>${t('expCardOpenResult')}</button>`,
+    buttons: [
+      ...(isWaiting(card) ? [decisionButton(card, 'once'), decisionButton(card, 'reject')] : []),
+      { label: t('expCardDetails'), run: () => showDetails(card), look: 'small bare', marks: { 'exp-details': id } },
+      { label: t('expCardOpenResult'), run: () => showResult(card), look: 'small bare', marks: { 'exp-result': id } },
+    ],
   })}</div>`;
 }
 
-function decisionButton({ approvalId }: ExpertCard, how: 'once' | 'reject') {
-  const running = deciding.isRunning(approvalId);
+function decisionButton({ approvalId }: ExpertCard, how: 'once' | 'reject'): PaperButton {
   const approves = how === 'once';
   const decide = () =>
-    decideRequest(deciding, {
+    void decideRequest(deciding, {
       id: approvalId,
       action: 'expert.appoint',
       how,
       done: approves ? 'approvedToast' : 'rejectedToast',
       reload: source.load,
     });
-  return html`<button
-    class="btn small ${approves ? 'main' : 'danger'} ${running ? 'is-disabled' : ''}"
-    data-exp-decide=${how}
-    aria-disabled=${String(running)}
-    @click=${decide}
-  >${t(approves ? 'approve' : 'reject')}</button>`;
+  return {
+    label: t(approves ? 'approve' : 'reject'),
+    run: decide,
+    look: approves ? 'small main' : 'small danger',
+    running: deciding.isRunning(approvalId),
+    marks: { 'exp-decide': how },
+  };
 }
 
 function expertCardStatusText(status: unknown): string {

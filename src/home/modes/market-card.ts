@@ -61,7 +61,7 @@ export function marketCard() {
 }
 
 function tool(title: TextKey, content: unknown) {
-  return html`<section class="market-tool"><h3>${t(title)}</h3>${content}</section>`;
+  return html`<section class="market-tool" role="group" aria-label=${t(title)}><h3>${t(title)}</h3>${content}</section>`;
 }
 
 function nameSearch(

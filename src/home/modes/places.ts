@@ -7,7 +7,7 @@ import { entryForm } from '../../shell/kit/entry-form';
 import { choiceField, textField, tickField } from '../../shell/kit/form-fields';
 import { t } from '../../shell/kit/language';
 import { failureNote, loadingSign } from '../../shell/kit/remote-view';
-import { deleteButton, emptyNote, listRow, rowButton, titleText } from '../../shell/kit/rows';
+import { deleteButton, emptyNote, listRow, rowButton, rowList, titleText } from '../../shell/kit/rows';
 import { unlessGone } from '../../shell/kit/unless-gone';
 import type { TextKey } from '../../shell/strings';
 import { storedText, storeText } from '../../store/own-texts';
@@ -57,7 +57,7 @@ function list() {
   if (!reply) return failure ? failureNote(t('modesLoadError'), modesSource) : loadingSign();
   const places = recordsOf(currentModes().places);
   if (!places.length) return emptyNote(t('modesNoPlaces'));
-  return html`<div class="rows">${places.map(placeRow)}</div>`;
+  return rowList(places, placeRow);
 }
 
 function placeRow({ id, label, mode }: ModePlace) {

@@ -9,7 +9,7 @@ import { t } from '../../shell/kit/language';
 import { ownSentence } from '../../shell/kit/mixed-text';
 import { listReply, remoteSource } from '../../shell/kit/remote-source';
 import { failureNote, loadingSign } from '../../shell/kit/remote-view';
-import { deleteButton, emptyNote, listRow } from '../../shell/kit/rows';
+import { deleteButton, emptyNote, listRow, rowList } from '../../shell/kit/rows';
 import { unlessGone } from '../../shell/kit/unless-gone';
 import { isNumber } from '../../util/number';
 import { recordsOf } from '../../util/record';
@@ -89,7 +89,7 @@ export function latestPrices() {
 
 /** Nothing where there are no entries. */
 export function priceRows(entries: PriceBookEntry[]) {
-  return entries.length ? html`<div class="rows">${entries.map(priceRow)}</div>` : undefined;
+  return entries.length ? rowList(entries, priceRow) : undefined;
 }
 
 function priceRow(entry: PriceBookEntry) {

@@ -30,18 +30,18 @@ export function newsCardView(card: NewsCard) {
   const picture = webAddress(imageUrl, '');
   const comments = recordsOf(card.comments).length;
   const added = `${t('newsAddedAt')}: ${displayAmmanMoment(createdAt)}`;
-  return html`<article class="card news-card">
+  return html`<article class="card news-card" aria-label=${title}>
     <h2 class="room-sec">${mixedText(title)}</h2>
     ${picture ? html`<img src=${picture} alt=${title} loading="lazy" @error=${hide}>` : nothing}
     ${summary ? html`<div>${mixedLines(summary)}</div>` : nothing}
     ${countdownLine(card)}
     <p class="meta">${ownSentence(convertedToTask ? `${added} · ${t('newsConverted')}` : added)}</p>
     <div class="buttons start">
-      ${unfolds(details, id, t('newsInfo'))}
-      ${unfolds(discussions, id, comments ? `${t('newsDiscuss')} (${comments})` : t('newsDiscuss'))}
-      ${rowButton(t(card.liked ? 'newsLiked' : 'newsLike'), () => like(card), { running })}
-      ${rowButton(t('newsDoIt'), () => doIt(card), { look: 'main', running: running || convertedToTask })}
-      ${rowButton(t('newsDelete'), () => void remove(card), { look: 'danger', running })}
+      ${unfolds(details, card, t('newsInfo'))}
+      ${unfolds(discussions, card, comments ? `${t('newsDiscuss')} (${comments})` : t('newsDiscuss'))}
+      ${rowButton(t(card.liked ? 'newsLiked' : 'newsLike'), () => like(card), { running, of: title })}
+      ${rowButton(t('newsDoIt'), () => doIt(card), { look: 'main', running: running || convertedToTask, of: title })}
+      ${rowButton(t('newsDelete'), () => void remove(card), { look: 'danger', running, of: title })}
     </div>
     ${details.has(id) ? about(card) : nothing}
     ${discussions.has(id) ? discussion(card) : nothing}
@@ -72,12 +72,18 @@ export function updateCountdowns(): void {
   }
 }
 
-function unfolds(open: Set<string>, id: string, label: string) {
+function unfolds(open: Set<string>, { id, title }: NewsCard, label: string) {
   const turn = () => {
     if (!open.delete(id)) open.add(id);
     redrawScreen();
   };
-  return html`<button type="button" class="btn small" aria-expanded=${String(open.has(id))} @click=${turn}>${label}</button>`;
+  return html`<button
+    type="button"
+    class="btn small"
+    aria-expanded=${String(open.has(id))}
+    aria-label="${label}: ${title}"
+    @click=${turn}
+  >${label}</button>`;
 }
 
 function about({ url, deadlineAt }: NewsCard) {

@@ -1,11 +1,10 @@
 import { html, nothing } from 'lit-html';
-import { repeat } from 'lit-html/directives/repeat.js';
 import { msgDisplayText } from '../../chat/message-text';
 import { icon } from '../../shell/kit/icon';
 import { t } from '../../shell/kit/language';
 import { mixedText } from '../../shell/kit/mixed-text';
 import { facts } from '../../shell/kit/row-texts';
-import { listRow } from '../../shell/kit/rows';
+import { listRow, rowList } from '../../shell/kit/rows';
 import { openChat } from '../../shell/open-chat';
 import type { Conversation } from '../../store/app-state';
 import { categories, workspaces } from '../../store/labels';
@@ -18,11 +17,7 @@ const PREVIEW_LENGTH = 160;
 
 /** Conversations, each with its last words. A tap opens one; `actions` are what its menu offers. */
 export function chatList(conversations: Conversation[], actions: ChatAction[] = []) {
-  return html`<div class="rows">${repeat(
-    conversations,
-    ({ id }) => id,
-    (conversation) => chatRow(conversation, actions),
-  )}</div>`;
+  return rowList(conversations, (conversation) => chatRow(conversation, actions));
 }
 
 function chatRow(conversation: Conversation, actions: ChatAction[]) {

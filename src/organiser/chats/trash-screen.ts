@@ -1,8 +1,7 @@
 import { html } from 'lit-html';
-import { repeat } from 'lit-html/directives/repeat.js';
 import { confirmDelete, confirmDialog } from '../../shell/kit/dialogs';
 import { t } from '../../shell/kit/language';
-import { emptyNote, listRow, rowButton } from '../../shell/kit/rows';
+import { emptyNote, listRow, rowButton, rowList } from '../../shell/kit/rows';
 import { toastSaved } from '../../shell/kit/toast';
 import { redrawScreen, screens } from '../../shell/screens';
 import type { Conversation } from '../../store/app-state';
@@ -13,26 +12,27 @@ import { shownDay } from './chat-list';
 screens.trash.content = () => {
   const chats = visibleConversations().filter(({ trashed }) => trashed);
   return html`
-    <div id="trashList">${
-      chats.length
-        ? html`<div class="rows">${repeat(chats, ({ id }) => id, trashRow)}</div>`
-        : emptyNote(t('trashEmpty'))
-    }</div>
+    <div id="trashList">${chats.length ? rowList(chats, trashRow) : emptyNote(t('trashEmpty'))}</div>
     <button id="emptyTrashBtn" class="btn danger wide" ?hidden=${chats.length === 0} @click=${emptyAll}>
       ${t('emptyTrash')}
     </button>`;
 };
 
 function trashRow({ id, title, updatedAt }: Conversation) {
+  const of = title || t('newChat');
   return listRow({
-    title: title || t('newChat'),
+    title: of,
     details: shownDay(updatedAt),
     controls: [
-      rowButton(t('restore'), () => {
-        restoreConversation(id);
-        toastSaved('saved');
-        redrawScreen();
-      }),
+      rowButton(
+        t('restore'),
+        () => {
+          restoreConversation(id);
+          toastSaved('saved');
+          redrawScreen();
+        },
+        { of },
+      ),
       rowButton(
         t('deletePermanent'),
         async () => {
@@ -40,7 +40,7 @@ function trashRow({ id, title, updatedAt }: Conversation) {
           deleteForGood(id);
           redrawScreen();
         },
-        { look: 'danger' },
+        { look: 'danger', of },
       ),
     ],
   });

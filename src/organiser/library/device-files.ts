@@ -1,11 +1,10 @@
 import { html } from 'lit-html';
-import { repeat } from 'lit-html/directives/repeat.js';
 import { confirmDelete } from '../../shell/kit/dialogs';
 import { t } from '../../shell/kit/language';
 import { remoteSource } from '../../shell/kit/remote-source';
 import { answerView } from '../../shell/kit/remote-view';
 import { facts } from '../../shell/kit/row-texts';
-import { deleteButton, emptyNote, listRow } from '../../shell/kit/rows';
+import { deleteButton, emptyNote, listRow, rowList } from '../../shell/kit/rows';
 import { toast } from '../../shell/kit/toast';
 import { currentScreen, redrawScreen } from '../../shell/screens';
 import type { TextKey } from '../../shell/strings';
@@ -37,13 +36,7 @@ export function isMedium({ type }: DeviceFile): boolean {
 export function fileRows(files: DeviceFile[], empty: TextKey, controls: (file: DeviceFile) => unknown[]) {
   const shown = new Map([...files].reverse().map((file) => [dedupeKey(file), file]));
   const rows = files.filter((file) => shown.get(dedupeKey(file)) === file);
-  return rows.length
-    ? html`<div class="rows">${repeat(
-        rows,
-        ({ id }) => id,
-        (file) => fileRow(file, controls(file)),
-      )}</div>`
-    : emptyNote(t(empty));
+  return rows.length ? rowList(rows, (file) => fileRow(file, controls(file))) : emptyNote(t(empty));
 }
 
 function dedupeKey({ name, size, addedAt }: DeviceFile): string {

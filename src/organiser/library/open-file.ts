@@ -15,7 +15,7 @@ const OPEN_MS = 60_000;
 const task = busy(deviceFiles.redraw);
 
 /** What the library and the photos offer for a file. */
-export function fileButtons({ id }: DeviceFile): unknown[] {
+export function fileButtons({ id, name }: DeviceFile): unknown[] {
   const running = task.isRunning(id);
   const withContent = (use: (name: string, content: Blob) => Promise<void>) =>
     task.run(async () => {
@@ -23,8 +23,8 @@ export function fileButtons({ id }: DeviceFile): unknown[] {
       if (file?.blob) await use(file.name, file.blob);
     }, id);
   return [
-    rowButton(t('openFile'), () => withContent(openFile), { running }),
-    rowButton(t('downloadFile'), () => withContent(saveFile), { running }),
+    rowButton(t('openFile'), () => withContent(openFile), { running, of: name }),
+    rowButton(t('downloadFile'), () => withContent(saveFile), { running, of: name }),
   ];
 }
 

@@ -1,10 +1,8 @@
-import { html } from 'lit-html';
-import { repeat } from 'lit-html/directives/repeat.js';
 import type { AccountNotebook } from '../../platform/endpoints/notebooks';
 import { t } from '../../shell/kit/language';
 import { remoteView } from '../../shell/kit/remote-view';
 import { facts } from '../../shell/kit/row-texts';
-import { emptyNote, listRow } from '../../shell/kit/rows';
+import { emptyNote, listRow, rowList } from '../../shell/kit/rows';
 import { toast } from '../../shell/kit/toast';
 import { currentScreen, redrawScreen, screenMark } from '../../shell/screens';
 import { displayDate } from '../../util/time';
@@ -19,9 +17,7 @@ export const accountNotebooks = remoteView({
     return (await window.BexaroPlatform?.fetchNotebooks())?.notebooks ?? null;
   },
   content: (notebooks: AccountNotebook[]) =>
-    notebooks.length
-      ? html`<div class="rows">${repeat(notebooks, ({ id }) => id, notebookRow)}</div>`
-      : emptyNote(t('libraryNotebooksEmpty')),
+    notebooks.length ? rowList(notebooks, notebookRow) : emptyNote(t('libraryNotebooksEmpty')),
   guestNote: 'libraryNotebooksGuest',
   failed: 'libraryNotebooksError',
   loading: 'libraryNotebooksLoading',

@@ -1,9 +1,8 @@
 import { html } from 'lit-html';
-import { repeat } from 'lit-html/directives/repeat.js';
 import { drawerEntries } from '../../shell/drawer';
 import { t } from '../../shell/kit/language';
 import { facts } from '../../shell/kit/row-texts';
-import { emptyNote, listRow } from '../../shell/kit/rows';
+import { emptyNote, listRow, rowList } from '../../shell/kit/rows';
 import { rooms } from '../../shell/rooms';
 import { screens, showScreen } from '../../shell/screens';
 import type { Notebook } from '../../store/app-state';
@@ -49,7 +48,7 @@ screens.notebook.content = () => {
 function notebookRows() {
   const { notebooks } = state;
   if (notebooks.length === 0) return emptyNote(t('notebookEmpty'));
-  return html`<div class="rows">${repeat(notebooks, ({ id }) => id, notebookRow)}</div>`;
+  return rowList(notebooks, notebookRow);
 }
 
 function notebookRow({ id, title, chatIds, createdAt }: Notebook) {

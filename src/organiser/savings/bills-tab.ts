@@ -32,8 +32,11 @@ function billRow(bill: SavingsBill) {
     title: provider,
     details: [dashed(planName, String(monthlyAmount)), planAdvice(bill)],
     controls: [
-      rowButton(t('savAddPlan'), () => savPlanForm(bill)),
-      rowButton(t('savDraft'), () => savDraftForm(bill), { running: sendingDraft.isRunning(bill) }),
+      rowButton(t('savAddPlan'), () => savPlanForm(bill), { of: provider }),
+      rowButton(t('savDraft'), () => savDraftForm(bill), {
+        running: sendingDraft.isRunning(bill),
+        of: provider,
+      }),
     ],
   });
 }

@@ -26,8 +26,8 @@ function comparisonRow(comparison: SavingsComparison) {
       title,
       details: [bestOf(comparison), status === 'draft' ? '' : t(STATUS[status])],
       controls: [
-        rowButton(t('savAddOption'), () => savOptionForm(comparison)),
-        status === 'draft' ? reviewButtons(comparisons, comparison) : [],
+        rowButton(t('savAddOption'), () => savOptionForm(comparison), { of: title }),
+        status === 'draft' ? reviewButtons(comparisons, comparison, title) : [],
       ],
     })}
     ${options.slice(0, SHOWN_OPTIONS).map(optionRow)}`;

@@ -34,8 +34,8 @@ function goalRow(goal: SavingsGoal) {
         category === undefined ? t('savNoCut') : html`${t('savCutCandidate')}: ${mixedText(category)}`,
       ],
       controls: [
-        rowButton(t('savDeposit'), () => savDepositForm(goal)),
-        rowButton(t('savAddExpense'), () => savExpenseForm(goal)),
+        rowButton(t('savDeposit'), () => savDepositForm(goal), { of: title }),
+        rowButton(t('savAddExpense'), () => savExpenseForm(goal), { of: title }),
       ],
     })}
     ${expenses.slice(0, SHOWN_EXPENSES).map(expenseRow)}`;

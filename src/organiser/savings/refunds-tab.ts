@@ -35,6 +35,7 @@ function purchaseRow(purchase: SavingsPurchase) {
     details: [facts(market, displayDate(purchasedAt))],
     controls: rowButton(t('savCheckPrice'), () => savCheckPriceForm(purchase), {
       running: checking.isRunning(purchase),
+      of: name,
     }),
   });
 }
@@ -50,7 +51,7 @@ function refundRow(refund: SavingsRefund) {
   return listRow({
     title: html`${t('savSavedAmount')}: ${savedAmount} (${oldPrice} <span class="onward">←</span> ${newPrice})`,
     details: [facts(t(STATUS[status]), currentMarket)],
-    controls: status === 'pending_review' && reviewButtons(refunds, refund),
+    controls: status === 'pending_review' && reviewButtons(refunds, refund, `${t('savSavedAmount')}: ${savedAmount}`),
   });
 }
 

@@ -42,11 +42,12 @@ function statusText(subscription: SavingsSubscription): string {
 }
 
 function nextStep(subscription: SavingsSubscription) {
+  const of = subscription.name;
   if (subscription.status === 'active') {
-    return rowButton(t('savCancelRequest'), () => savSubCancelRequest(subscription));
+    return rowButton(t('savCancelRequest'), () => savSubCancelRequest(subscription), { of });
   }
   if (subscription.status === 'cancel_requested') {
-    return rowButton(t('savConfirmCancelled'), () => savSubConfirmCancelled(subscription), { look: 'main' });
+    return rowButton(t('savConfirmCancelled'), () => savSubConfirmCancelled(subscription), { look: 'main', of });
   }
   return undefined;
 }

@@ -25,7 +25,7 @@ function comparisonRow(comparison: FeatureComparison) {
     ${listRow({
       title: comparison.title,
       details: facts(String(comparison.options.length), bestPrice(comparison)),
-      controls: table.button(comparison),
+      controls: table.button(comparison, comparison.title),
     })}
     ${table.isOpen(comparison) ? openComparison(comparison) : nothing}`;
 }

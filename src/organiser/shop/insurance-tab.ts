@@ -4,7 +4,7 @@ import { t } from '../../shell/kit/language';
 import { mixedText } from '../../shell/kit/mixed-text';
 import { recordForm } from '../../shell/kit/record-form';
 import { dashed, facts } from '../../shell/kit/row-texts';
-import { listRow } from '../../shell/kit/rows';
+import { listRow, rowList } from '../../shell/kit/rows';
 import type { InsurancePolicy } from '../../store/records/shop';
 import { addButton, recordRows } from '../record-rows';
 import { reviewButtons } from '../review';
@@ -18,7 +18,7 @@ export function renderShpInsurance() {
   const own = policies.records();
   return [
     html`<h3 class="part-title">${t('shpCompareTitle')}</h3>`,
-    own.length ? html`<div class="rows">${sameCoverage(own).map(groupRow)}</div>` : nothing,
+    own.length ? rowList(sameCoverage(own), groupRow) : nothing,
     policyRows(own),
     addButton('shpAddPolicy', shpPolicyForm),
   ];
@@ -49,7 +49,7 @@ function policyRow(policy: InsurancePolicy) {
     ],
     controls:
       status === 'draft' &&
-      reviewButtons(policies, policy, { approved: 'shpApprovePolicy', rejected: 'shpRejectPolicy' }),
+      reviewButtons(policies, policy, [insurer, known], { approved: 'shpApprovePolicy', rejected: 'shpRejectPolicy' }),
   });
 }
 

@@ -5,7 +5,7 @@ import { t } from '../../shell/kit/language';
 import { mixedText } from '../../shell/kit/mixed-text';
 import { recordForm } from '../../shell/kit/record-form';
 import { facts } from '../../shell/kit/row-texts';
-import { listRow, rowButton } from '../../shell/kit/rows';
+import { listRow, rowButton, type Title } from '../../shell/kit/rows';
 import { toastSaved } from '../../shell/kit/toast';
 import type { MarketDraft, MarketListing, Pickup } from '../../store/records/shop';
 import { cut } from '../../util/text';
@@ -44,9 +44,11 @@ function listingRow(listing: MarketListing) {
         status === 'negotiating' && t('shpNegotiating'),
       ),
       controls: [
-        rowButton(t('shpNegotiating'), () => listings.change(listing, { status: 'negotiating' }, 'status')),
-        rowButton(t('shpDraft'), () => shpDraftForm(listing)),
-        rowButton(t('shpArrangePickup'), () => shpPickupForm(listing)),
+        rowButton(t('shpNegotiating'), () => listings.change(listing, { status: 'negotiating' }, 'status'), {
+          of: title,
+        }),
+        rowButton(t('shpDraft'), () => shpDraftForm(listing), { of: title }),
+        rowButton(t('shpArrangePickup'), () => shpPickupForm(listing), { of: title }),
       ],
     })}
     ${own.slice(0, SHOWN_DRAFTS).map(draftRow)}`;
@@ -63,7 +65,7 @@ function draftRow(draft: MarketDraft) {
   return listRow({
     title: html`${t('shpDraft')}: ${mixedText(draftText)}`,
     details: t(DRAFT_STATUS[status]),
-    controls: status === 'draft' && reviewButtons(drafts, draft),
+    controls: status === 'draft' && reviewButtons(drafts, draft, draftText),
     look: 'part-row',
   });
 }
@@ -81,16 +83,16 @@ function pickupRow(pickup: Pickup) {
   return listRow({
     title: [title, place],
     details: facts(displayDate(pickupDate), t(PICKUP_STATUS[status])),
-    controls: nextStep(pickup),
+    controls: nextStep(pickup, [title, place]),
   });
 }
 
-function nextStep(pickup: Pickup) {
+function nextStep(pickup: Pickup, of: Title) {
   if (pickup.status === 'planned') {
-    return rowButton(t('shpConfirmPickup'), () => shpConfirmPickup(pickup), { look: 'main' });
+    return rowButton(t('shpConfirmPickup'), () => shpConfirmPickup(pickup), { look: 'main', of });
   }
   if (pickup.status === 'confirmed_by_user') {
-    return rowButton(t('shpPickupDone'), () => pickups.change(pickup, { status: 'done' }, 'status', 'done'));
+    return rowButton(t('shpPickupDone'), () => pickups.change(pickup, { status: 'done' }, 'status', 'done'), { of });
   }
   return undefined;
 }

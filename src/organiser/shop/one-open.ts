@@ -14,7 +14,7 @@ export function oneOpen(label: TextKey) {
   return {
     isOpen,
     open,
-    button: (record: { id: string }) =>
-      isOpen(record) ? rowButton(t('close'), () => open()) : rowButton(t(label), () => open(record)),
+    button: (record: { id: string }, of: string) =>
+      isOpen(record) ? rowButton(t('close'), () => open(), { of }) : rowButton(t(label), () => open(record), { of }),
   };
 }

@@ -5,7 +5,7 @@ import { looseAmount, textField } from '../../shell/kit/form-fields';
 import { t } from '../../shell/kit/language';
 import { mixedText } from '../../shell/kit/mixed-text';
 import { recordForm } from '../../shell/kit/record-form';
-import { emptyNote, listRow, rowButton } from '../../shell/kit/rows';
+import { emptyNote, listRow, rowButton, rowList } from '../../shell/kit/rows';
 import type { HomeRoom, HomeRoomItem } from '../../store/records/shop';
 import { addButton } from '../record-rows';
 import { roomItems } from './lists';
@@ -18,7 +18,7 @@ export function shpRenderRoomPlan(room: HomeRoom) {
   const items = roomItems.records().filter(({ roomId }) => roomId === room.id);
   return html`<div class="opened">
     <div class="room-plan" role="img" aria-label=${`${room.name}: ${t('shpPlanLabel')}`}>${repeat(items, ({ id }) => id, box)}</div>
-    ${items.length ? html`<div class="rows">${repeat(items, ({ id }) => id, itemRow)}</div>` : emptyNote(t('shpItemsEmpty'))}
+    ${items.length ? rowList(items, itemRow) : emptyNote(t('shpItemsEmpty'))}
     ${addButton('shpAddItem', () => shpRoomItemForm(room))}
   </div>`;
 }
@@ -37,11 +37,11 @@ function itemRow(item: HomeRoomItem) {
     title: name,
     details: t('shpItemPlace').replace(/\{(\w)\}/g, (_, side: keyof typeof place) => String(place[side])),
     controls: html`<span class="moves" dir="ltr">
-      ${rowButton(t('shpMoveLeft'), move(-STEP, 0))}
-      ${rowButton(t('shpMoveRight'), move(STEP, 0))}
-      ${rowButton(t('shpMoveUp'), move(0, -STEP))}
-      ${rowButton(t('shpMoveDown'), move(0, STEP))}
-      ${rowButton(t('shpDelItem'), () => roomItems.remove(item), { look: 'danger' })}
+      ${rowButton(t('shpMoveLeft'), move(-STEP, 0), { of: name })}
+      ${rowButton(t('shpMoveRight'), move(STEP, 0), { of: name })}
+      ${rowButton(t('shpMoveUp'), move(0, -STEP), { of: name })}
+      ${rowButton(t('shpMoveDown'), move(0, STEP), { of: name })}
+      ${rowButton(t('shpDelItem'), () => roomItems.remove(item), { look: 'danger', of: name })}
     </span>`,
   });
 }

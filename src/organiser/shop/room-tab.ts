@@ -27,7 +27,7 @@ function roomRow(room: HomeRoom) {
   const { name, widthM, lengthM } = room;
   const size = widthM && lengthM ? html`<bdi dir="ltr">${widthM} × ${lengthM}</bdi>` : undefined;
   return html`
-    ${listRow({ title: name, details: facts(size, t('shpPlanLabel')), controls: plan.button(room) })}
+    ${listRow({ title: name, details: facts(size, t('shpPlanLabel')), controls: plan.button(room, name) })}
     ${plan.isOpen(room) ? shpRenderRoomPlan(room) : nothing}`;
 }
 

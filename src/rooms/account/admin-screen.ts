@@ -8,7 +8,7 @@ import { ownSentence } from '../../shell/kit/mixed-text';
 import { pairs } from '../../shell/kit/pairs';
 import { failureNote, loadingSign } from '../../shell/kit/remote-view';
 import { facts } from '../../shell/kit/row-texts';
-import { emptyNote, listRow } from '../../shell/kit/rows';
+import { emptyNote, listRow, rowList } from '../../shell/kit/rows';
 import { toast } from '../../shell/kit/toast';
 import { renderAll } from '../../shell/redraw';
 import { currentScreen, redrawScreen, screens, showScreen } from '../../shell/screens';
@@ -136,10 +136,9 @@ function adminContent(): TemplateResult {
 function auditRows(): TemplateResult {
   const entries = ownRecords(state.audit);
   if (entries.length === 0) return emptyNote(t('auditEmpty'));
-  const rows = entries
-    .slice(0, AUDIT_SHOWN)
-    .map(({ action, detail, ts }) => listRow({ title: action, details: facts(ts, detail) }));
-  return html`<div class="rows">${rows}</div>`;
+  return rowList(entries.slice(0, AUDIT_SHOWN), ({ action, detail, ts }) =>
+    listRow({ title: action, details: facts(ts, detail) }),
+  );
 }
 
 /** Changes whose eyes the app is seen with, and asks again who is looking. */

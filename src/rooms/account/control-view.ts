@@ -5,7 +5,7 @@ import { cardSection } from '../../shell/kit/card-section';
 import { t } from '../../shell/kit/language';
 import { soundReply } from '../../shell/kit/remote-source';
 import { remoteView } from '../../shell/kit/remote-view';
-import { listRow, type Title } from '../../shell/kit/rows';
+import { listRow, rowList, type Title } from '../../shell/kit/rows';
 import { redrawScreen, showScreen } from '../../shell/screens';
 import type { TextKey } from '../../shell/strings';
 import { isNumber } from '../../util/number';
@@ -89,7 +89,7 @@ function group(title: TextKey, rows: Row[]) {
     <h3>${t(title)}</h3>
     ${
       rows.length > 0
-        ? html`<div class="rows">${rows.map(([label, value]) => listRow({ title: label, details: value }))}</div>`
+        ? rowList(rows, ([title, details]) => listRow({ title, details }))
         : html`<p class="meta">${t('controlNone')}</p>`
     }
   </section>`;

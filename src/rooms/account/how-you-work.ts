@@ -5,8 +5,9 @@ import { t } from '../../shell/kit/language';
 import { soundReply } from '../../shell/kit/remote-source';
 import { remoteView } from '../../shell/kit/remote-view';
 import { listed } from '../../shell/kit/row-texts';
-import { emptyNote, listRow } from '../../shell/kit/rows';
+import { emptyNote, type ListRow, listRow, rowList } from '../../shell/kit/rows';
 import { redrawScreen } from '../../shell/screens';
+import type { TextKey } from '../../shell/strings';
 import { recordsOf } from '../../util/record';
 import { textOf } from '../../util/text';
 
@@ -29,10 +30,11 @@ function rows({ profession, automations, memoryCount, chats }: HowIWorkReply) {
   const daily = recordsOf(automations)
     .map(({ label, action, time }) => `${textOf(label) || textOf(action)} ${textOf(time)}`.trim())
     .filter(Boolean);
-  return html`<div class="rows">
-    ${listRow({ title: t('howWorkProfession'), details: profession || '—' })}
-    ${listRow({ title: t('howWorkAutomations'), details: listed(daily) ?? '—' })}
-    ${listRow({ title: t('howWorkMemory'), details: String(memoryCount ?? 0) })}
-    ${listRow({ title: t('howWorkChats'), details: String(chats?.total ?? 0) })}
-  </div>`;
+  const known: [TextKey, ListRow['details']][] = [
+    ['howWorkProfession', profession || '—'],
+    ['howWorkAutomations', listed(daily) ?? '—'],
+    ['howWorkMemory', String(memoryCount ?? 0)],
+    ['howWorkChats', String(chats?.total ?? 0)],
+  ];
+  return rowList(known, ([title, details]) => listRow({ title: t(title), details }));
 }

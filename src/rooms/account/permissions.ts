@@ -1,6 +1,6 @@
 import { html } from 'lit-html';
 import { t } from '../../shell/kit/language';
-import { listRow } from '../../shell/kit/rows';
+import { listRow, rowList } from '../../shell/kit/rows';
 import type { TextKey } from '../../shell/strings';
 import { shownRole, userPermissions } from '../../store/roles';
 
@@ -16,9 +16,9 @@ const PERM_LABELS: Record<string, TextKey> = {
 /** What the user's role allows. */
 export function permissionsCard() {
   const labels = new Set(userPermissions(shownRole()).map((action) => PERM_LABELS[action]));
-  const rows = [...labels].map((label) => label && listRow({ title: t(label) }));
+  const rows = [...labels].filter((label) => label !== undefined);
   return html`<section class="card" id="permissionsCard">
     <h2 class="room-sec">${t('userPermsTitle')}</h2>
-    ${rows.length > 0 ? html`<div class="rows">${rows}</div>` : html`<p class="meta">${t('accountGuestNote')}</p>`}
+    ${rows.length > 0 ? rowList(rows, (label) => listRow({ title: t(label) })) : html`<p class="meta">${t('accountGuestNote')}</p>`}
   </section>`;
 }

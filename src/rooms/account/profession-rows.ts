@@ -15,6 +15,13 @@ export function professionRows(professions: string[], change: (lines: string[]) 
     change([...lines, '']);
     document.querySelector<HTMLInputElement>('#accProfessions .box:last-of-type input')?.focus();
   };
+  const remove = (place: number) => {
+    put(place);
+    document
+      .querySelectorAll<HTMLInputElement>('#accProfessions input')
+      .item(Math.max(0, place - 1))
+      .focus();
+  };
   return html`<div class="field" role="group" aria-labelledby="accProfessionsLabel">
     <span id="accProfessionsLabel" class="label">${t('profession')}</span>
     <div id="accProfessions" class="stack">${lines.map(
@@ -25,7 +32,7 @@ export function professionRows(professions: string[], change: (lines: string[]) 
           maxlength=${NAME_LENGTH}
           autocomplete="off"
           placeholder=${t('professionPh')}
-          aria-label=${t('profession')}
+          aria-label=${lines.length > 1 ? `${t('profession')} ${place + 1}` : t('profession')}
           .value=${live(line)}
           @input=${({ target }: Event) => put(place, (target as HTMLInputElement).value)}
         >
@@ -33,8 +40,8 @@ export function professionRows(professions: string[], change: (lines: string[]) 
           type="button"
           class="tap"
           title=${t('professionRemove')}
-          aria-label=${t('professionRemove')}
-          @click=${() => put(place)}
+          aria-label=${line ? `${t('professionRemove')}: ${line}` : t('professionRemove')}
+          @click=${() => remove(place)}
         >${icon('close')}</button>
       </span>`,
     )}</div>

@@ -12,7 +12,7 @@ import { t } from '../../shell/kit/language';
 import { mixedText } from '../../shell/kit/mixed-text';
 import { remoteSource, soundReply } from '../../shell/kit/remote-source';
 import { answerView } from '../../shell/kit/remote-view';
-import { emptyNote, listRow } from '../../shell/kit/rows';
+import { emptyNote, listRow, rowList } from '../../shell/kit/rows';
 import { redrawScreen } from '../../shell/screens';
 import { state } from '../../store/live-state';
 import { isGuest } from '../../store/roles';
@@ -59,7 +59,7 @@ function study(reply: ProfessionStudy) {
   const isDraft = reply.status === 'draft';
   return html`
     ${statusNote(reply)}
-    ${isDraft || reply.status === 'reviewed' ? draftForm(reply, items) : html`<div class="rows">${items.map((item) => listRow({ title: bilingual(item) }))}</div>`}
+    ${isDraft || reply.status === 'reviewed' ? draftForm(reply, items) : rowList(items, (item) => listRow({ title: bilingual(item) }))}
     ${reply.matched === 'hairdresser' ? hairdresserTools(items) : nothing}
     ${isRepairTrade(reply.matched) ? technicianTools(reply.matched, reply.profession) : nothing}
     ${learningPath(reply, items)}

@@ -1,5 +1,4 @@
 import { html, nothing, type TemplateResult } from 'lit-html';
-import { repeat } from 'lit-html/directives/repeat.js';
 import { changeVisibility } from '../../organiser/chats/visibility';
 import type { PublicReviewFile } from '../../platform/endpoints/files';
 import { act } from '../../shell/kit/act';
@@ -7,7 +6,7 @@ import { busy } from '../../shell/kit/busy';
 import { t } from '../../shell/kit/language';
 import { listReply } from '../../shell/kit/remote-source';
 import { remoteView } from '../../shell/kit/remote-view';
-import { emptyNote, listRow, rowButton } from '../../shell/kit/rows';
+import { emptyNote, listRow, rowButton, rowList } from '../../shell/kit/rows';
 import { openChat } from '../../shell/open-chat';
 import { rooms } from '../../shell/rooms';
 import { redrawScreen } from '../../shell/screens';
@@ -35,7 +34,9 @@ rooms.publicReview.content = () => html`
       title: conversation.title || t('newChat'),
       details: t('items', { n: conversation.messages.length }),
       onTap: () => openChat(conversation.id),
-      controls: rowButton(t('conversationMakePrivate'), () => changeVisibility(conversation, 'private')),
+      controls: rowButton(t('conversationMakePrivate'), () => changeVisibility(conversation, 'private'), {
+        of: conversation.title || t('newChat'),
+      }),
     }),
   )}</div>
   ${visibleConversations().some(({ visibilityUnknown }) => visibilityUnknown) ? html`<p class="note">${t('publicReviewUnknown')}</p>` : nothing}
@@ -48,7 +49,7 @@ function publicConversations() {
 
 function publicRows<Item extends { id: unknown }>(items: Item[], row: (item: Item) => TemplateResult) {
   if (items.length === 0) return emptyNote(t('publicReviewEmpty'));
-  return html`<div class="rows">${repeat(items, ({ id }) => id, row)}</div>`;
+  return rowList(items, row);
 }
 
 function fileRow({ id, name, mime }: PublicReviewFile): TemplateResult {
@@ -56,7 +57,10 @@ function fileRow({ id, name, mime }: PublicReviewFile): TemplateResult {
     icon: 'public',
     title: name || String(id),
     details: mime,
-    controls: rowButton(t('conversationMakePrivate'), () => hide(id), { running: hiding.isRunning(id) }),
+    controls: rowButton(t('conversationMakePrivate'), () => hide(id), {
+      running: hiding.isRunning(id),
+      of: name || String(id),
+    }),
   });
 }
 

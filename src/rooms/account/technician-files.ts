@@ -10,7 +10,7 @@ import { t } from '../../shell/kit/language';
 import { mixedText } from '../../shell/kit/mixed-text';
 import { remoteSource } from '../../shell/kit/remote-source';
 import { loadingSign } from '../../shell/kit/remote-view';
-import { emptyNote, listRow, rowButton } from '../../shell/kit/rows';
+import { emptyNote, listRow, rowButton, rowList } from '../../shell/kit/rows';
 import { toast } from '../../shell/kit/toast';
 import { openAddress } from '../../shell/open-address';
 import { redrawScreen } from '../../shell/screens';
@@ -47,9 +47,9 @@ function section(
   files?: UploadedFileRef[],
   start?: (file: UploadedFileRef) => unknown,
 ) {
-  const rows = files?.map((file) => fileRow(file, start));
   const none = source.isLoading ? loadingSign() : nothing;
-  return html`<h3>${t(title)}</h3><div id=${title} class="rows">${rows ? (rows.length ? rows : emptyNote(t(empty))) : none}</div>`;
+  const rows = files?.length ? rowList(files, (file) => fileRow(file, start)) : emptyNote(t(empty));
+  return html`<h3>${t(title)}</h3><div id=${title}>${files ? rows : none}</div>`;
 }
 
 function fileRow(file: UploadedFileRef, start?: (file: UploadedFileRef) => unknown) {
@@ -58,7 +58,7 @@ function fileRow(file: UploadedFileRef, start?: (file: UploadedFileRef) => unkno
     start: start?.(file),
     controls:
       isOnPlatform(file) && !start
-        ? rowButton(t('techDownload'), () => download(file), { running: downloading.isRunning(file.id) })
+        ? rowButton(t('techDownload'), () => download(file), { running: downloading.isRunning(file.id), of: file.name })
         : undefined,
   });
 }

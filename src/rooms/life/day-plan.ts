@@ -11,7 +11,7 @@ import { lookUp } from '../../shell/kit/look-up';
 import { remoteSource } from '../../shell/kit/remote-source';
 import { loadingSign } from '../../shell/kit/remote-view';
 import { dashed } from '../../shell/kit/row-texts';
-import { listRow } from '../../shell/kit/rows';
+import { listRow, rowList } from '../../shell/kit/rows';
 import { redrawScreen } from '../../shell/screens';
 import { accountMark, onAccountChange } from '../../store/account';
 import { takeOut } from '../../util/list';
@@ -53,7 +53,7 @@ export const dayPlan = {
   load,
   view: () =>
     cardSection({ title: 'dayPlanTitle', sub: 'dayPlanSub' }, [
-      html`<div id="dayPlanItemsList" class="rows">
+      html`<div id="dayPlanItemsList">
         ${listNote()}${draftRows(
           items.map(({ text }) => text),
           remove,
@@ -167,7 +167,7 @@ function gatheredRows({ gmail, calendar, tasks }: DayGatherResult) {
   return html`
     ${
       gmail.connected
-        ? gmail.items.map(({ title, meta, needsReply }) =>
+        ? rowList(gmail.items, ({ title, meta, needsReply }) =>
             listRow({
               title: title ?? '',
               details: dashed(meta, needsReply && t('dayPlanNeedsReply')),
@@ -176,5 +176,5 @@ function gatheredRows({ gmail, calendar, tasks }: DayGatherResult) {
         : html`<p>${t('dayPlanGmailOff')}</p>`
     }
     ${calendarRows(calendar)}
-    ${textsOf(tasks).map((title) => listRow({ title }))}`;
+    ${rowList(textsOf(tasks), (title) => listRow({ title }))}`;
 }

@@ -36,7 +36,7 @@ const list = recordList({
   row: ({ id, title, format, updatedAt }: SavedDesign) => ({
     title: title ?? '',
     details: facts(format, displayMoment(updatedAt)),
-    controls: rowButton(t('designsOpenBtn'), () => openDesignStudio(id)),
+    controls: rowButton(t('designsOpenBtn'), () => openDesignStudio(id), { of: title ?? '' }),
   }),
   remove: ({ id }) => window.BexaroPlatform?.deleteDesign(id),
   texts: { empty: 'designsEmpty', removed: 'designsDeleted', failed: 'designsFailed', loadFailed: null },

@@ -3,7 +3,7 @@ import type { HomemakerSummary } from '../../platform/endpoints/household';
 import { cardSection } from '../../shell/kit/card-section';
 import { t } from '../../shell/kit/language';
 import { remoteSource, soundReply } from '../../shell/kit/remote-source';
-import { emptyNote, listRow } from '../../shell/kit/rows';
+import { emptyNote, listRow, rowList } from '../../shell/kit/rows';
 import { redrawScreen } from '../../shell/screens';
 import { state } from '../../store/live-state';
 
@@ -25,7 +25,7 @@ export const homemakerSummary = {
   },
   view() {
     if (!isHomemaker(state.profession)) return nothing;
-    return cardSection({ title: 'hwSummaryTitle' }, html`<div class="rows" role="status">${content()}</div>`);
+    return cardSection({ title: 'hwSummaryTitle' }, html`<div role="status">${content()}</div>`);
   },
 };
 
@@ -39,7 +39,7 @@ function content() {
   if (source.failure) return t('hwFailed');
   if (!source.reply) return html`<p class="note">${t('accountLoading')}</p>`;
   const lines = openLines(source.reply);
-  return lines.length ? lines.map((title) => listRow({ title })) : emptyNote(t('hwAllDone'));
+  return lines.length ? rowList(lines, (title) => listRow({ title })) : emptyNote(t('hwAllDone'));
 }
 
 function openLines(summary: HomemakerSummary): string[] {

@@ -3,7 +3,7 @@ import { guarded } from '../../util/guard';
 import { label } from '../kit/label';
 import { t } from '../kit/language';
 import { mixedText } from '../kit/mixed-text';
-import { emptyNote } from '../kit/rows';
+import { emptyNote, rowList } from '../kit/rows';
 import { currentRoom, rooms } from '../rooms';
 import { currentScreen, redrawScreen, showScreen } from '../screens';
 import type { TextKey } from '../strings';
@@ -33,11 +33,11 @@ rooms.apps.onOpen = () => {
 
 function services(centre: IntegrationsModule | undefined) {
   if (!centre) return emptyNote(t('appsNoCentre'));
-  return html`<div class="rows">${centre.SERVICES.map((service) => {
+  return rowList(centre.SERVICES, (service) => {
     const status = guarded(() => centre.serviceState(service))?.status;
     return html`<div class="row" data-service=${service.id}>
       <b class="grow">${mixedText(service.name)}</b>
       <span class="meta">${label(STATE_TEXTS, status, 'intUnknown')}</span>
     </div>`;
-  })}</div>`;
+  });
 }

@@ -2,7 +2,7 @@ import { html, type TemplateResult } from 'lit-html';
 import type { TextKey } from '../strings';
 import { field } from './field';
 import { t } from './language';
-import { deleteButton, listRow } from './rows';
+import { deleteButton, listRow, rowList } from './rows';
 
 /* Short texts that are gathered on the device, one after the other, before they are saved together. */
 
@@ -39,6 +39,8 @@ export function textAdder({ id, label, addLabel, add }: TextAdder): TemplateResu
   </div>`;
 }
 
-export function draftRows(texts: string[], remove: (place: number) => void): TemplateResult[] {
-  return texts.map((text, place) => listRow({ title: text, controls: deleteButton(text, () => remove(place)) }));
+export function draftRows(texts: string[], remove: (place: number) => void): TemplateResult {
+  const row = (text: string, place: number) =>
+    listRow({ title: text, controls: deleteButton(text, () => remove(place)) });
+  return rowList(texts, row, (text) => text);
 }

@@ -32,7 +32,7 @@ export function textsField(label: TextKey, addLabel: TextKey): FormField<string[
         };
         return html`<div class="draft-texts">
           ${textAdder({ id, label, addLabel, add })}
-          <div class="rows">${draftRows(texts, remove)}</div>
+          ${draftRows(texts, remove)}
         </div>`;
       },
       drop: (saved) => {

@@ -3,6 +3,7 @@ import { type Dialog, openDialog } from './dialog';
 import { type IconName, icon } from './icon';
 import { t } from './language';
 import { mixedText } from './mixed-text';
+import { rowList } from './rows';
 
 export interface MenuRow {
   label: string;
@@ -22,11 +23,12 @@ export function openMenu(title: string, rows: MenuRow[], note?: string): void {
 
 /** A tap closes the dialog first: what follows may open another one. */
 export function menuRows(rows: MenuRow[], dialog: Dialog) {
-  return html`<div class="rows">${rows.map(
+  return rowList(
+    rows,
     ({ label, icon: name, run }) =>
       html`<button class="row" @click=${() => {
         dialog.close();
         run();
       }}>${name ? icon(name) : nothing}<span class="grow">${mixedText(label)}</span></button>`,
-  )}</div>`;
+  );
 }

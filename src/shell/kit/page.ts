@@ -13,9 +13,14 @@ export function showFromTop(view: Element | null): void {
   const screen = view?.closest('.screen.active');
   if (!screen) return;
   screen.scrollTo(0, 0);
-  const heading = view?.querySelector('h2');
-  heading?.setAttribute('tabindex', '-1');
-  heading?.focus({ preventScroll: true });
+  leadTo(view?.querySelector('h2'));
+}
+
+/** Whoever moves by keys or by ear goes on at a part of the page that is no control. */
+export function leadTo(part: HTMLElement | null | undefined): void {
+  if (!part) return;
+  part.tabIndex = -1;
+  part.focus({ preventScroll: true });
 }
 
 /** A page that was itself opened from files, as in the phone's host app, may fetch none. */

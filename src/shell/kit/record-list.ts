@@ -8,7 +8,7 @@ import { t } from './language';
 import { ownSentence } from './mixed-text';
 import type { RemoteSource } from './remote-source';
 import { failureNote, loadingSign } from './remote-view';
-import { deleteButton, type ListRow, listRow, rowButton, type Title, titleText } from './rows';
+import { deleteButton, type ListRow, listRow, rowButton, rowList, type Title, titleText } from './rows';
 import { toast } from './toast';
 import { unlessGone } from './unless-gone';
 
@@ -73,7 +73,7 @@ export function recordList<Reply, Entry extends { id?: unknown }>(rules: RecordL
   }
 
   function view(): TemplateResult {
-    return html`<div id=${rules.id} class="rows">${content()}</div>`;
+    return html`<div id=${rules.id}>${content()}</div>`;
   }
 
   function content(): unknown {
@@ -81,8 +81,8 @@ export function recordList<Reply, Entry extends { id?: unknown }>(rules: RecordL
     const note = source.failure ? loadFailure() : nothing;
     if (reply === undefined) return isLoading ? loadingSign() : note;
     const entries = entriesNow();
-    const rows = entries.length || !texts.empty ? entries.map(rowView) : line(texts.empty);
-    return [note, rules.head?.(reply), rows];
+    const none = texts.empty ? line(texts.empty) : nothing;
+    return [note, rules.head?.(reply), entries.length ? rowList(entries, rowView, keyOf) : none];
   }
 
   function loadFailure(): unknown {

@@ -1,5 +1,7 @@
 import { html, nothing, type TemplateResult } from 'lit-html';
 import type { DirectiveResult } from 'lit-html/directive.js';
+import { repeat } from 'lit-html/directives/repeat.js';
+import { isRecord } from '../../util/record';
 import { type IconName, icon } from './icon';
 import { t } from './language';
 import { type Marks, marked } from './marks';
@@ -63,6 +65,19 @@ export function listRow({
     ${onTap ? html`<button class="grow row-open" @click=${onTap}>${content}</button>` : content}
     ${controls ? html`<span class="controls">${controls}</span>` : nothing}
   </div>`;
+}
+
+/** Rows below each other. What is known by a key keeps its row, and the focus in it, while others come and go. */
+export function rowList<Entry>(
+  entries: readonly Entry[],
+  row: (entry: Entry, place: number) => unknown,
+  keyOf: (entry: Entry, place: number) => unknown = idOrPlace,
+): TemplateResult {
+  return html`<ul class="rows">${repeat(entries, keyOf, (entry, place) => html`<li>${row(entry, place)}</li>`)}</ul>`;
+}
+
+function idOrPlace(entry: unknown, place: number): unknown {
+  return isRecord(entry) && entry.id !== undefined ? entry.id : place;
 }
 
 function drawLine(line: Line) {

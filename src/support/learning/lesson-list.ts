@@ -1,7 +1,7 @@
 import { html, nothing } from 'lit-html';
 import { signed } from '../../shell/kit/icon';
 import { t } from '../../shell/kit/language';
-import { listRow } from '../../shell/kit/rows';
+import { listRow, rowList } from '../../shell/kit/rows';
 import { LEVELS, type Lesson, type Level } from './lesson';
 import { LESSONS } from './lessons';
 import { askForPlan, plansSection } from './plans';
@@ -20,7 +20,10 @@ export function lessonList() {
     ${(Object.keys(LEVELS) as Level[]).map(
       (level) => html`<section class="card">
         <h2 class="room-sec">${t(LEVELS[level])}</h2>
-        <div class="rows">${LESSONS.filter((lesson) => lesson.level === level).map(lessonRow)}</div>
+        ${rowList(
+          LESSONS.filter((lesson) => lesson.level === level),
+          lessonRow,
+        )}
       </section>`,
     )}
     ${plansSection()}`;

@@ -2,7 +2,7 @@ import { html } from 'lit-html';
 import { type Dialog, openDialog } from '../../shell/kit/dialog';
 import { choiceField, drawFields, readFields, textField } from '../../shell/kit/form-fields';
 import { t } from '../../shell/kit/language';
-import { emptyNote, listRow } from '../../shell/kit/rows';
+import { emptyNote, listRow, rowList } from '../../shell/kit/rows';
 import { toast, toastSaved } from '../../shell/kit/toast';
 import { redrawScreen } from '../../shell/screens';
 import { onAccountChange } from '../../store/account';
@@ -18,7 +18,7 @@ export function plansSection() {
   const { plans } = state.education;
   return html`<section class="card">
     <h2 class="room-sec">${t('eduPlans')}</h2>
-    ${plans.length ? html`<div class="rows">${plans.map(planRow)}</div>` : emptyNote(t('eduNoPlans'))}
+    ${plans.length ? rowList(plans, planRow) : emptyNote(t('eduNoPlans'))}
   </section>`;
 }
 

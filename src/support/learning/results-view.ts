@@ -1,7 +1,7 @@
 import { html } from 'lit-html';
 import { t } from '../../shell/kit/language';
 import { mixedText } from '../../shell/kit/mixed-text';
-import { emptyNote, listRow } from '../../shell/kit/rows';
+import { emptyNote, listRow, rowList } from '../../shell/kit/rows';
 import type { LearningResult } from '../../store/app-state';
 import { state } from '../../store/live-state';
 
@@ -9,7 +9,7 @@ export function resultsView() {
   const { results } = state.education;
   return html`
     <h2 class="room-sec">${t('eduResults')}</h2>
-    ${results.length ? html`<div class="rows">${results.map(resultRow)}</div>` : emptyNote(t('eduNoResults'))}`;
+    ${results.length ? rowList(results, resultRow) : emptyNote(t('eduNoResults'))}`;
 }
 
 function resultRow({ topic, score, total, at }: LearningResult) {

@@ -1,8 +1,7 @@
 import { html } from 'lit-html';
-import { repeat } from 'lit-html/directives/repeat.js';
 import { syncQuietly } from '../../../chat/quiet-sync';
 import { t } from '../../../shell/kit/language';
-import { deleteButton, emptyNote, listRow } from '../../../shell/kit/rows';
+import { deleteButton, emptyNote, listRow, rowList } from '../../../shell/kit/rows';
 import { settingToggle } from '../../../shell/kit/setting-row';
 import { toast, toastSaved } from '../../../shell/kit/toast';
 import { redrawScreen } from '../../../shell/screens';
@@ -29,9 +28,7 @@ const text = unlimitedText({
 export function deviceMemory() {
   const items = ownRecords(state.memory);
   return html`<h2>${t('memLocalTitle')}</h2>
-    <div id="memoryList" class="rows">
-      ${items.length ? repeat(items, ({ id }) => id, itemRow) : emptyNote(t('memoryEmpty'))}
-    </div>
+    <div id="memoryList">${items.length ? rowList(items, itemRow) : emptyNote(t('memoryEmpty'))}</div>
     <form class="card form" @submit=${add}>
       ${text.view(state.settings.rememberMe)}
       <button id="memoryAdd" class="btn main wide">${t('save')}</button>

@@ -104,7 +104,7 @@ function seriesView({ id, title, topic, episodes }: PodcastSeries): TemplateResu
 function episodeView(seriesId: PodcastSeries['id'], { id, title, script, status, audioUrl }: PodcastEpisode) {
   const ids = { seriesId, episodeId: id };
   const button = (name: TextKey, run: () => void, look?: 'main' | 'danger bare') =>
-    rowButton(t(name), run, { look, running: changing.isRunning(id) });
+    rowButton(t(name), run, { look, running: changing.isRunning(id), of: title });
   return html`<article class="pod-episode">
     <p><b>${mixedText(title)}</b> · ${label(STATUSES, status, 'podDraft')}</p>
     <div class="pod-script">${mixedLines(script ?? '')}</div>

@@ -35,9 +35,11 @@ const rows = travelRows({
       artist.reviewStatus === 'review_rejected' && t('trvArtistRejected'),
     ),
     controls: [
-      rowButton(t(artist.followed ? 'trvUnfollow' : 'trvFollow'), () => {
-        void artists.change(artist, { followed: !artist.followed }, 'follow');
-      }),
+      rowButton(
+        t(artist.followed ? 'trvUnfollow' : 'trvFollow'),
+        () => void artists.change(artist, { followed: !artist.followed }, 'follow'),
+        { of: artist.name },
+      ),
       nextStep(artist),
     ],
   }),
@@ -45,14 +47,19 @@ const rows = travelRows({
 });
 
 function nextStep(artist: TravelArtist) {
-  if (!artist.onSale) return rowButton(t('trvMarkOnSale'), () => markOnSale(artist), { look: 'main' });
+  const of = artist.name;
+  if (!artist.onSale) return rowButton(t('trvMarkOnSale'), () => markOnSale(artist), { look: 'main', of });
   if (artist.reviewStatus !== 'none') return undefined;
   return [
-    rowButton(t('trvReviewTotal'), () => reviewSeats(artist)),
-    rowButton(t('trvReviewReject'), () => {
-      const taken = artists.change(artist, { reviewStatus: 'review_rejected' }, 'review', 'rejected');
-      void confirmChange(artist, taken, 'trvArtistRejected');
-    }),
+    rowButton(t('trvReviewTotal'), () => reviewSeats(artist), { of }),
+    rowButton(
+      t('trvReviewReject'),
+      () => {
+        const taken = artists.change(artist, { reviewStatus: 'review_rejected' }, 'review', 'rejected');
+        void confirmChange(artist, taken, 'trvArtistRejected');
+      },
+      { of },
+    ),
   ];
 }
 

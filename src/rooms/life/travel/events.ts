@@ -52,8 +52,10 @@ const rows = travelRows({
       event.reviewStatus === 'review_rejected' && t(DECIDED.rejected),
     ),
     controls: [
-      rowButton(t('trvCheckCalendar'), () => void trvCheckCalendar(event)),
-      event.reviewStatus === 'none' ? reviewOfTotal((decision) => trvReviewEvent(event, decision)) : nothing,
+      rowButton(t('trvCheckCalendar'), () => void trvCheckCalendar(event), { of: event.title }),
+      event.reviewStatus === 'none'
+        ? reviewOfTotal(event.title, (decision) => trvReviewEvent(event, decision))
+        : nothing,
     ],
   }),
   below: () => [calendarResult(), closingNote('trvNoPurchase')],

@@ -44,7 +44,7 @@ const rows = travelRows({
     name: flight.flightNumber,
     title: facts(flight.flightNumber, route(flight)),
     details: facts(displayDate(flight.flightDate), t('trvLiveUnavailable'), flight.statusText),
-    controls: rowButton(t('trvUpdateStatus'), () => updateStatus(flight)),
+    controls: rowButton(t('trvUpdateStatus'), () => updateStatus(flight), { of: flight.flightNumber }),
   }),
   below: () => closingNote('trvLiveNote'),
 });

@@ -46,7 +46,10 @@ const rows = travelRows({
       hotel.status === 'review_approved' && t(DECIDED.approved),
       hotel.status === 'review_rejected' && t(DECIDED.rejected),
     ),
-    controls: hotel.status === 'draft' ? reviewOfTotal((decision) => trvReviewHotel(hotel, decision)) : nothing,
+    controls:
+      hotel.status === 'draft'
+        ? reviewOfTotal(hotel.hotelName, (decision) => trvReviewHotel(hotel, decision))
+        : nothing,
   }),
   below: () => closingNote('trvNoBooking'),
 });

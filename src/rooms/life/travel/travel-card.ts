@@ -1,10 +1,9 @@
 import { html, type TemplateResult } from 'lit-html';
-import { repeat } from 'lit-html/directives/repeat.js';
 import type { Review } from '../../../platform/endpoints/records';
 import { type EntryForm, entryForm } from '../../../shell/kit/entry-form';
 import { type FormFields, looseAmount, meantField, type Values } from '../../../shell/kit/form-fields';
 import { t } from '../../../shell/kit/language';
-import { deleteButton, emptyNote, type ListRow, listRow, rowButton } from '../../../shell/kit/rows';
+import { deleteButton, emptyNote, type ListRow, listRow, rowButton, rowList } from '../../../shell/kit/rows';
 import { toast } from '../../../shell/kit/toast';
 import type { TextKey } from '../../../shell/strings';
 import { accountMark } from '../../../store/account';
@@ -54,7 +53,7 @@ export function travelRows<Entry extends { id: string }>({ list, empty, row, bel
   return () => {
     const records = list.records();
     if (records.length === 0) return emptyNote(t(empty));
-    return [html`<div class="rows">${repeat(records, ({ id }) => id, draw)}</div>`, below?.()];
+    return [rowList(records, draw), below?.()];
   };
 }
 
@@ -64,10 +63,10 @@ export function closingNote(text: TextKey): TemplateResult {
 
 const DECISIONS: Record<Review, TextKey> = { approved: 'trvReviewApprove', rejected: 'trvReviewReject' };
 
-export function reviewOfTotal(decide: (decision: Review) => void): TemplateResult[] {
+export function reviewOfTotal(of: string, decide: (decision: Review) => void): TemplateResult[] {
   return [
-    rowButton(t(DECISIONS.approved), () => decide('approved'), { look: 'main' }),
-    rowButton(t(DECISIONS.rejected), () => decide('rejected')),
+    rowButton(t(DECISIONS.approved), () => decide('approved'), { look: 'main', of }),
+    rowButton(t(DECISIONS.rejected), () => decide('rejected'), { of }),
   ];
 }
 
