@@ -47,7 +47,7 @@ test('a technician’s diagram comes from behind the session, and a download wai
   await diagram.scrollIntoViewIfNeeded();
   await expect(diagram).toHaveAttribute('src', /^blob:/);
   const saved = app.waitForEvent('download');
-  await app.getByRole('button', { name: 'تنزيل', exact: true }).click();
+  await app.getByRole('button', { name: 'تنزيل: LG-500.png' }).click();
   expect((await saved).suggestedFilename()).toBe('LG-500.png');
   await openForm(app, 'techDlReqBtn');
   for (const [url, answer] of [

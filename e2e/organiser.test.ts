@@ -32,7 +32,7 @@ test('goals and tasks that a lost answer or no network held up are on the second
   await tap(app, 'مهمة جديدة');
   await app.getByRole('textbox', { name: 'مهمة جديدة' }).fill('دفع فاتورة الكهرباء');
   await tap(app, 'حفظ');
-  await tap(app, 'تمت');
+  await tap(app, 'تمت: دفع فاتورة الكهرباء');
   await app.getByRole('textbox', { name: 'الدليل' }).fill('رقم الوصل 77');
   await tap(app, 'حفظ');
   await first.unroute('**/api/vorla/goals');

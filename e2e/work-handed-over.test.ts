@@ -22,10 +22,10 @@ test('the experts send one mail, although its answer is lost and the app is clos
   await app.getByText('وصلت ورقة موافقة جديدة').waitFor();
   await platformIs('losing', { path: '/api/vorla/assistant', count: 1 });
   await tap(app, 'ديوان الموافقات');
-  await tap(app, 'أوافق');
+  await app.getByRole('button', { name: /^أوافق: / }).click();
   await openFromDrawer(app, 'الخبراء');
   await app.getByRole('button', { name: /عرض السعر.*فشلت/ }).click();
-  await tap(app, 'إعادة الخطوة');
+  await app.getByRole('button', { name: /^إعادة الخطوة: / }).click();
   await expect(app.getByText('المنصة تطلب موافقة قبل إكمال الخطوة')).toBeVisible();
 
   await app.reload();
