@@ -79,7 +79,7 @@ test('a question about the region goes to the conversation with the profession t
   await app.getByRole('button', { name: 'خصوصية منطقتي' }).click();
   await expect(app.getByRole('dialog')).toContainText('معلمة، كاتبة');
   await app.getByRole('button', { name: 'إلغاء' }).click();
-  await expect(app.getByText('مهنتك المحفوظة: معلمة')).toContainText('ليست عندي بيانات سوق عن إربد');
+  await expect(app.getByRole('log').getByText('مهنتك المحفوظة: معلمة')).toContainText('ليست عندي بيانات سوق عن إربد');
 });
 
 test('a double tap deletes one employee, however fast the platform answers', async () => {
