@@ -52,7 +52,7 @@ export function setRole(role: unknown, name?: unknown, email?: unknown): void {
     handRecordsOver(before.lastSignedInEmail);
     handValuesOver(previousOwner);
     handTextsOver(previousOwner);
-    noteAccountChange(before.role === 'guest');
+    noteAccountChange(previousOwner, next.userEmail);
     switchConversation(previousOwner);
   }
   sameSession = sessionMark();

@@ -7,7 +7,7 @@ import { listeners } from '../util/listeners';
 type StillHolds = () => boolean;
 
 const change = listeners();
-const nextPerson = listeners();
+const typed = listeners<[from: string | undefined, to: string]>();
 let account = 0;
 let session = 0;
 
@@ -29,14 +29,28 @@ export function sessionMark(): StillHolds {
 /** Runs at every change of account, to drop what is kept in memory for the one before. */
 export const onAccountChange = change.add;
 
-/** The same for what somebody has typed and not sent: a guest who signs in goes on with it. */
-export const onNextPerson = nextPerson.add;
+/**
+ * What somebody has typed and not sent waits for them when their session ends, and a guest who signs in goes on with it.
+ * `written` gives it, if there is any, and `show` puts what the next one left there in its place.
+ */
+export function keepTyped<Typed>(written: () => Typed | undefined, show: (typed?: Typed) => void): void {
+  const waiting = new Map<string, Typed>();
+  typed.add((from, to) => {
+    const now = written();
+    if (from === '' && now !== undefined) return;
+    if (from === undefined) waiting.clear();
+    else if (now !== undefined) waiting.set(from, now);
+    show(waiting.get(to));
+    waiting.delete(to);
+  });
+}
 
-export function noteAccountChange(isGuestsSignIn = false): void {
+/** Tells by their e-mails who has followed whom. Without them, everything was taken from the device. */
+export function noteAccountChange(from?: string, to = ''): void {
   account++;
   noteSessionChange();
   change.tell();
-  if (!isGuestsSignIn) nextPerson.tell();
+  typed.tell(from, to);
 }
 
 export function noteSessionChange(): void {

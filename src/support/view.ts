@@ -1,4 +1,4 @@
-import { onNextPerson } from '../store/account';
+import { keepTyped } from '../store/account';
 import type { LibraryItem } from './attachments';
 import type { TicketAttachment, TicketCategory } from './ticket-record';
 import { markRead } from './tickets';
@@ -24,7 +24,7 @@ export let view: View = { name: 'list' };
 
 /** What is typed into the new ticket and into the replies, by their tickets. Replies outlast the room's closing. */
 export let newTicket = blankTicket();
-export const replies = new Map<string, string>();
+export let replies = new Map<string, string>();
 
 let draw = () => {};
 
@@ -59,8 +59,12 @@ export function showPage(page: string): void {
 /** Whether something stands on the screen that a late answer must not take away. */
 export function isWriting(): boolean {
   if (view.name === 'detail') return Boolean(replies.get(view.ticketId)?.trim());
-  if (view.name !== 'new' || newTicket.isSent) return false;
-  return Boolean(newTicket.title.trim() || newTicket.body.trim() || newTicket.attachments.length);
+  return view.name === 'new' && isBegun();
+}
+
+function isBegun(): boolean {
+  const { isSent, title, body, attachments } = newTicket;
+  return !isSent && Boolean(title.trim() || body.trim() || attachments.length);
 }
 
 export function openTicket(id: string): void {
@@ -78,9 +82,11 @@ function blankTicket(): NewTicket {
   return { category: 'technical', title: '', body: '', attachments: [], storing: new Set(), isSent: false };
 }
 
-// What was typed here belongs to whoever used the app until now.
-onNextPerson(() => {
-  newTicket = blankTicket();
-  replies.clear();
-  showList();
-});
+keepTyped(
+  () => (isBegun() || replies.size ? { newTicket, replies } : undefined),
+  (left) => {
+    newTicket = left?.newTicket ?? blankTicket();
+    replies = left?.replies ?? new Map();
+    showList();
+  },
+);

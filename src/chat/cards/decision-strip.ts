@@ -6,7 +6,7 @@ import { t } from '../../shell/kit/language';
 import { mixedText } from '../../shell/kit/mixed-text';
 import { once } from '../../shell/kit/once';
 import { toast } from '../../shell/kit/toast';
-import { accountMark, onAccountChange } from '../../store/account';
+import { accountMark, keepTyped, onAccountChange } from '../../store/account';
 import type { DecisionCard } from '../../store/app-state';
 import { addDecisionCards, pendingDecisionAnswers, takeDecisionCards } from '../../store/decision-cards';
 import { state } from '../../store/live-state';
@@ -23,8 +23,13 @@ const ID = 'decisionCardsStrip';
 const NOTE_LENGTH = 1000;
 
 /** What the user has chosen and written on open cards, but not saved yet. */
-const drafts = new Map<string, { choice: string; note: string }>();
-onAccountChange(() => drafts.clear());
+let drafts = new Map<string, { choice: string; note: string }>();
+keepTyped(
+  () => (drafts.size ? drafts : undefined),
+  (left = new Map()) => {
+    drafts = left;
+  },
+);
 
 const refreshing = busy(drawHomeStrips);
 const pullOnce = once(pull);

@@ -4,7 +4,7 @@ import { t } from '../../shell/kit/language';
 import { ownSentence } from '../../shell/kit/mixed-text';
 import { redrawScreen } from '../../shell/screens';
 import type { TextKey } from '../../shell/strings';
-import { onAccountChange } from '../../store/account';
+import { keepTyped } from '../../store/account';
 import { cut } from '../../util/text';
 
 interface UnlimitedText {
@@ -32,7 +32,12 @@ export function unlimitedText(rules: UnlimitedText) {
   const forget = () => {
     typed = undefined;
   };
-  onAccountChange(forget);
+  keepTyped(
+    () => typed,
+    (left) => {
+      typed = left;
+    },
+  );
 
   function take({ target }: Event): void {
     const before = rest();

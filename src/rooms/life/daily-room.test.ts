@@ -45,6 +45,7 @@ async function open(answers: Record<string, (Answer | Promise<Answer>)[]>) {
 
 function type(id: string, text: string): void {
   (place(id) as HTMLInputElement).value = text;
+  place(id).dispatchEvent(new Event('input', { bubbles: true }));
 }
 
 function addToPlan(text: string): void {
@@ -123,12 +124,8 @@ test('a photo that does not arrive is told, and its meal is not saved without it
 test('what is typed is still there after another room, unless it was saved meanwhile', async () => {
   const saving = lateAnswer();
   await open({ 'POST /api/vorla/household-shopping': [saving.promise] });
-  const typeInto = (id: string, text: string) => {
-    type(id, text);
-    place(id).dispatchEvent(new Event('input', { bubbles: true }));
-  };
-  typeInto('importSaveBtnForm-content', 'ملاحظات طويلة');
-  typeInto('hsAddBtnForm-name', 'خبز');
+  type('importSaveBtnForm-content', 'ملاحظات طويلة');
+  type('hsAddBtnForm-name', 'خبز');
   place('hsAddBtn').click();
   openRoom('usage');
   saving.resolve({ body: {} });
@@ -142,16 +139,12 @@ test('what is typed is still there after another room, unless it was saved meanw
 test('a form opens at its button and closes with the room, unless something unsaved stands in it', async () => {
   await open({ 'POST /api/vorla/household-budget/expenses': [{ body: {} }] });
   const isOpen = () => ['mealsSaveBtnForm', 'hbAddExpenseForm', 'dayPlanForm'].map((id) => !place(id).hidden);
-  const enter = (id: string, text: string) => {
-    type(id, text);
-    place(id).dispatchEvent(new Event('input', { bubbles: true }));
-  };
   expect(isOpen()).toEqual([false, false, false]);
   for (const form of ['dayPlanForm', 'hbAddExpenseForm', 'mealsSaveBtnForm']) place(`${form}Open`).click();
   expect([isOpen(), document.activeElement?.id]).toEqual([[true, true, true], 'mealsSaveBtnForm-name']);
-  enter('mealsSaveBtnForm-name', 'شوربة');
-  enter('hbAddExpenseForm-category', 'نقل');
-  enter('hbAddExpenseForm-amount', '2');
+  type('mealsSaveBtnForm-name', 'شوربة');
+  type('hbAddExpenseForm-category', 'نقل');
+  type('hbAddExpenseForm-amount', '2');
   place('hbAddExpense').click();
   await vi.waitFor(() => expect(toasted()).toBe('تم الحفظ'));
   await settled();
@@ -163,7 +156,7 @@ test('a form opens at its button and closes with the room, unless something unsa
   expect((place('hbAddExpenseForm-amount') as HTMLInputElement).value).toBe('2');
 });
 
-test('nothing that waits in the room reaches the next account', async () => {
+test('what waits in the room reaches nobody else, and is there again for who wrote it', async () => {
   const uploaded = lateAnswer();
   const sentTo = await open({ [UPLOAD]: [uploaded.promise], [MEALS]: [{ body: {} }], [PLAN]: [500] });
   addToPlan('سر');
@@ -172,13 +165,22 @@ test('nothing that waits in the room reaches the next account', async () => {
   attachPhoto();
   type('mealsSaveBtnForm-name', 'شوربة');
   place('mealsSaveBtn').click();
+  const found = () => [
+    rowsOf('dayPlanItemsList'),
+    rowsOf('habitSaveBtnForm'),
+    (place('mealsSaveBtnForm-name') as HTMLInputElement).value,
+  ];
   signInAs('b@example.com');
-  noteAccountChange();
+  noteAccountChange('a@example.com', 'b@example.com');
   openRoom('daily');
   uploaded.resolve({ body: { file: { id: 'f1' } } });
   await settled();
-  expect([sentTo(MEALS), rowsOf('dayPlanItemsList'), rowsOf('habitSaveBtnForm')]).toEqual([[], [], []]);
-  expect((place('mealsSaveBtnForm-name') as HTMLInputElement).value).toBe('');
+  expect([sentTo(MEALS), ...found()]).toEqual([[], [], [], '']);
+  signInAs('a@example.com');
+  noteAccountChange('b@example.com', 'a@example.com');
+  openRoom('daily');
+  await settled();
+  expect(found()).toEqual([['سر'], ['سبب'], 'شوربة']);
 });
 
 test('an order shows its stored status at first and after a refusal', async () => {

@@ -13,7 +13,7 @@ import { loadingSign } from '../../shell/kit/remote-view';
 import { dashed } from '../../shell/kit/row-texts';
 import { listRow, rowList } from '../../shell/kit/rows';
 import { redrawScreen } from '../../shell/screens';
-import { accountMark, onAccountChange } from '../../store/account';
+import { accountMark, keepTyped } from '../../store/account';
 import { takeOut } from '../../util/list';
 import { textsOf } from '../../util/text';
 import { ammanDay } from '../../util/time';
@@ -32,10 +32,13 @@ let removed: string[] = [];
 let reading: Promise<boolean> = Promise.resolve(false);
 let saved: Promise<unknown> = Promise.resolve();
 const saving = busy(redrawScreen);
-onAccountChange(() => {
-  items = [];
-  removed = [];
-});
+keepTyped(
+  () => (items.some(({ isNew }) => isNew) ? items.filter(({ isNew }) => isNew) : undefined),
+  (left = []) => {
+    items = left;
+    removed = [];
+  },
+);
 
 const source = remoteSource(async () => {
   const day = ammanDay();

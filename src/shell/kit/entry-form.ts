@@ -1,6 +1,6 @@
 import { html, nothing, type TemplateResult } from 'lit-html';
 import { ref } from 'lit-html/directives/ref.js';
-import { accountMark, onNextPerson } from '../../store/account';
+import { accountMark, keepTyped } from '../../store/account';
 import { isInCharge } from '../../store/page-in-charge';
 import type { TextKey } from '../strings';
 import { act, KnownFailure } from './act';
@@ -70,7 +70,14 @@ export function entryForm<Fields extends FormFields>(
   let doubt: { typed: string; wasMade: () => boolean } | undefined;
   /** The fields that somebody has written into since the form was sent. */
   const touched = new Set<string>();
-  onNextPerson(clear);
+  keepTyped(
+    () => (isSaved || Object.keys(kept).length === 0 ? undefined : kept),
+    (left = {}) => {
+      clear();
+      kept = left;
+      write(kept);
+    },
+  );
   const note = ({ target }: Event) => {
     touched.add((target as HTMLInputElement).name);
     isSaved = false;
@@ -214,6 +221,7 @@ export function entryForm<Fields extends FormFields>(
   function clear(): void {
     wrong = undefined;
     doubt = undefined;
+    isSaved = false;
     kept = {};
     touched.clear();
     element()?.reset();

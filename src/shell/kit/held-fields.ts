@@ -1,5 +1,5 @@
 import { html, nothing } from 'lit-html';
-import { onAccountChange } from '../../store/account';
+import { keepTyped } from '../../store/account';
 import { latest } from '../../util/async';
 import type { TextKey } from '../strings';
 import { KnownFailure } from './act';
@@ -12,9 +12,12 @@ import { toast } from './toast';
 /** Several short texts, added one by one. */
 export function textsField(label: TextKey, addLabel: TextKey): FormField<string[]> {
   let texts: string[] = [];
-  onAccountChange(() => {
-    texts = [];
-  });
+  keepTyped(
+    () => (texts.length ? texts : undefined),
+    (left = []) => {
+      texts = left;
+    },
+  );
   return {
     label,
     type: 'text',
@@ -80,11 +83,14 @@ export function fileField({
   let file: { id: string; name: string } | undefined;
   let uploading: Promise<void> | undefined;
   const pick = latest();
-  onAccountChange(() => {
-    pick();
-    file = undefined;
-    uploading = undefined;
-  });
+  keepTyped(
+    () => file,
+    (left) => {
+      pick();
+      file = left;
+      uploading = undefined;
+    },
+  );
 
   function upload(picked: File, redraw: () => void): void {
     const request = window.BexaroPlatform?.uploadFile(picked, picked.name || 'file', picked.type);

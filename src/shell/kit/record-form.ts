@@ -1,4 +1,4 @@
-import { onNextPerson } from '../../store/account';
+import { keepTyped } from '../../store/account';
 import type { TextKey } from '../strings';
 import type { Dialog } from './dialog';
 import { formModal } from './dialogs';
@@ -7,13 +7,16 @@ import { t } from './language';
 import { toast } from './toast';
 
 /** What was typed into forms and not taken yet, by form and record. Opened again, they still hold it. */
-const typedBefore = new Map<string, Typed>();
+let typedBefore = new Map<string, Typed>();
 /** The newest form. It belongs to the account that opened it. */
 let shown: Dialog | undefined;
-onNextPerson(() => {
-  typedBefore.clear();
-  shown?.close();
-});
+keepTyped(
+  () => (typedBefore.size ? typedBefore : undefined),
+  (left = new Map()) => {
+    typedBefore = left;
+    shown?.close();
+  },
+);
 
 interface More {
   /** What the fields hold at first. */
