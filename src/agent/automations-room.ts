@@ -130,8 +130,8 @@ const form = entryForm(
     check: ({ runAt }) => {
       if (!runAt) return undefined;
       const at = momentOf(runAt);
-      if (!at) return 'automationOnceDateRequired';
-      return Date.parse(at) > Date.now() ? undefined : 'automationOncePast';
+      if (!at) return { refused: 'runAt' };
+      return Date.parse(at) > Date.now() ? undefined : { refused: 'runAt', wrong: 'automationOncePast' };
     },
     keeps: ['action', 'kind', 'time', 'runAt'],
     async save({ action, kind, time = '', runAt = '', note = '' }) {

@@ -1,7 +1,7 @@
 import { html, nothing } from 'lit-html';
 import { busy, busyButton } from '../shell/kit/busy';
 import { cardSection } from '../shell/kit/card-section';
-import { field } from '../shell/kit/field';
+import { field, refuse } from '../shell/kit/field';
 import { t } from '../shell/kit/language';
 import { deleteButton, emptyNote, listRow, rowButton, rowList } from '../shell/kit/rows';
 import { toast } from '../shell/kit/toast';
@@ -133,6 +133,12 @@ async function chooseFromLibrary(form: NewTicket): Promise<void> {
 function submit(event: SubmitEvent): void {
   event.preventDefault();
   const form = newTicket;
+  const isMissing = !(form.title.trim() && form.body.trim());
+  if (isMissing || isTooLong(form)) {
+    toast(t(isMissing ? 'supRequired' : 'supTooLong'));
+    refuse(form.title.trim() ? 'supBody' : 'supTitle', isMissing ? 'required' : 'supTooLong', redrawRoom);
+    return;
+  }
   void creating.run(() => createAndSend(form), form);
 }
 
@@ -154,12 +160,8 @@ async function create(form: NewTicket): Promise<string | undefined> {
   const sameAccount = accountMark();
   const filesAreWhole = (await Promise.all(form.storing)).every(Boolean);
   if (!filesAreWhole || !sameAccount()) return undefined;
-  if (isTooLong(form)) {
-    toast(t('supTooLong'));
-    return undefined;
-  }
   const created = createTicket(form);
   if (created.ok) return created.ticket.id;
-  toast(t(created.error === 'required' ? 'supRequired' : 'saveLocalFailed'));
+  toast(t('saveLocalFailed'));
   return undefined;
 }

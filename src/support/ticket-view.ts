@@ -3,7 +3,7 @@ import { repeat } from 'lit-html/directives/repeat.js';
 import { busy, busyButton } from '../shell/kit/busy';
 import { cardSection } from '../shell/kit/card-section';
 import { confirmDialog } from '../shell/kit/dialogs';
-import { field } from '../shell/kit/field';
+import { field, refuse } from '../shell/kit/field';
 import { t } from '../shell/kit/language';
 import { mixedLines, mixedText } from '../shell/kit/mixed-text';
 import { pairs } from '../shell/kit/pairs';
@@ -127,6 +127,7 @@ async function reply(ticket: SupportTicket): Promise<void> {
   const text = typed.trim();
   if (!text || isReplyTooLong(ticket, text)) {
     toast(t(text ? 'supTooLong' : 'supRequired'));
+    refuse('supReplyText', text ? 'supTooLong' : 'required', redrawRoom);
     return;
   }
   const sameAccount = accountMark();

@@ -1,6 +1,6 @@
 import { html, nothing } from 'lit-html';
 import { cardSection } from '../../shell/kit/card-section';
-import { field } from '../../shell/kit/field';
+import { field, refuse } from '../../shell/kit/field';
 import { signed } from '../../shell/kit/icon';
 import { t } from '../../shell/kit/language';
 import { listed } from '../../shell/kit/row-texts';
@@ -41,6 +41,7 @@ function analyse(event: SubmitEvent): void {
   const task = String(new FormData(event.currentTarget as HTMLFormElement).get('task')).trim();
   if (task.length < 3) {
     toast(t('expTaskEmpty'));
+    refuse('expertTaskText', 'expTaskEmpty', redrawExperts);
     return;
   }
   pending = { task, plan: analyseTask(task) };

@@ -77,9 +77,14 @@ function draw(menu: HTMLElement, asksForLink: boolean): void {
 function linkForm() {
   const attach = (event: Event) => {
     event.preventDefault();
-    const address = (byId('attachLinkInput') as HTMLInputElement).value.trim();
-    if (!webAddress(address, '')) toast(t('attachLinkInvalid'));
-    else leaveFor(() => addLinkToChat(address));
+    const input = byId('attachLinkInput') as HTMLInputElement;
+    const address = input.value.trim();
+    if (webAddress(address, '')) {
+      leaveFor(() => addLinkToChat(address));
+      return;
+    }
+    toast(t('attachLinkInvalid'));
+    input.focus();
   };
   return html`<form id="attachLinkForm" class="form" novalidate @submit=${attach}>
     <input id="attachLinkInput" type="url" dir="ltr" maxlength=${LINK_LENGTH} placeholder=${t('attachLinkPh')}

@@ -87,6 +87,7 @@ function askAssistant() {
       label: 'marketNamePh',
       button: 'marketAskBtn',
       wrong: 'marketNeedName',
+      redraw: drawModesBar,
     },
     (name) => requestSend(t('marketAskRequest', { name })),
   );

@@ -8,12 +8,12 @@ import { accountNews, loadNews, newsKeeper } from './news-keeper';
 export const newsForm = entryForm(
   {
     fields: {
-      newsAddTitleIn: textField('newsAddTitle', { required: true, wrong: 'newsAddFailed' }),
+      newsAddTitleIn: textField('newsAddTitle', { required: true, wrong: 'newsAddFailed', wants: 'required' }),
       newsAddSummaryIn: textField('newsAddSummary', { wide: true }),
       newsAddUrlIn: linkField('newsAddUrl', { placeholder: 'newsAddUrlPh' }),
       newsAddImageIn: linkField('newsAddImage'),
       newsAddDeadlineIn: {
-        ...meantField('newsAddDeadline', deadlineIn, { wrong: 'newsAddFailed' }),
+        ...meantField('newsAddDeadline', deadlineIn, { wrong: 'newsAddFailed', wants: 'attRecBadDate' }),
         type: 'moment' as const,
         wide: true,
       },
@@ -40,7 +40,7 @@ export const newsForm = entryForm(
 function linkField(label: TextKey, looks: { placeholder?: TextKey } = {}) {
   const read = (typed: string) => (typed ? (/^https?:\/\/\S+$/i.test(typed) ? typed : undefined) : null);
   return {
-    ...meantField(label, read, { wrong: 'newsAddFailed', ...looks }),
+    ...meantField(label, read, { wrong: 'newsAddFailed', wants: 'siteCopyNeedUrl', ...looks }),
     type: 'link' as const,
     wide: true,
   };

@@ -3,7 +3,7 @@ import { act } from '../../shell/kit/act';
 import { anewFor } from '../../shell/kit/anew-for';
 import { busy } from '../../shell/kit/busy';
 import { cardSection } from '../../shell/kit/card-section';
-import { field } from '../../shell/kit/field';
+import { field, refuse } from '../../shell/kit/field';
 import { t } from '../../shell/kit/language';
 import { emptyNote, rowButton } from '../../shell/kit/rows';
 import { toast } from '../../shell/kit/toast';
@@ -67,6 +67,7 @@ function questionForm({ text, category }: (typeof INTRO_QUESTIONS)[number], plac
     const typed = (document.getElementById(id) as HTMLInputElement).value.trim();
     if (!typed) {
       toast(t('required'));
+      refuse(id, 'required', redrawScreen);
       return;
     }
     void act(saving, {

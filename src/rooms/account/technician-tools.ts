@@ -1,10 +1,11 @@
 import { html } from 'lit-html';
 import { ask, askButton, isAsked } from '../../chat/ask';
 import { busyButton } from '../../shell/kit/busy';
-import { field } from '../../shell/kit/field';
+import { field, refuse } from '../../shell/kit/field';
 import { t } from '../../shell/kit/language';
 import { ownSentence } from '../../shell/kit/mixed-text';
 import { toast } from '../../shell/kit/toast';
+import { redrawScreen } from '../../shell/screens';
 import type { TextKey } from '../../shell/strings';
 import { limitedDownloads } from './limited-downloads';
 import { openingPanel } from './opening-panel';
@@ -50,7 +51,10 @@ function webSearch() {
   const submit = (event: SubmitEvent) => {
     event.preventDefault();
     const query = String(new FormData(event.currentTarget as HTMLFormElement).get('query')).trim();
-    if (!query) toast(t('techWebSearchEmpty'));
+    if (!query) {
+      toast(t('techWebSearchEmpty'));
+      refuse('techWebQuery', 'techWebSearchEmpty', redrawScreen);
+    }
     if (!query || isAsked(search)) return;
     search = `ابحث بالإنترنت عن ${query}`;
     void ask(search);

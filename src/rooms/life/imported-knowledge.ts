@@ -34,7 +34,7 @@ export const importedKnowledge = recordCard({
       content: longField('importContentPh'),
       file: fileField({ label: 'importFileBtn', failed: 'importSaveFailed' }),
     },
-    check: ({ content, file }) => (content || file ? undefined : 'importNeedContent'),
+    check: ({ content, file }) => (content || file ? undefined : { refused: 'content', wrong: 'importNeedContent' }),
     button: 'importSaveBtn',
     opener: 'importOpen',
     save: ({ file, ...card }) => window.BexaroPlatform?.saveImport({ ...card, ...(file && { fileId: file }) }),

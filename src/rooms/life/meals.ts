@@ -27,7 +27,7 @@ export const meals = recordCard({
   form: {
     fields: {
       name: textField('mealsNamePh', { required: true, wrong: 'mealsNeedName' }),
-      calories: optionalAmount('mealsCaloriesPh', { above: 0, wrong: 'mealsSaveFailed' }),
+      calories: optionalAmount('mealsCaloriesPh', { above: 0, wrong: 'mealsSaveFailed', wants: 'wantsAboveZero' }),
       photo: fileField({
         label: 'mealsPhotoBtn',
         accept: 'image/*',

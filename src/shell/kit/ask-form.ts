@@ -1,6 +1,6 @@
 import { html, nothing, type TemplateResult } from 'lit-html';
 import type { TextKey } from '../strings';
-import { field } from './field';
+import { field, refuse } from './field';
 import { t } from './language';
 import { remoteSource } from './remote-source';
 import { failureNote, loadingSign } from './remote-view';
@@ -13,17 +13,25 @@ interface AskForm {
   button: TextKey;
   /** What is said where nothing is typed; without it, that is a question as well. */
   wrong?: TextKey;
+  redraw?: () => void;
   /** Further buttons. */
   more?: () => unknown;
 }
 
 /** One field, and the button that asks something with the text in it. The text stays. */
-export function askForm({ ids, label, button, wrong, more }: AskForm, ask: (typed: string) => unknown): TemplateResult {
+export function askForm(
+  { ids, label, button, wrong, more, redraw = () => {} }: AskForm,
+  ask: (typed: string) => unknown,
+): TemplateResult {
   const submit = (event: SubmitEvent) => {
     event.preventDefault();
     const typed = (document.getElementById(ids.field) as HTMLInputElement).value.trim();
-    if (wrong && !typed) toast(t(wrong));
-    else ask(typed);
+    if (!wrong || typed) {
+      ask(typed);
+      return;
+    }
+    toast(t(wrong));
+    refuse(ids.field, wrong, redraw);
   };
   return html`<form class="form entry-form" novalidate @submit=${submit}>
     ${field({ id: ids.field, name: ids.field, label: t(label) })}
@@ -41,7 +49,8 @@ interface SearchForm<Reply> extends Omit<AskForm, 'ids'> {
 }
 
 /** Looks up what is typed and shows below what was found. Only the answer to the last question counts. */
-export function searchForm<Reply>({ read, result, failed, redraw, ...form }: SearchForm<Reply>) {
+export function searchForm<Reply>({ read, result, failed, ...form }: SearchForm<Reply>) {
+  const { redraw } = form;
   let asked = '';
   const source = remoteSource(() => read(asked), redraw);
 

@@ -9,6 +9,8 @@ export interface Dialog {
   readonly element: HTMLElement;
   /** Removes the dialog; what waits for it is told by `onClose`, exactly once and however it closes. */
   close(): void;
+  /** Draws what it holds anew. */
+  redraw(): void;
   /** Closes the dialog for a user who wants out of it; one that needs an answer stays. */
   dismiss(): void;
 }
@@ -45,6 +47,18 @@ export function openDialog({ title, content, onClose, closeInHead, needsAnswer, 
       if (returnFocusTo instanceof HTMLElement) returnFocusTo.focus();
       if (onClose) guarded(onClose);
     },
+    redraw() {
+      render(
+        html`<div class="modal" role="dialog" aria-modal="true" aria-label=${title}>
+          <header>
+            <h2 tabindex="-1">${ownSentence(title)}</h2>
+            ${closeInHead ? html`<button class="tap" aria-label=${t('close')} @click=${dialog.close}>${icon('close')}</button>` : nothing}
+          </header>
+          ${content(dialog)}
+        </div>`,
+        element,
+      );
+    },
     dismiss() {
       if (onBack) onBack();
       else if (!needsAnswer) dialog.close();
@@ -53,16 +67,7 @@ export function openDialog({ title, content, onClose, closeInHead, needsAnswer, 
   element.addEventListener('click', (event) => {
     if (event.target === element && !onBack) dialog.dismiss();
   });
-  render(
-    html`<div class="modal" role="dialog" aria-modal="true" aria-label=${title}>
-      <header>
-        <h2 tabindex="-1">${ownSentence(title)}</h2>
-        ${closeInHead ? html`<button class="tap" aria-label=${t('close')} @click=${dialog.close}>${icon('close')}</button>` : nothing}
-      </header>
-      ${content(dialog)}
-    </div>`,
-    element,
-  );
+  dialog.redraw();
   document.body.append(element);
   layers.push(dialog);
   allowOnlyTop();

@@ -5,6 +5,7 @@ import { isInCharge } from '../../store/page-in-charge';
 import type { TextKey } from '../strings';
 import { act, KnownFailure } from './act';
 import { busy } from './busy';
+import { refuse, refuseNothing } from './field';
 import { folding } from './folding';
 import { drawFields, type FormFields, readFields, type Typed, typedIn, type Values } from './form-fields';
 import type { IconName } from './icon';
@@ -30,13 +31,20 @@ export interface EntryForm<Fields extends FormFields> {
   fields: Fields | (() => Fields);
   /** What the fields hold at first. */
   start?: () => { [Name in keyof Fields]?: string };
-  /** Looks at the fields together, and gives the text that says what is wrong, or the field that is not taken. */
-  check?: (values: Values<Fields>) => TextKey | { refused: keyof Fields & string } | undefined;
+  /** Looks at the fields together, and gives what is wrong: a text, or the field that is not taken. */
+  check?: (values: Values<Fields>) => TextKey | Refused<keyof Fields & string> | undefined;
   save: Save<Fields>;
   /** Further buttons, with what each of them does with the same fields. */
   more?: { button: TextKey; save: Save<Fields> }[];
   /** The fields that keep their text after a save. */
   keeps?: (keyof Fields)[];
+}
+
+export interface Refused<Name> {
+  refused: Name;
+  /** In place of what the field itself says of such a text. */
+  wrong?: TextKey;
+  wants?: TextKey;
 }
 
 type Save<Fields extends FormFields> = (values: Values<Fields>) => Promise<unknown> | undefined;
@@ -58,10 +66,10 @@ export function entryForm<Fields extends FormFields>(
   const { button, opener = button, icon, ids, of, plain = false, start, check, save, more = [], keeps = [] } = form;
   const ownId = (name: string) => (of === undefined ? name : `${name}-${of}`);
   const id = ids?.form ?? ownId(`${button}Form`);
+  const idOf = (name: string) => (ids ? name : `${id}-${name}`);
   const element = () => document.getElementById(id) as HTMLFormElement | null;
   const task = busy(redraw);
   const { open: unfold, ...folded } = folding({ id, opener, icon, redraw });
-  let wrong: string | undefined;
   /** What was typed into the fields. It is there again when the room is left and opened anew. */
   let kept: Typed = {};
   /** All that stands there was saved, and helps with the next entry. */
@@ -101,7 +109,7 @@ export function entryForm<Fields extends FormFields>(
     const isFolded = folded.isFolded(!isSaved && Object.keys(kept).length > 0);
     return html`${isFolded ? folded.button() : nothing}
       <form ?hidden=${isFolded} id=${id} class="form entry-form" novalidate ${ref(restore)} @input=${note} @submit=${submit}>
-      ${drawFields(fieldsNow(), { start: start?.() as Typed, wrong, idOf: (name) => (ids ? name : `${id}-${name}`), redraw })}
+      ${drawFields(fieldsNow(), { start: start?.() as Typed, idOf, redraw })}
       <div class="buttons start">${[{ button }, ...more].map(
         ({ button: label }, place) => html`<button
           id=${(!place && ids?.button) || ownId(label)}
@@ -122,12 +130,10 @@ export function entryForm<Fields extends FormFields>(
     const place = event.currentTarget as HTMLFormElement;
     const fields = fieldsNow();
     const read = readFields(fields, place);
+    refuseNothing();
     const refusal = 'refused' in read ? read : check?.(read.values);
-    wrong = typeof refusal === 'object' ? refusal.refused : undefined;
     if ('refused' in read || refusal) {
-      const text = typeof refusal === 'object' ? fields[refusal.refused]?.wrong : refusal;
-      if (text) toast(t(text));
-      redraw();
+      tellOf(refusal as TextKey | Refused<string>, fields);
       return;
     }
     const typed = typedIn(place);
@@ -159,6 +165,18 @@ export function entryForm<Fields extends FormFields>(
         return made;
       },
     });
+  }
+
+  /** Says what is wrong, and leads to the field that it is about. */
+  function tellOf(refusal: TextKey | Refused<string>, fields: Fields): void {
+    if (typeof refusal === 'string') {
+      toast(t(refusal));
+      redraw();
+      return;
+    }
+    const { refused, wrong = fields[refused]?.wrong, wants = refusal.wrong ?? fields[refused]?.wants } = refusal;
+    if (wrong) toast(t(wrong));
+    refuse(idOf(refused), wants ?? 'required', redraw);
   }
 
   /** The first try may have been made after all, and one can tell as soon as the account can be read again. */
@@ -219,7 +237,7 @@ export function entryForm<Fields extends FormFields>(
 
   /** Back to how the form began. */
   function clear(): void {
-    wrong = undefined;
+    refuseNothing();
     doubt = undefined;
     isSaved = false;
     kept = {};

@@ -1,6 +1,7 @@
 import { html, noChange, nothing, type TemplateResult } from 'lit-html';
 import { live } from 'lit-html/directives/live.js';
 import { repeat } from 'lit-html/directives/repeat.js';
+import type { TextKey } from '../strings';
 import { icon } from './icon';
 import { t } from './language';
 
@@ -45,14 +46,38 @@ export interface Field {
   error?: string | undefined;
 }
 
+/** The field whose text was not taken, and what it wants. */
+let refused: { id: string; wants: TextKey } | undefined;
+
+/** Leads to a field whose text was not taken. It says what it wants, until somebody writes there. */
+export function refuse(id: string, wants: TextKey, draw: () => void): void {
+  refused = { id, wants };
+  draw();
+  const place = document.getElementById(id);
+  (place?.matches('fieldset') ? place.querySelector('input') : place)?.focus();
+}
+
+/** What is there is taken now, or somebody else is to write it. */
+export function refuseNothing(): void {
+  refused = undefined;
+}
+
+document.addEventListener('input', ({ target }) => {
+  if (refused && (target as Element).closest(`#${CSS.escape(refused.id)}`)) refuseNothing();
+});
+
+export function refusalOf(id: string): string | undefined {
+  return refused?.id === id ? t(refused.wants) : undefined;
+}
+
 /** One field of a form below its label. It keeps what is typed through every redraw. */
 export function field(rules: Field): TemplateResult {
-  const { id, label, type, hint, error, wide } = rules;
+  const { id, label, type, hint, error = refusalOf(id), wide } = rules;
   const note = error || hint;
   return html`<div class="field ${error ? 'bad' : ''} ${wide ? 'wide' : ''}">
     <label for=${id}>${label}</label>
     <span class="box ${type === 'password' ? 'pw-wrap' : ''}">
-      ${control(rules, note ? `${id}Note` : nothing)}
+      ${control({ ...rules, error }, note ? `${id}Note` : nothing)}
       ${type === 'password' ? [eye(false), eye(true)] : nothing}
     </span>
     ${note ? html`<p id="${id}Note" class="meta">${note}</p>` : nothing}

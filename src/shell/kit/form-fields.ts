@@ -24,7 +24,7 @@ export interface FormField<Value> {
   wide?: boolean;
   /** What the user reads when the text is not taken; with null, nothing. */
   wrong: TextKey | null;
-  /** Stands below the field in place of `wrong`, where that only says that nothing came of it. */
+  /** What the field says of itself then. */
   wants?: TextKey;
   read: (typed: string) => Value | typeof REFUSED;
   held?: Held<Value>;
@@ -48,6 +48,7 @@ interface Looks {
   hint?: TextKey;
   placeholder?: TextKey;
   wrong?: TextKey | null;
+  /** Where `wrong` only says that nothing came of it. */
   wants?: TextKey;
 }
 
@@ -79,7 +80,7 @@ function anyText(
 /** A real day as YYYY-MM-DD, or an empty text. */
 export function dateField(label: TextKey, { required = false, ...looks }: Looks & { required?: boolean } = {}) {
   const isTaken = (typed: string) => (typed ? parseDay(typed) !== undefined : !required);
-  return formField(label, 'date', looks, (typed) => (isTaken(typed) ? typed : REFUSED));
+  return formField(label, 'date', looks, (typed) => (isTaken(typed) ? typed : REFUSED), 'attRecBadDate');
 }
 
 /** A time of the day as HH:MM, or an empty text. */
@@ -90,7 +91,7 @@ export function timeField(label: TextKey, looks: Looks = {}) {
 /** A time of the day as HH:MM, which people type without a picker, or an empty text. */
 export function typedTime(label: TextKey, { required = false, ...looks }: Looks & { required?: boolean }) {
   const read = (typed: string) => (typed || required ? typedClockTime(typed) : '') ?? REFUSED;
-  return { ...formField(label, 'figures', looks, read), maxLength: 5 };
+  return { ...formField(label, 'figures', looks, read, 'attRecBadTime'), maxLength: 5 };
 }
 
 /** A text of one form, such as a link. */
@@ -117,12 +118,12 @@ interface Limits extends Looks {
 
 /** A number that must be there. */
 export function amountField(label: TextKey, limits: Limits = {}) {
-  return formField(label, 'amount', limits, (typed) => typedWithin(typed, limits) ?? REFUSED);
+  return formField(label, 'amount', limits, (typed) => typedWithin(typed, limits) ?? REFUSED, wantsWithin(limits));
 }
 
 /** A number, or null when nothing is typed. */
 export function optionalAmount(label: TextKey, limits: Limits = {}) {
-  return formField(label, 'amount', limits, (typed) => typedWithin(typed, limits));
+  return formField(label, 'amount', limits, (typed) => typedWithin(typed, limits), wantsWithin(limits));
 }
 
 /** A number that may be left out; what is no number counts as none. The record keeps it within its limits. */
@@ -147,7 +148,8 @@ export function checksField<Value extends string>(label: TextKey, names: Record<
     const entries = Object.keys(names).map((value) => [value, values.includes(value)]);
     return typed ? (Object.fromEntries(entries) as Record<Value, boolean>) : REFUSED;
   };
-  return { ...formField(label, 'text', looks, ticked), options: () => choicesOf(names), several: true as const };
+  const field = formField(label, 'text', looks, ticked, 'wantsChoice');
+  return { ...field, options: () => choicesOf(names), several: true as const };
 }
 
 /** Yes or no. */
@@ -168,10 +170,22 @@ export function pickField(label: TextKey, choices: Choice[], looks: Looks = {}) 
 function formField<Value>(
   label: FormField<Value>['label'],
   type: Field['type'],
-  { wrong = 'required', ...looks }: Looks,
+  { wrong, wants, ...looks }: Looks,
   read: (typed: string) => Value | typeof REFUSED,
+  wantsUsually: TextKey = 'required',
 ): FormField<Value> {
-  return { label, type, wrong, read, ...looks };
+  return {
+    label,
+    type,
+    wrong: wrong === undefined ? 'required' : wrong,
+    wants: wants ?? wrong ?? wantsUsually,
+    read,
+    ...looks,
+  };
+}
+
+function wantsWithin({ above }: Limits): TextKey {
+  return above === 0 ? 'wantsAboveZero' : 'wantsNumber';
 }
 
 function typedWithin(typed: string, { most = Number.MAX_VALUE, above }: Limits): number | null | typeof REFUSED {
@@ -193,8 +207,6 @@ export type Typed = Record<string, string>;
 
 interface Drawing {
   start?: Typed;
-  /** The field that was not taken. */
-  wrong?: string | undefined;
   /** The id of a field in the page, where its name alone would not do. */
   idOf?: (name: string) => string;
   /** For fields that hold more than a text. */
@@ -203,11 +215,10 @@ interface Drawing {
 
 export function drawFields(
   fields: FormFields,
-  { start = {}, wrong, idOf = (name) => name, redraw = () => {} }: Drawing = {},
+  { start = {}, idOf = (name) => name, redraw = () => {} }: Drawing = {},
 ): unknown {
   const draw = ([name, rules]: [string, FormFields[string]]) => {
     const { label, type, options, several, tick, hint, placeholder, maxLength, wide, held } = rules;
-    const refusal = rules.wants ?? rules.wrong;
     const id = idOf(name);
     if (held) return held.view(id, redraw);
     const control = several ? checkBoxes : tick ? tickBox : field;
@@ -222,7 +233,6 @@ export function drawFields(
       ...(maxLength && { maxLength }),
       wide,
       start: start[name] ?? '',
-      error: wrong === name && refusal ? t(refusal) : undefined,
     });
   };
   // What is typed belongs to its field, also when another one comes or goes before it.

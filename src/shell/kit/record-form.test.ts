@@ -38,16 +38,18 @@ test('gives the values that were meant', () => {
 });
 
 test.each([
-  ['a missing text', { name: ' ', price: '3' }],
-  ['a missing amount', { name: 'خبز', price: '' }],
-  ['an amount below the least', { name: 'خبز', price: '0' }],
-  ['a word for an amount', { name: 'خبز', price: 'ثلاثة' }],
-  ['an optional amount above the most', { name: 'خبز', price: '3', rating: '6' }],
-])('%s is refused, and the form opened again still holds the rest', (_, typed) => {
+  ['a missing text', { name: ' ', price: '3' }, 'مطلوب'],
+  ['a missing amount', { name: 'خبز', price: '' }, 'أكبر من صفر'],
+  ['an amount below the least', { name: 'خبز', price: '0' }, 'أكبر من صفر'],
+  ['a word for an amount', { name: 'خبز', price: 'ثلاثة' }, 'أكبر من صفر'],
+  ['an optional amount above the most', { name: 'خبز', price: '3', rating: '6' }, 'رقماً'],
+])('%s is refused, and the form opened again still holds the rest and leads to what is wrong', (_, typed, wanted) => {
   fill(typed);
   expect(accept).not.toHaveBeenCalled();
   expect(document.querySelector('#toast')?.textContent).toContain('مطلوب');
   expect(open()).toMatchObject(Object.fromEntries(Object.entries(typed).map(([name, value]) => [name, { value }])));
+  expect(document.activeElement?.getAttribute('aria-invalid')).toBe('true');
+  expect(document.querySelector('.modal .bad')?.textContent).toContain(wanted);
 });
 
 test('neither an open form of one account nor what was typed is shown to the next', () => {

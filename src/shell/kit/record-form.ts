@@ -2,12 +2,13 @@ import { keepTyped } from '../../store/account';
 import type { TextKey } from '../strings';
 import type { Dialog } from './dialog';
 import { formModal } from './dialogs';
+import { refuse, refuseNothing } from './field';
 import { drawFields, type FormFields, readFields, type Typed, typedIn, type Values } from './form-fields';
 import { t } from './language';
 import { toast } from './toast';
 
-/** What was typed into forms and not taken yet, by form and record. Opened again, they still hold it. */
-let typedBefore = new Map<string, Typed>();
+/** What was typed into forms and not taken yet, by form and record, and the field because of which it was not. */
+let typedBefore = new Map<string, { typed: Typed; refused?: string }>();
 /** The newest form. It belongs to the account that opened it. */
 let shown: Dialog | undefined;
 keepTyped(
@@ -27,8 +28,9 @@ interface More {
 }
 
 /**
- * Asks for a record's fields over the screen. Nothing is accepted while one of them is wrong. Who accepts them with a
- * request gives whether that worked: if not, the form still holds them.
+ * Asks for a record's fields over the screen. Nothing is accepted while one of them is wrong: opened again, the form
+ * still holds what was typed, and leads to that field. Who accepts the fields with a request gives whether that worked:
+ * if not, the form still holds them too.
  */
 export function recordForm<Fields extends FormFields>(
   title: TextKey,
@@ -37,18 +39,28 @@ export function recordForm<Fields extends FormFields>(
   { start = {}, note, about }: More = {},
 ): void {
   const key = JSON.stringify([title, about, start]);
-  shown = formModal(t(title), [note, drawFields(fields, { start: typedBefore.get(key) ?? start })], async (dialog) => {
+  const before = typedBefore.get(key);
+  const open = () => {
+    shown = formModal(t(title), [note, drawFields(fields, { start: before?.typed ?? start })], submit);
+  };
+  if (before?.refused) refuse(before.refused, fields[before.refused]?.wants ?? 'required', open);
+  else open();
+
+  async function submit(dialog: HTMLElement): Promise<void> {
     const form = dialog.querySelector('form') as HTMLFormElement;
     const typed = typedIn(form);
-    typedBefore.set(key, typed);
     const read = readFields(fields, form);
+    refuseNothing();
     if ('refused' in read) {
+      typedBefore.set(key, { typed, refused: read.refused });
       toast(t(fields[read.refused]?.wrong ?? 'required'));
       return;
     }
+    const sent = { typed };
+    typedBefore.set(key, sent);
     const outcome = accept(read.values);
     const isTaken = !(outcome instanceof Promise) || (await outcome) !== false;
     // Meanwhile somebody else, or a further try, may have typed there.
-    if (isTaken && typedBefore.get(key) === typed) typedBefore.delete(key);
-  });
+    if (isTaken && typedBefore.get(key) === sent) typedBefore.delete(key);
+  }
 }

@@ -104,6 +104,9 @@ export const common = {
   yes: { ar: 'نعم', en: 'Yes' },
   no: { ar: 'لا', en: 'No' },
   required: { ar: 'هذا الحقل مطلوب', en: 'This field is required' },
+  wantsNumber: { ar: 'اكتب رقماً', en: 'Write a number' },
+  wantsAboveZero: { ar: 'اكتب رقماً أكبر من صفر', en: 'Write a number above zero' },
+  wantsChoice: { ar: 'اختر واحداً على الأقل', en: 'Choose at least one' },
   unknown: { ar: 'غير معروف', en: 'Unknown' },
   items: {
     ar: { one: 'عنصر واحد', two: 'عنصران', few: '{n} عناصر', many: '{n} عنصراً', other: '{n} عنصر' },

@@ -1,5 +1,6 @@
 import { html } from 'lit-html';
 import { type Dialog, openDialog } from '../../shell/kit/dialog';
+import { refuse } from '../../shell/kit/field';
 import { choiceField, drawFields, readFields, textField } from '../../shell/kit/form-fields';
 import { t } from '../../shell/kit/language';
 import { emptyNote, listRow, rowList } from '../../shell/kit/rows';
@@ -45,6 +46,7 @@ export function askForPlan(): void {
     const read = readFields(fields, event.currentTarget as HTMLFormElement);
     if ('refused' in read) {
       toast(t('required'));
+      refuse(`eduPlan-${read.refused}`, 'required', () => dialog?.redraw());
       return;
     }
     const { goal, level } = read.values;

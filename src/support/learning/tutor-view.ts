@@ -1,4 +1,5 @@
 import { html, nothing } from 'lit-html';
+import { refuse } from '../../shell/kit/field';
 import { choiceField, drawFields, readFields, textField } from '../../shell/kit/form-fields';
 import { t } from '../../shell/kit/language';
 import { mixedLines } from '../../shell/kit/mixed-text';
@@ -52,6 +53,7 @@ function submit(event: SubmitEvent): void {
   const read = readFields(fields, form);
   if ('refused' in read) {
     toast(t('required'));
+    refuse(`eduTutor-${read.refused}`, 'required', redrawScreen);
     return;
   }
   const { topic, level } = read.values;

@@ -1,5 +1,6 @@
 import { html } from 'lit-html';
 import { syncQuietly } from '../../../chat/quiet-sync';
+import { refuse } from '../../../shell/kit/field';
 import { t } from '../../../shell/kit/language';
 import { deleteButton, emptyNote, listRow, rowList } from '../../../shell/kit/rows';
 import { settingToggle } from '../../../shell/kit/setting-row';
@@ -49,6 +50,7 @@ function add(event: Event): void {
   const typed = text.text().trim();
   if (!typed) {
     toast(t('required'));
+    refuse('memoryText', 'required', redrawScreen);
     return;
   }
   addMemoryItem(typed, state.settings.rememberMe ? {} : { staysHere: true });

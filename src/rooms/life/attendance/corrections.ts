@@ -73,6 +73,12 @@ function fields(source: RegisterSource) {
 function check({ kind, newCheckIn, newCheckOut }: Values<ReturnType<typeof fields>>) {
   if (newCheckIn && !isClockTime(newCheckIn)) return { refused: 'newCheckIn' as const };
   if (newCheckOut && !isClockTime(newCheckOut)) return { refused: 'newCheckOut' as const };
+  if (kind === 'absence' && !newCheckIn && !newCheckOut) return undefined;
   const refusal = timesRefusal({ checkIn: newCheckIn, checkOut: newCheckOut });
-  return refusal === 'attRecNoTime' && kind === 'absence' ? undefined : refusal;
+  return (
+    refusal && {
+      ...refusal,
+      refused: refusal.refused === 'checkIn' ? ('newCheckIn' as const) : ('newCheckOut' as const),
+    }
+  );
 }

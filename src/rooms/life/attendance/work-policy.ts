@@ -26,7 +26,7 @@ export function workPolicy(source: RegisterSource) {
       check: ({ workStart, workEnd, graceMinutes }) => {
         if (!workStart) return { refused: 'workStart' };
         if (!workEnd) return { refused: 'workEnd' };
-        if (workEnd <= workStart) return 'attRecBadOut';
+        if (workEnd <= workStart) return { refused: 'workEnd', wrong: 'attRecBadOut' };
         return isGrace(graceMinutes) ? undefined : { refused: 'graceMinutes' };
       },
       button: 'attPolicySaveBtn',

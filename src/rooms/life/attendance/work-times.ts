@@ -1,6 +1,6 @@
 import { html, nothing } from 'lit-html';
+import type { Refused } from '../../../shell/kit/entry-form';
 import { mixedText } from '../../../shell/kit/mixed-text';
-import type { TextKey } from '../../../shell/strings';
 
 interface WorkTimes {
   checkIn?: string | undefined;
@@ -8,9 +8,9 @@ interface WorkTimes {
 }
 
 /** What is wrong with the times of a day, if anything is. */
-export function timesRefusal({ checkIn, checkOut }: WorkTimes): TextKey | undefined {
-  if (!checkIn && !checkOut) return 'attRecNoTime';
-  return checkIn && checkOut && checkOut < checkIn ? 'attRecBadOut' : undefined;
+export function timesRefusal({ checkIn, checkOut }: WorkTimes): Refused<'checkIn' | 'checkOut'> | undefined {
+  if (!checkIn && !checkOut) return { refused: 'checkIn', wrong: 'attRecNoTime' };
+  return checkIn && checkOut && checkOut < checkIn ? { refused: 'checkOut', wrong: 'attRecBadOut' } : undefined;
 }
 
 /** A day, or a name, with the times that are known of it. */

@@ -8,14 +8,14 @@ import { rowButton } from '../../../shell/kit/rows';
 import { toast } from '../../../shell/kit/toast';
 import type { TravelArtist } from '../../../store/records/travel';
 import { artists } from './lists';
-import { closingNote, confirmChange, totalField, totalText, travelForm, travelRows } from './travel-card';
+import { closingNote, confirmChange, nameField, totalField, totalText, travelForm, travelRows } from './travel-card';
 
 /** Artists whose concerts the user waits for. Nobody here looks for tickets: the user says when they are on sale. */
 export const trvArtistsCard = () =>
   cardSection({ title: 'trvArtistsTitle', sub: 'trvArtistsSub' }, [rows(), form.view()]);
 
 const form = travelForm({
-  fields: { name: textField('trvArtistNamePh', { required: true, wrong: 'trvSaveFailed' }) },
+  fields: { name: nameField('trvArtistNamePh') },
   button: 'trvAddArtist',
   add: artists.add,
 });

@@ -13,6 +13,7 @@ import {
   closingNote,
   confirmChange,
   dayField,
+  nameField,
   reviewOfTotal,
   totalField,
   totalText,
@@ -27,7 +28,7 @@ export const trvEventsCard = () => cardSection({ title: 'trvEventsTitle', sub: '
 
 const form = travelForm({
   fields: {
-    title: textField('trvEventTitlePh', { required: true, wrong: 'trvSaveFailed' }),
+    title: nameField('trvEventTitlePh'),
     eventDate: dayField('trvEventDatePh', { required: true }),
     venue: textField('trvVenuePh'),
     totalPrice: totalField,

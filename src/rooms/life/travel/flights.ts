@@ -10,7 +10,7 @@ import type { TravelFlight } from '../../../store/records/travel';
 import { displayDate } from '../../../util/time';
 import { morningReminder } from '../morning-reminder';
 import { flights } from './lists';
-import { closingNote, confirmChange, dayField, travelForm, travelRows } from './travel-card';
+import { closingNote, confirmChange, dayField, nameField, travelForm, travelRows } from './travel-card';
 
 /** The user's flights. Nothing here knows how a flight really stands: its status is what the user wrote. */
 export const trvFlightsCard = () =>
@@ -18,7 +18,7 @@ export const trvFlightsCard = () =>
 
 const form = travelForm({
   fields: {
-    flightNumber: textField('trvFlightNumberPh', { required: true, wrong: 'trvSaveFailed' }),
+    flightNumber: nameField('trvFlightNumberPh'),
     flightDate: dayField('trvFlightDatePh'),
     origin: textField('trvFlightOriginPh'),
     destination: textField('trvFlightDestPh'),

@@ -8,7 +8,7 @@ import { facts } from '../../../shell/kit/row-texts';
 import type { TravelHotel } from '../../../store/records/travel';
 import { displayDate } from '../../../util/time';
 import { hotels } from './lists';
-import { closingNote, confirmChange, dayField, reviewOfTotal, travelForm, travelRows } from './travel-card';
+import { closingNote, confirmChange, dayField, nameField, reviewOfTotal, travelForm, travelRows } from './travel-card';
 
 const SOURCES = { user: 'trvSourceUser', documented: 'trvSourceDoc' } as const;
 const DECIDED = { approved: 'trvHotelApproved', rejected: 'trvHotelRejected' } as const;
@@ -18,17 +18,18 @@ export const trvHotelsCard = () => cardSection({ title: 'trvHotelsTitle', sub: '
 
 const form = travelForm({
   fields: {
-    hotelName: textField('trvHotelNamePh', { required: true, wrong: 'trvSaveFailed' }),
+    hotelName: nameField('trvHotelNamePh'),
     location: textField('trvHotelLocPh'),
     checkIn: dayField('trvCheckInPh'),
     checkOut: dayField('trvCheckOutPh'),
-    totalPrice: amountField('trvTotalPh', { above: 0, wrong: 'trvSaveFailed' }),
+    totalPrice: amountField('trvTotalPh', { above: 0, wrong: 'trvSaveFailed', wants: 'wantsAboveZero' }),
     currency: textField('trvCurrencyPh'),
     source: { ...choiceField('trvSourceUser', SOURCES), wide: true },
     details: textField('trvDetailsPh'),
   },
   button: 'trvAddHotel',
-  check: ({ checkIn, checkOut }) => (checkIn && checkOut && checkOut < checkIn ? 'trvSaveFailed' : undefined),
+  check: ({ checkIn, checkOut }) =>
+    checkIn && checkOut && checkOut < checkIn ? { refused: 'checkOut', wants: 'trvCheckOutWanted' } : undefined,
   add: hotels.add,
 });
 

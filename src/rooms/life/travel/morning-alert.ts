@@ -1,7 +1,7 @@
 import { addTask } from '../../../organiser/tasks';
 import { cardSection } from '../../../shell/kit/card-section';
 import { entryForm } from '../../../shell/kit/entry-form';
-import { choiceField, textField, typedTime } from '../../../shell/kit/form-fields';
+import { choiceField, typedTime } from '../../../shell/kit/form-fields';
 import { t } from '../../../shell/kit/language';
 import { facts } from '../../../shell/kit/row-texts';
 import { emptyNote, listRow } from '../../../shell/kit/rows';
@@ -13,7 +13,7 @@ import type { TravelPlace } from '../../../store/records/travel';
 import { isGuest } from '../../../store/roles';
 import { recordsOf } from '../../../util/record';
 import { places, trvRefresh } from './lists';
-import { travelForm, travelRows } from './travel-card';
+import { nameField, travelForm, travelRows } from './travel-card';
 
 const KINDS = { place: 'trvKindPlace', event: 'trvKindEvent' } as const;
 
@@ -23,7 +23,7 @@ export const trvMorningCard = () =>
 
 const form = travelForm({
   fields: {
-    name: textField('trvPlaceNamePh', { required: true, wrong: 'trvSaveFailed' }),
+    name: nameField('trvPlaceNamePh'),
     kind: choiceField('trvKindPlace', KINDS),
   },
   button: 'trvAddPlace',

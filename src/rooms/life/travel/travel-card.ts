@@ -1,7 +1,7 @@
 import { html, type TemplateResult } from 'lit-html';
 import type { Review } from '../../../platform/endpoints/records';
 import { type EntryForm, entryForm } from '../../../shell/kit/entry-form';
-import { type FormFields, looseAmount, meantField, type Values } from '../../../shell/kit/form-fields';
+import { type FormFields, looseAmount, meantField, textField, type Values } from '../../../shell/kit/form-fields';
 import { t } from '../../../shell/kit/language';
 import { deleteButton, emptyNote, type ListRow, listRow, rowButton, rowList } from '../../../shell/kit/rows';
 import { toast } from '../../../shell/kit/toast';
@@ -24,10 +24,15 @@ export function travelForm<Fields extends FormFields>({ add, ...form }: TravelFo
   return entryForm({ ...form, save }, { texts: { failed: 'trvSaveFailed' }, redraw: trvRefresh });
 }
 
+/** A text without which nothing is saved. */
+export function nameField(label: TextKey) {
+  return textField(label, { required: true, wrong: 'trvSaveFailed', wants: 'required' });
+}
+
 /** A day as people write it, in the digits of either script; null when nothing is typed. */
 export function dayField(label: TextKey, { required = false } = {}) {
   const day = (typed: string) => trvDateToIso(westernDigits(typed)) ?? (typed || required ? undefined : null);
-  return meantField(label, day, { wrong: 'trvSaveFailed' });
+  return meantField(label, day, { wrong: 'trvSaveFailed', wants: 'trvDayWanted' });
 }
 
 /** A total that may be left out. What is no price counts as none. */

@@ -123,18 +123,27 @@ test('a decision is confirmed when the account has it, and at once where the dev
 });
 
 test.each([
-  ['trvAddFlight', { flightNumber: 'RJ1', flightDate: '31/04/2026' }],
-  ['trvAddHotel', { hotelName: 'البتراء', totalPrice: '0' }],
-  ['trvAddHotel', { hotelName: 'البتراء', totalPrice: '9', checkIn: '2/7/2026', checkOut: '1/7/2026' }],
-  ['trvAddEvent', { title: 'جرش', venue: 'المدرج' }],
-] as [TextKey, Record<string, string>][])('%s refuses %o, which stays in the form', async (form, typed) => {
-  use('');
-  openRoom('travel');
-  await enter(form, typed);
-  expect(toasted()).toContain(t('trvSaveFailed'));
-  for (const [name, value] of Object.entries(typed)) expect(field(`${form}Form-${name}`).value).toBe(value);
-  expect([state.travelFlights, state.travelHotels, state.travelEvents]).toEqual([[], [], []]);
-});
+  ['trvAddFlight', { flightNumber: '' }, 'required'],
+  ['trvAddFlight', { flightNumber: 'RJ1', flightDate: '31/04/2026' }, 'trvDayWanted'],
+  ['trvAddHotel', { hotelName: 'البتراء', totalPrice: '0' }, 'wantsAboveZero'],
+  [
+    'trvAddHotel',
+    { hotelName: 'البتراء', totalPrice: '9', checkIn: '2/7/2026', checkOut: '1/7/2026' },
+    'trvCheckOutWanted',
+  ],
+  ['trvAddEvent', { title: 'جرش', venue: 'المدرج' }, 'trvDayWanted'],
+] as [TextKey, Record<string, string>, TextKey][])(
+  '%s refuses %o, which stays in the form, and says what it wants',
+  async (form, typed, wanted) => {
+    use('');
+    openRoom('travel');
+    await enter(form, typed);
+    expect(toasted()).toContain(t('trvSaveFailed'));
+    expect(byId(`${form}Form`).querySelector('.bad')?.textContent).toContain(t(wanted));
+    for (const [name, value] of Object.entries(typed)) expect(field(`${form}Form-${name}`).value).toBe(value);
+    expect([state.travelFlights, state.travelHotels, state.travelEvents]).toEqual([[], [], []]);
+  },
+);
 
 test('of two calendar checks only the newest shows, and its buttons mean its event', async () => {
   const events = [...onAccount.fetchTravelEvents.events, { id: 6, title: 'معرض', eventDate: '2027-01-09' }];
