@@ -28,7 +28,7 @@ export async function serveSources(data: string) {
   // Vite would otherwise list every import of the sources that has no file extension.
   Object.assign(process.env, { LOCAL_DATA: data, VITE_CONFIG_NATIVE_IGNORE_WARNING: 'true' });
   const server = await createServer({
-    logLevel: 'warn',
+    logLevel: 'error',
     server: { port: 0, host: 'localhost', hmr: false, watch: null },
   });
   await server.listen();

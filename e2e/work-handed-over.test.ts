@@ -63,7 +63,7 @@ test.each(['America/Los_Angeles', 'Pacific/Auckland'])(
     const moment = app.getByLabel('التاريخ والوقت (بتوقيت عمّان)');
     await moment.fill('2027-03-02T01:00');
     await tap(app, 'أنشئ الأتمتة');
-    await expect(app.getByText('هذا الوقت مضى')).toBeVisible();
+    await expect(app.locator('#toast')).toContainText('هذا الوقت مضى');
     await moment.fill('2027-03-02T09:00');
     await tap(app, 'أنشئ الأتمتة');
     await expect(list).toContainText('التشغيل القادم: 02/03/2027 09:00');
