@@ -37,7 +37,7 @@ function appointmentRow(entry: Appointment) {
 
 function appointmentForm(): void {
   const fields = {
-    apTitle: textField('newAppt', { required: true, hint: 'apptTitlePh' }),
+    apTitle: textField('newAppt', { required: true, placeholder: 'apptTitlePh' }),
     apDate: dateField('apptDate'),
     apNote: textField('apptNotePh'),
   };

@@ -1,7 +1,7 @@
 import { html } from 'lit-html';
 import { guard } from 'lit-html/directives/guard.js';
 import { confirmDelete } from '../shell/kit/dialogs';
-import { dateField, textField } from '../shell/kit/form-fields';
+import { dateField, longField, textField } from '../shell/kit/form-fields';
 import { signed } from '../shell/kit/icon';
 import { currentLang, t } from '../shell/kit/language';
 import { ownSentence } from '../shell/kit/mixed-text';
@@ -54,7 +54,7 @@ function reopen(task: Task): void {
 }
 
 function askForEvidence(task: Task): void {
-  const fields = { tkEvidence: textField('taskEvidenceLabel', { hint: 'taskEvidencePh' }) };
+  const fields = { tkEvidence: longField('taskEvidenceLabel', { placeholder: 'taskEvidencePh' }) };
   recordForm('taskEvidenceTitle', fields, ({ tkEvidence }) =>
     changeTask(task, { done: true, doneAt: utcDay(), evidence: tkEvidence }),
   );
@@ -62,7 +62,7 @@ function askForEvidence(task: Task): void {
 
 function taskForm(): void {
   const fields = {
-    tkTitle: textField('newTask', { required: true, hint: 'taskTitlePh' }),
+    tkTitle: textField('newTask', { required: true, placeholder: 'taskTitlePh' }),
     tkDate: dateField('apptDate'),
     tkNote: textField('apptNotePh'),
   };

@@ -108,6 +108,7 @@ function replyForm(ticket: SupportTicket) {
       name: 'reply',
       label: t('supReply'),
       type: 'long',
+      quiet: true,
       placeholder: t('supReplyPh'),
       shown: replies.get(id) ?? '',
     })}

@@ -9,7 +9,7 @@ import { label } from '../../shell/kit/label';
 import { t } from '../../shell/kit/language';
 import { lookUp } from '../../shell/kit/look-up';
 import { remoteSource } from '../../shell/kit/remote-source';
-import { emptyNote, listRow, rowButton, rowList } from '../../shell/kit/rows';
+import { emptyNote, listRow, rowButton, rowList, wayOn } from '../../shell/kit/rows';
 import { signInDoor } from '../../shell/kit/sign-in-door';
 import type { TextKey } from '../../shell/strings';
 import { isGuest } from '../../store/roles';
@@ -54,10 +54,7 @@ export function forgetAppointments(): void {
 /** Gives an expert a task on the platform, which asks for an approval first. The app itself starts nothing. */
 export function appointmentCard() {
   if (isGuest()) {
-    return cardSection(
-      { title: 'expAppointTitle' },
-      html`${emptyNote(t('expAppointGuest'))}<button class="btn" @click=${signInDoor.open}>${t('login')}</button>`,
-    );
+    return cardSection({ title: 'expAppointTitle' }, wayOn(t('expAppointGuest'), t('login'), signInDoor.open));
   }
   return cardSection(
     { title: 'expAppointTitle' },

@@ -40,7 +40,7 @@ test('buttons that could not be read can be asked for again', async () => {
   fetchCustomButtons.mockRejectedValueOnce(new Error());
   openRoom('buttons');
   await vi.waitFor(() => expect(room().textContent).toContain('تعذّر تحميل أزرارك'));
-  room().querySelector<HTMLElement>(':scope > .btn')?.click();
+  room().querySelector<HTMLElement>('.way-on .btn')?.click();
   expect(room().textContent).not.toContain('تعذّر تحميل أزرارك');
   await vi.waitFor(() => expect(rows()).toHaveLength(3));
 });

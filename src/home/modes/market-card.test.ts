@@ -98,5 +98,5 @@ test('neither the book nor a waiting photo reaches the next account', async () =
   noteAccountChange();
   expect(window.BexaroMarket.state()).toEqual({ loaded: false, entries: [], photoFileId: null });
   renderChat();
-  await vi.waitFor(() => expect(textOf('marketEntriesList')).toBe('تعذّر جلب دفتر الأسعار من المنصةإعادة المحاولة'));
+  await vi.waitFor(() => expect(textOf('marketEntriesList')).toBe('تعذّر جلب دفتر الأسعار من المنصة إعادة المحاولة'));
 });

@@ -12,7 +12,7 @@ import { addChatToNotebook, addNotebook } from './notebooks';
 
 /** Asks for a name and makes the notebook; `after` gets it. */
 export function notebookForm(after?: (notebook: Notebook) => void): void {
-  const fields = { title: textField('newNotebook', { required: true, hint: 'notebookNamePh' }) };
+  const fields = { title: textField('newNotebook', { required: true, placeholder: 'notebookNamePh' }) };
   recordForm('newNotebook', fields, ({ title }) => {
     const notebook = addNotebook(title);
     toastAction(t('notebookCreated'), t('openNotebook'), () => showScreen('notebook', { id: notebook.id }));

@@ -61,7 +61,7 @@ function optionTable(comparison: FeatureComparison) {
       </thead>
       <tbody>
         <tr>
-          <th scope="row">${t('shpPricePh')}</th>
+          <th scope="row">${t('marketPriceLabel')}</th>
           ${options.map(({ price }) => known(price))}
         </tr>
         ${shpSpecNames(comparison).map(

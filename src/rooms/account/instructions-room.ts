@@ -11,6 +11,7 @@ import { unlimitedText } from './unlimited-text';
 const text = unlimitedText({
   id: 'instructionsText',
   label: 'instructionsRoom',
+  quiet: true,
   placeholder: 'instructionsPh',
   type: 'long',
   hint: 'instructionsHint',

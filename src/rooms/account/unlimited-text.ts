@@ -10,6 +10,7 @@ import { cut } from '../../util/text';
 interface UnlimitedText {
   id: string;
   label: TextKey;
+  quiet?: true;
   placeholder: TextKey;
   type: Field['type'];
   hint?: TextKey;
@@ -25,7 +26,7 @@ const REST_SHOWN = 60;
 
 /** A field without a limit. Only the beginning of a long text goes out, and a line below the field says what stays. */
 export function unlimitedText(rules: UnlimitedText) {
-  const { id, label, placeholder, type, hint, stored = () => '', sentLength, cutNote } = rules;
+  const { id, label, quiet, placeholder, type, hint, stored = () => '', sentLength, cutNote } = rules;
   let typed: string | undefined;
   const text = () => typed ?? stored();
   const rest = () => text().trim().slice(cut(text().trim(), sentLength).length);
@@ -47,7 +48,7 @@ export function unlimitedText(rules: UnlimitedText) {
 
   function view(isCut = true): TemplateResult {
     return html`<div @input=${take}>
-      ${field({ id, name: id, label: t(label), placeholder: t(placeholder), type, shown: text(), ...(hint && { hint: t(hint) }) })}
+      ${field({ id, name: id, label: t(label), ...(quiet && { quiet }), placeholder: t(placeholder), type, shown: text(), ...(hint && { hint: t(hint) }) })}
       <p id="${id}Cut" class="meta" role="status">${isCut && rest() ? ownSentence(note()) : nothing}</p>
     </div>`;
   }

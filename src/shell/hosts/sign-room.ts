@@ -2,7 +2,7 @@ import { html } from 'lit-html';
 import { guarded } from '../../util/guard';
 import { hostModule } from '../kit/host-module';
 import { t } from '../kit/language';
-import { emptyNote } from '../kit/rows';
+import { emptyNote, wayOn } from '../kit/rows';
 import { currentRoom, openRoom, rooms } from '../rooms';
 import { currentScreen, redrawScreen } from '../screens';
 import type { SignEngine, SignSummary } from './modules';
@@ -60,11 +60,10 @@ async function loadMap(): Promise<void> {
 
 function withoutMap() {
   if (loading) return html`<div class="loading" role="status" aria-label=${t('connConnecting')}></div>`;
-  const again = () => {
+  return wayOn(t('signMapFailed'), t('retry'), () => {
     void loadMap();
     redrawRoom();
-  };
-  return html`${emptyNote(t('signMapFailed'))}<button class="btn" @click=${again}>${t('retry')}</button>`;
+  });
 }
 
 function statusLine(): string {

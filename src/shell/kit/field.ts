@@ -27,6 +27,8 @@ export interface Field {
   /** What the form's data calls it. */
   name: string;
   label: string;
+  /** Only heard, where what stands above the field says the same. */
+  quiet?: boolean;
   /** `long` has several lines. A field with `options` is a choice, whatever its type. */
   type?: keyof typeof types | 'long';
   options?: readonly { value: string; label: string }[];
@@ -72,10 +74,12 @@ export function refusalOf(id: string): string | undefined {
 
 /** One field of a form below its label. It keeps what is typed through every redraw. */
 export function field(rules: Field): TemplateResult {
-  const { id, label, type, hint, error = refusalOf(id), wide } = rules;
+  const { id, label, quiet, type, hint, error = refusalOf(id), wide } = rules;
   const note = error || hint;
+  // Some labels were written to stand in the field, with dots at their end.
+  const called = label.replace(/…$/, '');
   return html`<div class="field ${error ? 'bad' : ''} ${wide ? 'wide' : ''}">
-    <label for=${id}>${label}</label>
+    <label for=${id} class=${quiet ? 'spoken' : ''}>${called}</label>
     <span class="box ${type === 'password' ? 'pw-wrap' : ''}">
       ${control({ ...rules, error }, note ? `${id}Note` : nothing)}
       ${type === 'password' ? [eye(false), eye(true)] : nothing}

@@ -207,6 +207,8 @@ export type Typed = Record<string, string>;
 
 interface Drawing {
   start?: Typed;
+  /** The title of the form. */
+  title?: string;
   /** The id of a field in the page, where its name alone would not do. */
   idOf?: (name: string) => string;
   /** For fields that hold more than a text. */
@@ -215,17 +217,19 @@ interface Drawing {
 
 export function drawFields(
   fields: FormFields,
-  { start = {}, idOf = (name) => name, redraw = () => {} }: Drawing = {},
+  { start = {}, title, idOf = (name) => name, redraw = () => {} }: Drawing = {},
 ): unknown {
   const draw = ([name, rules]: [string, FormFields[string]]) => {
     const { label, type, options, several, tick, hint, placeholder, maxLength, wide, held } = rules;
     const id = idOf(name);
     if (held) return held.view(id, redraw);
     const control = several ? checkBoxes : tick ? tickBox : field;
+    const called = typeof label === 'function' ? label() : t(label);
     return control({
       id,
       name,
-      label: typeof label === 'function' ? label() : t(label),
+      label: called,
+      quiet: called === title,
       ...(type && { type }),
       ...(options && { options: options() }),
       ...(hint && { hint: t(hint) }),

@@ -41,7 +41,7 @@ export function recordForm<Fields extends FormFields>(
   const key = JSON.stringify([title, about, start]);
   const before = typedBefore.get(key);
   const open = () => {
-    shown = formModal(t(title), [note, drawFields(fields, { start: before?.typed ?? start })], submit);
+    shown = formModal(t(title), [note, drawFields(fields, { title: t(title), start: before?.typed ?? start })], submit);
   };
   if (before?.refused) refuse(before.refused, fields[before.refused]?.wants ?? 'required', open);
   else open();

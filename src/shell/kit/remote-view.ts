@@ -4,7 +4,7 @@ import { isSignedOut } from '../../util/refusal';
 import type { TextKey } from '../strings';
 import { t } from './language';
 import { type RemoteSource, remoteSource } from './remote-source';
-import { emptyNote } from './rows';
+import { emptyNote, wayOn } from './rows';
 import { signInDoor } from './sign-in-door';
 
 interface RemoteView<Reply> {
@@ -69,11 +69,10 @@ interface FailedSource extends Partial<Pick<RemoteSource<unknown>, 'failure'>> {
 /** What stands in place of something that could not be read, with the way to try again. */
 export function failureNote(text: string, source: FailedSource) {
   if (!isGuest() && isSignedOut(source.failure?.error)) {
-    return html`${emptyNote(t('sessionExpiredWhy'))}<button class="btn" @click=${signInDoor.open}>${t('login')}</button>`;
+    return wayOn(t('sessionExpiredWhy'), t('login'), signInDoor.open);
   }
-  const again = () => {
+  return wayOn(text, t('retry'), () => {
     void source.load();
     source.redraw();
-  };
-  return html`${emptyNote(text)}<button class="btn" @click=${again}>${t('retry')}</button>`;
+  });
 }

@@ -128,6 +128,14 @@ export function emptyNote(text: string): TemplateResult {
   return html`<p class="empty">${text}</p>`;
 }
 
+/** The same where a button leads on. */
+export function wayOn(text: string, label: string, go: () => void): TemplateResult {
+  return html`<div class="empty way-on">
+    <p>${text}</p>
+    <button type="button" class="btn small" @click=${go}>${label}</button>
+  </div>`;
+}
+
 /** How many things wait for the user; nothing when none do. */
 export function countBadge(count: number): TemplateResult | typeof nothing {
   return count > 0 ? html`<span class="badge warn">${count}</span>` : nothing;

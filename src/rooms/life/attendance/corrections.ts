@@ -63,7 +63,7 @@ function fields(source: RegisterSource) {
   return {
     employeeId: employeeField(source),
     date: dateField('attRecDatePh', { required: true, wrong: 'attRecBadDate' }),
-    kind: { ...choiceField('attAdjTitle', KINDS), wide: true },
+    kind: choiceField('assetsTypeLabel', KINDS),
     newCheckIn: { ...typedTime('attRecInPh', { wrong: 'attRecBadTime' }), ...anyText },
     newCheckOut: { ...typedTime('attRecOutPh', { wrong: 'attRecBadTime' }), ...anyText },
     reason: textField('attAdjReasonPh', { required: true, maxLength: 500, wide: true }),

@@ -24,7 +24,7 @@ const form = travelForm({
     checkOut: dayField('trvCheckOutPh'),
     totalPrice: amountField('trvTotalPh', { above: 0, wrong: 'trvSaveFailed', wants: 'wantsAboveZero' }),
     currency: textField('trvCurrencyPh'),
-    source: { ...choiceField('trvSourceUser', SOURCES), wide: true },
+    source: { ...choiceField('briefSource', SOURCES), wide: true },
     details: textField('trvDetailsPh'),
   },
   button: 'trvAddHotel',

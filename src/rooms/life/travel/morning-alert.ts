@@ -24,7 +24,7 @@ export const trvMorningCard = () =>
 const form = travelForm({
   fields: {
     name: nameField('trvPlaceNamePh'),
-    kind: choiceField('trvKindPlace', KINDS),
+    kind: choiceField('assetsTypeLabel', KINDS),
   },
   button: 'trvAddPlace',
   add: places.add,
