@@ -21,8 +21,11 @@ test.each([
 
 test('years of messages, more than the key-value store takes, are kept without a word, and found again', async () => {
   // It takes 5.2 million characters.
-  const text = 'كلام كثير '.repeat(1000);
-  const messages = Array.from({ length: 515 }, (_, place) => ({ id: `m${place}`, role: 'user', text }));
+  const text = 'كلام كثير '.repeat(1300);
+  // The last hundred show, and drawing long ones takes long.
+  const messages = Array.from({ length: 500 }, (_, place) => {
+    return { id: `m${place}`, role: 'user', text: place < 400 ? text : 'كلام كثير' };
+  });
   const used = { seenLogin: true, tourSeenLocal: true, theme: 'light' };
   const app = await openApp(await phone());
   await write(app, { [STORED_AT]: JSON.stringify({ ...used, conversations: [{ id: 'c', messages }] }) });
@@ -30,7 +33,7 @@ test('years of messages, more than the key-value store takes, are kept without a
   await expect(app.getByRole('log')).toContainText('كلام كثير');
   await app.evaluate(() => {
     const messages = window.BexaroStore.state.conversations[0]?.messages ?? [];
-    messages.push(...messages.slice(0, 100).map((message) => ({ ...message, id: `again ${message.id}` })));
+    messages.unshift(...messages.slice(0, 100).map((message) => ({ ...message, id: `again ${message.id}` })));
   });
   await send(app, 'ترجمة');
   await expect(app.getByRole('log')).toContainText('Bonjour');
