@@ -8,23 +8,33 @@ import { backToList } from './view';
 /** What is known of the version when nobody tells it. */
 const FALLBACK_VERSION = '2.0.18';
 
+/** The points that follow each other, or a line of its own. */
+const PARTS = /^•.*(?:\n•.*)*|^.+$/gm;
+
 /** One of the pages about the app; an unknown one is the first. */
 export function infoPage(id: string) {
   const page = PAGES[PAGE_ORDER.find((known) => known === id) ?? 'about'];
   const text = (currentLang() === 'en' ? page.en : page.ar).replaceAll('{VERSION}', version());
-  const groups = text.split(/\n\s*\n/).map((group) => group.split('\n').filter((line) => line.trim()));
+  const groups = text.trim().split(/\n\s*\n/);
   return cardSection(
     {},
     html`${id === 'about' ? LOGOS : nothing}
       <h2 class="room-sec">${t(page.titleKey)}</h2>
-      <div class="support-page">${groups.map((lines, place) =>
-        lines.map((line, index) => {
-          const isHead = index === 0 && !line.startsWith('•') && (place === 0 || lines.length > 1);
-          return html`<p class=${isHead ? 'head' : ''}>${mixedLines(line)}</p>`;
+      <div class="support-page">${groups.map((group, place) =>
+        (group.match(PARTS) ?? []).map((part, index) => {
+          if (part.startsWith('•')) return points(part.split('\n'));
+          const isHead = index === 0 && (place === 0 || group.includes('\n'));
+          return isHead
+            ? html`<p class="head" role="heading" aria-level="3">${mixedLines(part)}</p>`
+            : html`<p>${mixedLines(part)}</p>`;
         }),
       )}</div>
       <button class="btn wide" @click=${backToList}>${t('back')}</button>`,
   );
+}
+
+function points(lines: string[]) {
+  return html`<div role="list">${lines.map((line) => html`<p role="listitem">${mixedLines(line)}</p>`)}</div>`;
 }
 
 const LOGOS = html`

@@ -38,6 +38,7 @@ function openMenu(): void {
             title: t(label),
             details: t(sub),
             end: state.settings.accessProfile === id ? icon('done', 'done') : nothing,
+            chosen: state.settings.accessProfile === id,
             onTap() {
               applyProfile(id);
               draw();

@@ -34,6 +34,8 @@ export interface ListRow {
   look?: string;
   marks?: Marks;
   onTap?: () => void;
+  /** Whether it is the chosen one, where a tap chooses. */
+  chosen?: boolean;
   /** A screen reader says the title alone, where all lines together would be too much. */
   brief?: boolean;
 }
@@ -49,6 +51,7 @@ export function listRow({
   look = '',
   marks,
   onTap,
+  chosen,
   brief = false,
 }: ListRow): TemplateResult {
   const lines = [details].flat().filter(Boolean);
@@ -60,7 +63,12 @@ export function listRow({
     </span>
     ${end ?? nothing}`;
   if (onTap && !controls)
-    return html`<button class="row list-row ${look}" ${marked(marks)} @click=${onTap}>${content}</button>`;
+    return html`<button
+      class="row list-row ${look}"
+      aria-pressed=${chosen === undefined ? nothing : String(chosen)}
+      ${marked(marks)}
+      @click=${onTap}
+    >${content}</button>`;
   return html`<div class="row list-row ${look}" ${marked(marks)}>
     ${onTap ? html`<button class="grow row-open" @click=${onTap}>${content}</button>` : content}
     ${controls ? html`<span class="controls">${controls}</span>` : nothing}

@@ -41,6 +41,7 @@ export const play = {
   podOwnAudio: { ar: 'صوت من عندك', en: 'Your own audio' },
   gameTitle: { ar: 'اضرب الخُلد', en: 'Whack-a-mole' },
   gameSub: { ar: 'أنت بطل اللعبة — اضرب الخُلد كلما ظهر', en: 'You are the hero of the game — hit the mole whenever it appears' },
+  gameMole: { ar: 'الخُلد هنا', en: 'The mole is here' },
   gameHero: { ar: 'البطل', en: 'Hero' },
   gameBest: { ar: 'أفضل نتيجة', en: 'Best result' },
   gameStart: { ar: 'ابدأ اللعب', en: 'Start playing' },
@@ -73,6 +74,8 @@ export const play = {
   xwWordFailed: { ar: 'تعذّرت إضافة الكلمة — تحقق من الكلمة والتعريف', en: 'Could not add the word — check the word and definition' },
   xwAcross: { ar: 'أفقياً', en: 'Across' },
   xwDown: { ar: 'عمودياً', en: 'Down' },
+  xwLetterAcross: { ar: '{n} أفقياً، الحرف {letter} من {length}', en: '{n} across, letter {letter} of {length}' },
+  xwLetterDown: { ar: '{n} عمودياً، الحرف {letter} من {length}', en: '{n} down, letter {letter} of {length}' },
   xwSolvedToday: { ar: 'حللت لغز اليوم', en: 'Today’s puzzle solved' },
   xwNeedWords: { ar: 'الكلمات المتوفرة', en: 'Words available' },
 } satisfies TextTable;

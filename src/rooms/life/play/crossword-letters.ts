@@ -40,6 +40,6 @@ function bySlot(values: unknown): Map<string, unknown> {
   return new Map(Object.entries(isRecord(values) ? values : {}));
 }
 
-function squaresOf({ dir, row, col, length }: CrosswordSlot): string[] {
+export function squaresOf({ dir, row, col, length }: CrosswordSlot): string[] {
   return Array.from({ length }, (_, step) => (dir === 'down' ? squareAt(row + step, col) : squareAt(row, col + step)));
 }

@@ -16,10 +16,11 @@ import type { TextKey } from '../../../shell/strings';
 import { onAccountChange } from '../../../store/account';
 import { isNumber } from '../../../util/number';
 import { isRecord, recordsOf } from '../../../util/record';
-import { answersOf, marksOf, savedLetters, squareAt } from './crossword-letters';
+import { answersOf, marksOf, savedLetters, squareAt, squaresOf } from './crossword-letters';
 
 const USUAL_SIZE = 11;
 const DIRECTIONS = { across: 'xwAcross', down: 'xwDown' } as const satisfies Record<CrosswordSlot['dir'], TextKey>;
+const LETTERS = { across: 'xwLetterAcross', down: 'xwLetterDown' } as const;
 
 const source = remoteSource(() => window.BexaroPlatform?.fetchPlayCrossword(), redrawScreen);
 const checking = busy(redrawScreen);
@@ -101,6 +102,7 @@ function puzzleView(puzzle: CrosswordPuzzle): TemplateResult {
 function gridView(puzzle: CrosswordPuzzle, letterAt: (square: string) => string): TemplateResult {
   const lines = [...Array(puzzle.size || USUAL_SIZE).keys()];
   const boxes = new Map(recordsOf(puzzle.cells).map(({ row, col, number }) => [squareAt(row, col), number]));
+  const places = placesOf(puzzle);
   const square = (row: number, col: number) => {
     const at = squareAt(row, col);
     if (!boxes.has(at)) return html`<span></span>`;
@@ -110,6 +112,7 @@ function gridView(puzzle: CrosswordPuzzle, letterAt: (square: string) => string)
       <input
         data-xw-cell=${at}
         aria-label="${t('xwTitle')} ${squareAt(row + 1, col + 1)}"
+        aria-description=${(places.get(at) ?? []).join('. ')}
         aria-invalid=${String(mark === false)}
         lang="ar"
         maxlength="1"
@@ -123,6 +126,19 @@ function gridView(puzzle: CrosswordPuzzle, letterAt: (square: string) => string)
   return html`<div class="xw-grid" dir="rtl" style="--size: ${lines.length}">
     ${lines.map((row) => lines.map((col) => square(row, col)))}
   </div>`;
+}
+
+/** What a square is part of, for who does not see it in the grid. */
+function placesOf({ slots }: CrosswordPuzzle): Map<string, string[]> {
+  const places = new Map<string, string[]>();
+  for (const slot of recordsOf(slots)) {
+    const { dir, number: n, length, clue } = slot;
+    for (const [place, at] of squaresOf(slot).entries()) {
+      const letter = t(LETTERS[dir] ?? LETTERS.across, { n, letter: place + 1, length });
+      places.set(at, [...(places.get(at) ?? []), `${letter}: ${clue}`]);
+    }
+  }
+  return places;
 }
 
 function clues(slots: CrosswordSlot[], label: TextKey): unknown {

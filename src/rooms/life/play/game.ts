@@ -1,4 +1,5 @@
 import { act } from '../../../shell/kit/act';
+import { announce } from '../../../shell/kit/announce';
 import { busy } from '../../../shell/kit/busy';
 import { t } from '../../../shell/kit/language';
 import { redrawScreen } from '../../../shell/screens';
@@ -84,6 +85,7 @@ export async function playGameEnd(): Promise<void> {
   playGameStopTimers();
   Object.assign(playGame, { on: false, isOver: true, mole: -1 });
   paint();
+  if (isInView()) announce(scoreLine());
   const { score, hits, misses, seconds, opts } = playGame;
   const outcome = { score, hits, misses, durationMs: seconds * 1000 };
   const sameAccount = accountMark();
@@ -117,6 +119,8 @@ function playGameSpawn(): void {
   const { length } = cellsOf(playGame.grid);
   playGame.mole = length ? Math.floor(Math.random() * length) : -1;
   paint();
+  // By ear the mole is found by the number of its cell.
+  if (isInView()) announce(String(playGame.mole + 1));
 }
 
 function playGameStopTimers(): void {
@@ -131,11 +135,16 @@ function paint(): void {
     for (const [place, cell] of cellsOf(board).entries()) {
       cell.textContent = cellText(place);
       cell.toggleAttribute('data-mole-up', isMoleAt(place));
+      cell.ariaDescription = isMoleAt(place) ? t('gameMole') : null;
     }
   }
   for (const line of new Set([scoreEl, document.getElementById('playScore')])) {
     if (line) line.textContent = scoreLine();
   }
+}
+
+function isInView(): boolean {
+  return document.getElementById('playBoard')?.checkVisibility() === true;
 }
 
 function cellsOf(board: Element | null | undefined): Element[] {

@@ -51,6 +51,7 @@ test('a round shows the mole 34 times and ends after 30 seconds, through redraws
   vi.advanceTimersByTime(10_000);
   redrawScreen();
   expect([moleCell(), says('playScore')]).toEqual([4, 'نقاط: 0 · الوقت: 20']);
+  expect([says('said'), cells()[4]?.ariaDescription]).toEqual(['5', 'الخُلد هنا']);
   openRoom('usage');
   vi.advanceTimersByTime(10_000);
   openRoom('play');
@@ -137,6 +138,18 @@ function write(square: string, letter: string): void {
   box.value = letter;
   box.dispatchEvent(new Event('input', { bubbles: true }));
 }
+
+test('by ear each box says of which words it is a letter', async () => {
+  openRoom('play');
+  await answer('fetchPlayCrossword', puzzle());
+  expect(boxes().map(({ ariaDescription }) => ariaDescription)).toEqual([
+    '1 أفقياً، الحرف 1 من 3: يدور حول الأرض',
+    '1 أفقياً، الحرف 2 من 3: يدور حول الأرض. 2 عمودياً، الحرف 1 من 3: ينزل من الغيوم',
+    '1 أفقياً، الحرف 3 من 3: يدور حول الأرض',
+    '2 عمودياً، الحرف 2 من 3: ينزل من الغيوم',
+    '2 عمودياً، الحرف 3 من 3: ينزل من الغيوم',
+  ]);
+});
 
 test('half a word keeps its boxes through a check and a new start', async () => {
   openRoom('play');
