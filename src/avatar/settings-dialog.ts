@@ -3,6 +3,7 @@ import { webViewSpeech } from '../platform/speech/web-view';
 import { type Dialog, openDialog } from '../shell/kit/dialog';
 import { currentLang, t } from '../shell/kit/language';
 import { choiceRow, rangeRow, settingRow } from '../shell/kit/setting-row';
+import { redrawScreen } from '../shell/screens';
 import type { TextKey } from '../shell/strings';
 import { stopSpeaking } from '../voice/speaking';
 import { AVATAR_DIALECTS, type AvatarSettings, avatarSettings, SPEEDS } from './avatar-settings';
@@ -31,6 +32,8 @@ export function openAvatarSettings(): HTMLElement {
     onClose() {
       voices?.removeEventListener('voiceschanged', draw);
       if (open === dialog) open = undefined;
+      // The voice room below shows the same choices.
+      redrawScreen();
     },
   });
   dialog.element.id = 'avatarSettingsOverlay';

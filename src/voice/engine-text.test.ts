@@ -14,7 +14,8 @@ test.each([
     'The microphone is busy — close the app that is using it, then try again.',
   ],
   ['en', 'STT_ERROR', 'الخدمة مشغولة', 'No voice path is available on this device right now.'],
-  ['en', 'NO_SPEECH', 'لم يُسمع كلام', 'Could not recognise the speech'],
+  ['en', 'NO_SPEECH', 'لم يُسمع كلام', 'No speech was heard'],
+  ['en', 'STT_FAILED', 'رصيد التحويل انتهى', 'رصيد التحويل انتهى'],
   ['en', 'QUOTA', 'Your quota is used up', 'Your quota is used up'],
   ['en', 'MIC_DENIED', 'رُفض الإذن بالمايك', 'Microphone permission was denied — enable it in system settings.'],
 ] as const)('in %s, %s with “%s” reads “%s”', (lang, reason, message, text) => {

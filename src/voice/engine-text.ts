@@ -15,13 +15,14 @@ export function isMicBusy(reason?: string): boolean {
   return reason === 'MIC_BUSY';
 }
 
-/** Why nothing was heard or answered. What the voice engine says in Arabic gives way to the app's own text in English. */
+/**
+ * Why nothing was heard or answered. What the voice engine says in Arabic alone gives way to the app's own text in
+ * English; the platform's word on a recording stays.
+ */
 export function engineText({ reason, message }: EngineFailure, fallback: TextKey = 'voiceNoPath'): string {
   if (isMicRefused(reason)) return t('voiceMicDenied');
   if (isMicBusy(reason)) return t('voiceMicBusy');
-  const wasSent = reason === 'STT_FAILED';
-  if (currentLang() === 'ar' || !/[\u0600-\u06ff]/.test(message ?? '')) {
-    return safeErrMsg(message, wasSent ? 'voiceDisconnected' : fallback);
-  }
-  return t(wasSent || reason === 'NO_SPEECH' ? 'micError' : fallback);
+  if (reason === 'STT_FAILED') return safeErrMsg(message, 'voiceDisconnected');
+  const text = safeErrMsg(message, fallback);
+  return currentLang() === 'en' && /[\u0600-\u06ff]/.test(text) ? t(fallback) : text;
 }

@@ -26,6 +26,10 @@ export const clientErrors = new Map([
   ['لم يصل مرجع الملف', 'The platform did not confirm the file'],
   ['تعذّر تحميل الملف', 'The file could not be loaded'],
   ['تعذّر إرفاق الرابط', 'The link could not be attached'],
+  ['لم يُسمع كلام', 'No speech was heard'],
+  ['انتهت مهلة الاستماع بلا كلام', 'Nothing was said, so the listening has ended'],
+  ['تعذّر التسجيل من المايك', 'The microphone could not record'],
+  ['لا محرك تحويل صوتي مجهز على الخادم', 'The platform can’t turn speech into text right now'],
   ['رابط غير صالح', 'This link is not valid'],
   ['رابط غير صالح — الصيغة https://example.com', 'This link is not valid — it looks like https://example.com'],
 ]);
