@@ -37,8 +37,8 @@ export function localParts(options: PlatformOptions): Plugin {
       middlewares.use((request, _, next) => {
         // The page itself lies in the project's root, and is served where a build puts it.
         if (isPage(request)) request.url = '/index.html';
-        // A build copies the avatar's figure among the page's files.
-        request.url = request.url?.replace(/^\/app\/assets\/(?=bexaro-)/, '/avatar/');
+        // A build copies the avatar's figure among the page's files; the logo lies there already.
+        request.url = request.url?.replace(/^\/app\/assets\/(?=bexaro-(?!logo-))/, '/avatar/');
         next();
       });
     },

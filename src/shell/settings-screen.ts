@@ -61,7 +61,7 @@ screens.settings.content = () => html`
   <button id="adminEntry" class="btn main wide" ?hidden=${!canDo('openAdminPanel')} @click=${() => showScreen('admin')}>
     ${t('adminDash')}
   </button>
-  <button id="approvalsEntry" class="card entry" aria-label=${t('approvals')} @click=${() => showScreen('approvals')}>
+  <button id="approvalsEntry" class="card entry" @click=${() => showScreen('approvals')}>
     <span class="grow"><b class="ae-t">${t('approvals')}</b><span class="meta ae-s">${t('apprSettingsSub')}</span></span>
     ${countBadge(pendingPapers().length + platformPending)}
   </button>
