@@ -46,8 +46,10 @@ test('a piece of furniture whose answer was lost is there once on both phones, a
     const piece = again.locator('.room-plan > *');
     await expect(piece).toHaveCount(1);
     const before = await piece.boundingBox();
-    await again.getByRole('button', { name: left }).click();
-    await expect.poll(async () => (await piece.boundingBox())?.x).toBeLessThan(before?.x ?? 0);
+    await again.getByRole('button', { name: left }).dblclick();
+    // Each of the two taps moves it by a quarter of its width.
+    const { x = 0, width = 0 } = before ?? {};
+    await expect.poll(async () => (await piece.boundingBox())?.x).toBeCloseTo(x - width / 2, 0);
   }
 });
 

@@ -6,6 +6,7 @@ import { t } from '../../shell/kit/language';
 import { mixedText } from '../../shell/kit/mixed-text';
 import { recordForm } from '../../shell/kit/record-form';
 import { emptyNote, listRow, rowButton, rowList } from '../../shell/kit/rows';
+import type { TextKey } from '../../shell/strings';
 import type { HomeRoom, HomeRoomItem } from '../../store/records/shop';
 import { addButton } from '../record-rows';
 import { roomItems } from './lists';
@@ -32,15 +33,15 @@ function box({ name, x, y, w, h }: HomeRoomItem) {
 function itemRow(item: HomeRoomItem) {
   const { name, x, y, w, h } = item;
   const place = { x, y, w, h };
-  const move = (dx: number, dy: number) => () => shpMoveRoomItem(item, dx, dy);
+  // It takes many taps to cross the plan, and they come fast.
+  const moveButton = (label: TextKey, dx: number, dy: number) =>
+    rowButton(t(label), () => shpMoveRoomItem(item, dx, dy), { of: name, marks: { quick: '' } });
   return listRow({
     title: name,
     details: t('shpItemPlace').replace(/\{(\w)\}/g, (_, side: keyof typeof place) => String(place[side])),
     controls: html`<span class="moves" dir="ltr">
-      ${rowButton(t('shpMoveLeft'), move(-STEP, 0), { of: name })}
-      ${rowButton(t('shpMoveRight'), move(STEP, 0), { of: name })}
-      ${rowButton(t('shpMoveUp'), move(0, -STEP), { of: name })}
-      ${rowButton(t('shpMoveDown'), move(0, STEP), { of: name })}
+      ${moveButton('shpMoveLeft', -STEP, 0)} ${moveButton('shpMoveRight', STEP, 0)}
+      ${moveButton('shpMoveUp', 0, -STEP)} ${moveButton('shpMoveDown', 0, STEP)}
       ${rowButton(t('shpDelItem'), () => roomItems.remove(item), { look: 'danger', of: name })}
     </span>`,
   });
