@@ -1,5 +1,6 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { type Answer, fakeHost, lateAnswer } from '../../platform/fake-host';
+import { readAgain } from '../../shell/kit/opening-reads';
 import { openRoom } from '../../shell/rooms';
 import { redrawScreen } from '../../shell/screens';
 import { noteAccountChange } from '../../store/account';
@@ -66,6 +67,21 @@ test('what is added before the stored plan has come joins it, and goes out under
   await settled();
   expect(sentTo(SAVE_PLAN)).toEqual([{ day: '2026-03-01', items: ['اجتماع', 'خبز'] }]);
   expect(toasted()).toBe('حُفظت خطة اليوم');
+});
+
+test('a room left open over the end of a month shows the new day, with what was added and not saved', async () => {
+  vi.setSystemTime('2026-03-31T20:59:59Z');
+  const plan = (day: string) => `GET /api/vorla/batch11a/day-plan?day=${day}`;
+  await open({
+    [plan('2026-03-31')]: [{ body: { plan: { items: ['أمس'] } } }],
+    [plan('2026-04-01')]: [{ body: { plan: { items: ['اليوم'] } } }],
+  });
+  addToPlan('خبز');
+  vi.setSystemTime('2026-03-31T21:00:00Z');
+  readAgain();
+  await settled();
+  expect(rowsOf('dayPlanItemsList')).toEqual(['اليوم', 'خبز']);
+  expect(place('roomBody').textContent).toContain('04/2026');
 });
 
 test('a plan that can’t be read is not replaced', async () => {

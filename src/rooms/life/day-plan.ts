@@ -8,6 +8,7 @@ import { draftRows, textAdder } from '../../shell/kit/draft-texts';
 import { folding } from '../../shell/kit/folding';
 import { t } from '../../shell/kit/language';
 import { lookUp } from '../../shell/kit/look-up';
+import { noteRead } from '../../shell/kit/opening-reads';
 import { remoteSource } from '../../shell/kit/remote-source';
 import { loadingSign } from '../../shell/kit/remote-view';
 import { dashed } from '../../shell/kit/row-texts';
@@ -102,6 +103,7 @@ function writingView() {
 
 /** A list that was read during a save may be the one before it. */
 function load(): void {
+  noteRead(load);
   reading = saved.then(read);
 }
 

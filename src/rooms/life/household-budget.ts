@@ -22,17 +22,17 @@ export function budgetMonth(): string {
   return ammanDay().slice(0, 7);
 }
 
-/** The month that the card shows. It stays until the room is opened again. */
+/** The month that the card shows: that of the newest look. */
 let month = budgetMonth();
 
-const source = remoteSource(() => window.BexaroPlatform?.fetchHouseholdBudget(month), redrawScreen);
+const source = remoteSource(() => {
+  month = budgetMonth();
+  return window.BexaroPlatform?.fetchHouseholdBudget(month);
+}, redrawScreen);
 
 /** What the household means to spend in a month and what it has spent. The platform does the sums. */
 export const householdBudget = {
-  load() {
-    month = budgetMonth();
-    return source.load();
-  },
+  load: source.load,
   view: () =>
     cardSection({ title: 'hbTitle', sub: 'hbSub' }, [
       html`<p class="meta sub">${t('hbMonth')}: <bdi>${month.split('-').reverse().join('/')}</bdi></p>
