@@ -5,6 +5,7 @@ import { t } from '../shell/kit/language';
 import { mixedLines, mixedText, ownSentence } from '../shell/kit/mixed-text';
 import { displayName } from '../shell/role-label';
 import type { ChatMessage, Conversation } from '../store/app-state';
+import { momentOf } from '../store/sync/sync-identity';
 import { clockTime } from '../util/time';
 import { speech } from '../voice/speech';
 import { attachmentView, retryButton, uploadLine } from './attachments/attachment-view';
@@ -83,7 +84,8 @@ function quote(text: string) {
 
 /** What can be done with the message, listen to a reply or send one of the user's again, and when it was written. */
 function foot(message: ChatMessage, { text }: ShownText) {
-  const time = clockTime(message.at);
+  // As on all phones, whatever this one's clock says. Of the oldest only the day is known.
+  const time = clockTime(message.at && momentOf(message.createdAt));
   const button =
     message.role === 'bexaro' ? text.trim() && listenButton(message) : (retryButton(message) ?? resendButton(message));
   return html`<div class="foot ${button || time ? '' : 'bare'}">

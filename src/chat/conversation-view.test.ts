@@ -28,6 +28,16 @@ test('a long conversation opens at its newest message, and its last hundred foll
   expect(newest()).toBeLessThanOrEqual(bottom('#homeScroll'));
 });
 
+test('a message shows when it was said by the clock of all phones, and none where only the day is known', () => {
+  const createdAt = new Date(2026, 2, 1, 9, 5).toISOString();
+  const times = [{ at: Date.now() }, { at: undefined }].map((own) => {
+    Object.assign(appendMessage(conversation, 'user', 'مرحبا'), { ...own, createdAt });
+    renderChat();
+    return document.querySelector('#chatLog > :last-child time')?.textContent;
+  });
+  expect(times).toEqual(['09:05', undefined]);
+});
+
 test('the log follows a new message, unless the user reads older ones', async () => {
   appendMessage(conversation, 'bexaro', LONG);
   renderChat();
