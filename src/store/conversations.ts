@@ -101,6 +101,13 @@ export function blankConversation(): Conversation {
   };
 }
 
+/** Puts one from elsewhere in its place: the newest stand first, in whatever order they come. */
+export function insertConversation(conversation: Conversation): void {
+  const { conversations } = state;
+  const place = conversations.findIndex(({ createdAt }) => createdAt <= conversation.createdAt);
+  conversations.splice(place < 0 ? conversations.length : place, 0, conversation);
+}
+
 export function addMessage(
   conversationId: unknown,
   role: ChatMessage['role'],

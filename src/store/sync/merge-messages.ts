@@ -4,8 +4,7 @@ import { isNumber } from '../../util/number';
 import { isFilled, isText, textOf } from '../../util/text';
 import { DAY_MS, localDay } from '../../util/time';
 import type { ChatMessage, Conversation } from '../app-state';
-import { blankConversation, visibleConversations } from '../conversations';
-import { state } from '../live-state';
+import { blankConversation, insertConversation, visibleConversations } from '../conversations';
 import { sharedNow } from './clock';
 import type { Page, Pulled } from './merge';
 import { SAME_MESSAGE_MS } from './message-times';
@@ -82,7 +81,7 @@ function conversationOf(page: Page, { data }: Pulled): Conversation | undefined 
     visibilityUnknown: true,
   };
   made.stub = true;
-  state.conversations.unshift(made);
+  insertConversation(made);
   conversations.set(clientId, made);
   return made;
 }

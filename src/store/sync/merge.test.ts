@@ -150,6 +150,13 @@ test('messages stand in the order of their times, also when they come before the
   expect(state.conversations[0]?.messages).toHaveLength(2);
 });
 
+test('the newest conversation stands first, in whatever order they come', () => {
+  for (const [clientId, time] of Object.entries({ second: '10:00:00', third: '11:00:00', first: '09:00:00' }))
+    pull('conversation', { clientId }, { createdAt: at(time) });
+  pullMessage({ conversationClientId: 'between', createdAt: at('10:30:00') });
+  expect(state.conversations.map(({ clientId }) => clientId)).toEqual(['third', 'between', 'second', 'first']);
+});
+
 test('another account’s records are left alone, whatever a page names', () => {
   const others = known({ ownerEmail: 'b@example.com', title: 'لسامر' });
   pull('conversation', { clientId: 'c' }, { title: 'لليان', updatedAt: '2099-01-01T00:00:00.000Z' });

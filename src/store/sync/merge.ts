@@ -93,7 +93,7 @@ function addRecord({ counts, index }: Page, kind: SyncKind, change: Pulled): voi
   Object.assign(record, { clientId: change.clientId, createdAt: [createdAt, updatedAt].find(isFilled) ?? sharedNow() });
   takeOver(kind, record, change);
   if ('visibility' in record) (record as Conversation).visibilityUnknown = true;
-  kind.home().unshift(record);
+  kind.add(record);
   index(change.kind).set(record.clientId, record);
   counts.applied++;
 }

@@ -4,7 +4,7 @@ import type { AnyRecord } from '../../util/record';
 import { cut, isFilled, isText, oneOf, textOf } from '../../util/text';
 import { todayNum } from '../../util/time';
 import type { Conversation, MemoryItem, SyncIdentity, Task } from '../app-state';
-import { blankConversation, closeConversation, visibleConversations } from '../conversations';
+import { blankConversation, closeConversation, insertConversation, visibleConversations } from '../conversations';
 import { state } from '../live-state';
 import { owned, ownRecords } from '../owner';
 import { sharedNow } from './clock';
@@ -16,9 +16,9 @@ export type SyncedRecord = SyncIdentity & { id: string; createdAt: string };
 export interface SyncKind<Entry extends SyncedRecord = SyncedRecord> {
   /** The account's own records of this kind. */
   list(): Entry[];
-  /** Where new ones are put. */
-  home(): Entry[];
   blank(): Entry;
+  /** Puts one from another device into its list. */
+  add(record: Entry): void;
   /** What the platform keeps of a record. */
   push(record: Entry): AnyRecord;
   /** Takes over what the platform keeps; what is missing there stays. */
@@ -32,8 +32,8 @@ export const MEMORY_TEXT_LENGTH = 180;
 
 const conversation: SyncKind<Conversation> = {
   list: visibleConversations,
-  home: () => state.conversations,
   blank: blankConversation,
+  add: insertConversation,
   push: ({ id, title, chatLang, archived, pinned, categoryId, updatedAt }) => ({
     title: textOf(title),
     lang: textOf(chatLang),
@@ -58,8 +58,8 @@ const conversation: SyncKind<Conversation> = {
 
 const task: SyncKind<Task> = {
   list: () => ownRecords(state.tasks),
-  home: () => state.tasks,
   blank: () => newRecord({ title: '', date: '', note: '', done: false }),
+  add: (record) => state.tasks.unshift(record),
   push: ({ title, date, note, done, updatedAt }) => ({
     title: textOf(title),
     date: textOf(date),
@@ -81,8 +81,8 @@ const task: SyncKind<Task> = {
 
 const memory: SyncKind<MemoryItem> = {
   list: () => ownRecords(state.memory).filter(({ text, staysHere }) => !staysHere && textOf(text).trim() !== ''),
-  home: () => state.memory,
   blank: () => newRecord({ text: '', category: 'preferences' }),
+  add: (record) => state.memory.unshift(record),
   push: ({ text, category }) => ({
     text: cut(text, MEMORY_TEXT_LENGTH),
     category: isFilled(category) ? category : 'preferences',
