@@ -3,6 +3,7 @@ import { entryForm } from '../shell/kit/entry-form';
 import { readableReason } from '../shell/kit/failure-text';
 import { longField } from '../shell/kit/form-fields';
 import { t } from '../shell/kit/language';
+import { newRowWatch } from '../shell/kit/new-row';
 import { emptyNote, listRow, rowButton, rowList } from '../shell/kit/rows';
 import { redrawScreen, screens, showScreen } from '../shell/screens';
 import type { TextKey } from '../shell/strings';
@@ -33,7 +34,7 @@ const form = entryForm(
     fields: { command: longField('queueCommandPh', { required: true }) },
     save: ({ command }) => enqueue(command),
   },
-  { texts: { failed: 'queueLoadFailed' }, reload: loadQueue, redraw: redrawScreen },
+  { texts: { failed: 'queueLoadFailed' }, reload: showWaiting, redraw: redrawScreen },
 );
 
 screens.queue.onOpen = () => {
@@ -54,7 +55,14 @@ screens.queue.content = () => {
     <div id="queueList">${waiting.length ? rowList(waiting, row) : emptyNote(t('queueEmpty'))}</div>`;
 };
 
-/** The list lies below the mail. */
+/* The list lies below the mail. */
+
+async function showWaiting(): Promise<void> {
+  const showNewRow = newRowWatch();
+  await loadQueue();
+  showNewRow();
+}
+
 function runAndShow(): void {
   runNext();
   document.querySelector('#queueList .runs')?.scrollIntoView({ block: 'center' });

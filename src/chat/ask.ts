@@ -1,4 +1,5 @@
 import { html, nothing } from 'lit-html';
+import { icon } from '../shell/kit/icon';
 import { t } from '../shell/kit/language';
 import { mixedText } from '../shell/kit/mixed-text';
 import { toastAction } from '../shell/kit/toast';
@@ -37,7 +38,7 @@ export function askButton(label: string, question: string, id?: string) {
 export function askChips(questions: string[]) {
   return html`<div class="chips">${questions.filter(Boolean).map(
     (question) => html`<button class="chip ${rest(question)}" aria-disabled=${String(isAsked(question))}
-        @click=${() => ask(question)}>${mixedText(question)}</button>`,
+        @click=${() => ask(question)}>${icon('chat')}${mixedText(question)}</button>`,
   )}</div>`;
 }
 

@@ -2,11 +2,11 @@ import { html } from 'lit-html';
 import { repeat } from 'lit-html/directives/repeat.js';
 import { styleMap } from 'lit-html/directives/style-map.js';
 import { looseAmount, textField } from '../../shell/kit/form-fields';
+import type { IconName } from '../../shell/kit/icon';
 import { t } from '../../shell/kit/language';
 import { mixedText } from '../../shell/kit/mixed-text';
 import { recordForm } from '../../shell/kit/record-form';
-import { emptyNote, listRow, rowButton, rowList } from '../../shell/kit/rows';
-import type { TextKey } from '../../shell/strings';
+import { deleteButton, emptyNote, iconButton, listRow, rowList } from '../../shell/kit/rows';
 import type { HomeRoom, HomeRoomItem } from '../../store/records/shop';
 import { addButton } from '../record-rows';
 import { roomItems } from './lists';
@@ -24,9 +24,10 @@ export function shpRenderRoomPlan(room: HomeRoom) {
   </div>`;
 }
 
-/** Left is left on the plan, in every language. */
+/** Left is left on the plan, in every language. A piece that a long name makes higher stays within the room. */
 function box({ name, x, y, w, h }: HomeRoomItem) {
-  const place = { left: `${x}%`, top: `${y}%`, width: `${w}%`, height: `${h}%` };
+  const row = y > 50 ? { bottom: `${100 - y - h}%` } : { top: `${y}%` };
+  const place = { left: `${x}%`, ...row, width: `${w}%`, height: `${h}%` };
   return html`<span style=${styleMap(place)}>${mixedText(name)}</span>`;
 }
 
@@ -34,16 +35,15 @@ function itemRow(item: HomeRoomItem) {
   const { name, x, y, w, h } = item;
   const place = { x, y, w, h };
   // It takes many taps to cross the plan, and they come fast.
-  const moveButton = (label: TextKey, dx: number, dy: number) =>
-    rowButton(t(label), () => shpMoveRoomItem(item, dx, dy), { of: name, marks: { quick: '' } });
+  const moveButton = (sign: IconName, label: string, dx: number, dy: number) =>
+    iconButton(sign, `${label}: ${name}`, () => shpMoveRoomItem(item, dx, dy), { marks: { quick: '' } });
   return listRow({
     title: name,
     details: t('shpItemPlace').replace(/\{(\w)\}/g, (_, side: keyof typeof place) => String(place[side])),
     controls: html`<span class="moves" dir="ltr">
-      ${moveButton('shpMoveLeft', -STEP, 0)} ${moveButton('shpMoveRight', STEP, 0)}
-      ${moveButton('shpMoveUp', 0, -STEP)} ${moveButton('shpMoveDown', 0, STEP)}
-      ${rowButton(t('shpDelItem'), () => roomItems.remove(item), { look: 'danger', of: name })}
-    </span>`,
+      ${moveButton('moveLeft', t('shpMoveLeft'), -STEP, 0)} ${moveButton('moveRight', t('shpMoveRight'), STEP, 0)}
+      ${moveButton('moveUp', t('shpMoveUp'), 0, -STEP)} ${moveButton('moveDown', t('shpMoveDown'), 0, STEP)}
+    </span>${deleteButton(name, () => roomItems.remove(item))}`,
   });
 }
 

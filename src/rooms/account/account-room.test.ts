@@ -159,6 +159,33 @@ test('only what the account has taken counts as reviewed', async () => {
   expect(saveProfessionStudy).toHaveBeenLastCalledWith({ notes: 'بلا خميرة', items: ['العجن', 'Baking'] });
 });
 
+test('what was corrected in the draft can be ticked off, and who types on loses nothing', async () => {
+  const setStudyProgress = vi.fn(async () => ({ ok: true, done: ['2'], doneCount: 1, total: 1 }));
+  const items = ['العجن', 'الخَبز', 'الخَبز والبيع'].map((ar, id) => ({ id: String(id + 1), ar }));
+  answers = {
+    me: () => ({ user: {} }),
+    fetchProfessionStudy: () => ({ ok: true, status: 'draft', items: [items.shift()], notes: '' }),
+    saveProfessionStudy: () => ({}),
+    setStudyProgress,
+  };
+  openRoom('account');
+  const item = () => document.querySelector('[name=item]') as HTMLInputElement;
+  await vi.waitFor(() => item().focus());
+  await userEvent.fill(item(), 'الخَبز');
+  byId('studySave').click();
+  await vi.waitFor(() => expect(item().dataset.itemId).toBe('2'));
+  await vi.waitFor(() => expect(byId('studySave').ariaDisabled).toBe('false'));
+  document.querySelector<HTMLElement>('#professionStudyBox .chip')?.click();
+  await says(t('studyProgressSaved'));
+  expect(setStudyProgress).toHaveBeenCalledWith('2', true);
+
+  await userEvent.fill(item(), 'الخَبز والبيع');
+  byId('studySave').click();
+  item().value = 'الخَبز والبيع والتوصيل';
+  await vi.waitFor(() => expect(byId('studySave').ariaDisabled).toBe('false'));
+  expect(item().value).toBe('الخَبز والبيع والتوصيل');
+});
+
 test('a shade is only ever a colour', async () => {
   const colors = ['#D4AF37', 'red;position:fixed;background-image:url(//other.example)'].map((hex, id) => ({
     id,

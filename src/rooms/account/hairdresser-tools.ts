@@ -69,6 +69,12 @@ const catalogue = openingPanel('hairCatalogBtn');
 const colors = openingPanel('hairColorsBtn', hairColors.load);
 const mixes = openingPanel('hairMixesBtn', dyeMixes.load);
 
+/** Reads anew what stands open. */
+export function reloadHairdresserTools(): void {
+  colors.load();
+  mixes.load();
+}
+
 /** A hairdresser's requests from the catalogue, and their own colours and mixes. */
 export function hairdresserTools(items: BilingualText[]) {
   return html`

@@ -47,8 +47,8 @@ const log = recordList({
 const request = entryForm(
   {
     fields: {
-      url: textField('techDlUrlPh', { required: true, wrong: 'techDlEmpty' }),
-      filename: textField('techDlFilePh'),
+      url: textField('techDlUrlPh', { required: true, maxLength: 2000, wrong: 'techDlEmpty' }),
+      filename: textField('techDlFilePh', { maxLength: 120 }),
     },
     button: 'techDlReqBtn',
     icon: 'download',

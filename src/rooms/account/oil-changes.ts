@@ -28,7 +28,7 @@ const card = recordCard({
       date: dateField('carMaintDatePh', { required: true, wrong: 'carMaintBadDate' }),
       // An amount would take "1,200" and Arabic digits.
       km: patternField('carMaintKmPh', /^[0-9]+$/, { type: 'code', wrong: 'carMaintBadKm' }),
-      note: textField('carMaintNotePh'),
+      note: textField('carMaintNotePh', { maxLength: 200 }),
     },
     button: 'carMaintSaveBtn',
     opener: 'carMaintOpen',

@@ -4,7 +4,7 @@ import { redrawScreen } from '../../shell/screens';
 import type { TextKey } from '../../shell/strings';
 import { onAccountChange } from '../../store/account';
 
-/** A part of the room that a button shows and hides. Each showing reads it anew. */
+/** A part of the room that a button shows and hides. Each showing reads it anew, and so does the next opening of the room. */
 export function openingPanel(button: TextKey, load: () => unknown = () => {}) {
   let isOpen = false;
   onAccountChange(() => {
@@ -16,6 +16,8 @@ export function openingPanel(button: TextKey, load: () => unknown = () => {}) {
     redrawScreen();
   };
   return {
+    /** At each opening of the room. */
+    load: () => isOpen && load(),
     button: () =>
       html`<button id=${button} class="btn" aria-expanded=${String(isOpen)} aria-controls="${button}Panel" @click=${flip}>${t(button)}</button>`,
     panel: (content: () => unknown) =>

@@ -17,8 +17,8 @@ import { redrawScreen } from '../../shell/screens';
 import { state } from '../../store/live-state';
 import { isGuest } from '../../store/roles';
 import { isRecord, recordsOf } from '../../util/record';
-import { hairdresserTools } from './hairdresser-tools';
-import { isRepairTrade, technicianTools } from './technician-tools';
+import { hairdresserTools, reloadHairdresserTools } from './hairdresser-tools';
+import { isRepairTrade, reloadTechnicianTools, technicianTools } from './technician-tools';
 
 const ITEM_LENGTH = 200;
 const NOTES_LENGTH = 500;
@@ -33,6 +33,8 @@ let saved: { of: ProfessionStudy; draft: string } | undefined;
 export const professionStudy = {
   async load(): Promise<void> {
     if (!hasProfession()) return;
+    reloadHairdresserTools();
+    reloadTechnicianTools();
     if ((await source.load()) && source.reply?.status === 'catalog') await prompts.load();
   },
   view: () => cardSection({ title: 'studyTitle' }, html`<div id="professionStudyBox" class="stack">${content()}</div>`),
@@ -79,7 +81,12 @@ function statusNote({ status }: ProfessionStudy) {
 function draftForm(reply: ProfessionStudy, items: BilingualText[]) {
   const submit = (event: Event) => {
     event.preventDefault();
-    void act(task, { send: () => saveDraft(reply), done: 'studySaved', failed: 'studySaveFailed' });
+    void act(task, {
+      send: () => saveDraft(reply),
+      done: 'studySaved',
+      failed: 'studySaveFailed',
+      after: takeCorrected,
+    });
   };
   return html`<form id="studyDraft" class="form" @submit=${submit}>
     <div class="field">${repeat(
@@ -130,6 +137,13 @@ async function saveDraft(of: ProfessionStudy): Promise<void> {
   saved = { of, draft: JSON.stringify(draft) };
 }
 
+/** Corrected items are new ones to the account, which the learning path ticks off. Who types on keeps the old ones. */
+async function takeCorrected(): Promise<void> {
+  const reply = await soundReply(window.BexaroPlatform?.fetchProfessionStudy()).catch(() => null);
+  const isLeft = !document.getElementById('studyDraft');
+  if (reply && (isLeft || JSON.stringify(typedDraft()) === saved?.draft)) source.take(reply);
+}
+
 function isSaved(reply: ProfessionStudy): boolean {
   const items = recordsOf(reply.items).map((item) => bilingual(item).trim());
   const before = { notes: reply.notes ?? '', items: items.filter(Boolean) };
@@ -176,12 +190,12 @@ function learningPath(reply: ProfessionStudy, items: BilingualText[]) {
         class="chip ${task.isRunning(item.id) ? 'is-disabled' : ''}"
         aria-pressed=${String(isDone)}
         @click=${() => tick(item, !isDone)}
-      >${isDone ? icon('done', 'sign') : nothing} ${mixedText(bilingual(item))}</button>`;
+      >${icon(isDone ? 'done' : 'open')}${mixedText(bilingual(item))}</button>`;
     })}</div>`;
 }
 
 function progressOf({ progress, items }: ProfessionStudy): StudyProgress {
   return isRecord(progress)
     ? { ...progress, done: progress.done ?? [] }
-    : { done: [], doneCount: 0, total: items.length };
+    : { done: [], doneCount: 0, total: recordsOf(items).length };
 }

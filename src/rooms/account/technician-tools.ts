@@ -46,6 +46,9 @@ const tools = openingPanel('techTitle', () => {
 
 let search = '';
 
+/** Reads anew what stands open. */
+export const reloadTechnicianTools = tools.load;
+
 /** The answer comes in the conversation. */
 function webSearch() {
   const submit = (event: SubmitEvent) => {

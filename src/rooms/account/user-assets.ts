@@ -68,7 +68,7 @@ const list = recordList({
 const form = entryForm(
   {
     fields: {
-      name: textField('assetsNamePh', { required: true, wrong: 'assetsNeedName' }),
+      name: textField('assetsNamePh', { required: true, maxLength: 120, wrong: 'assetsNeedName' }),
       type: choiceField('assetsTypeLabel', TYPES),
       expiryDate: dateField('assetsExpiryPh', { wrong: 'assetsBadDate' }),
       startDate: dateField('uaStartPh', { wrong: 'assetsBadDate' }),

@@ -8,7 +8,7 @@ import { displayMoment } from '../../util/time';
 
 /** What the linked calendar holds for a day, or that none is linked. */
 export function calendarRows({ connected, items }: DayGatherResult['calendar']) {
-  if (!connected) return html`<p>${t('dayPlanCalOff')}</p>`;
+  if (connected === false) return html`<p>${t('dayPlanCalOff')}</p>`;
   return rowList(recordsOf(items), ({ title, when }) =>
     listRow({ title: textOf(title), details: displayMoment(when) }),
   );

@@ -233,6 +233,24 @@ test.each([
   expect(dates).toEqual([day, day]);
 });
 
+test('only a clear no means that the mailbox is not linked, and old letters leave with the room', async () => {
+  const letter = { title: 'عرض السعر', meta: 'Rania — 07:45' };
+  await open({
+    'POST /api/vorla/batch11a/inbox/preview': [{ body: { items: [letter] } }, { body: { connected: false } }],
+  });
+  const shown = async () => {
+    place('inboxPreviewBtn').click();
+    await settled();
+    return place('roomBody').textContent;
+  };
+  expect(await shown()).toContain('عرض السعر');
+  openRoom('usage');
+  openRoom('daily');
+  await settled();
+  expect(place('roomBody').textContent).not.toContain('عرض السعر');
+  expect(await shown()).toContain('البريد غير مربوط');
+});
+
 test('a guest reads that the room needs an account, and asks the platform nothing', async () => {
   state.role = 'guest';
   const sent = fakeHost({});

@@ -16,6 +16,7 @@ import { listRow, rowList } from '../../shell/kit/rows';
 import { redrawScreen } from '../../shell/screens';
 import { accountMark, keepTyped } from '../../store/account';
 import { takeOut } from '../../util/list';
+import { recordsOf } from '../../util/record';
 import { textsOf } from '../../util/text';
 import { ammanDay } from '../../util/time';
 import { calendarRows } from './calendar-rows';
@@ -54,7 +55,10 @@ const gathered = remoteSource(async () => {
 
 /** Today's plan: written on the device, and saved as a whole. */
 export const dayPlan = {
-  load,
+  load() {
+    gathered.forget();
+    load();
+  },
   view: () =>
     cardSection({ title: 'dayPlanTitle', sub: 'dayPlanSub' }, [
       html`<div id="dayPlanItemsList">
@@ -171,14 +175,14 @@ function listNote() {
 function gatheredRows({ gmail, calendar, tasks }: DayGatherResult) {
   return html`
     ${
-      gmail.connected
-        ? rowList(gmail.items, ({ title, meta, needsReply }) =>
+      gmail.connected === false
+        ? html`<p>${t('dayPlanGmailOff')}</p>`
+        : rowList(recordsOf(gmail.items) as typeof gmail.items, ({ title, meta, needsReply }) =>
             listRow({
               title: title ?? '',
               details: dashed(meta, needsReply && t('dayPlanNeedsReply')),
             }),
           )
-        : html`<p>${t('dayPlanGmailOff')}</p>`
     }
     ${calendarRows(calendar)}
     ${rowList(textsOf(tasks), (title) => listRow({ title }))}`;

@@ -41,7 +41,7 @@ export const healthHabits = recordCard({
       note: textField('hhNotePh'),
     },
     button: 'hhAddBtn',
-    keeps: ['time', 'note'],
+    keeps: ['kind', 'time', 'note'],
     save: (habit) => window.BexaroPlatform?.saveHealthHabit({ ...habit, time: habit.time || null }),
   },
   texts: { empty: 'hhEmpty', failed: 'hhFailed', saved: 'saved' },

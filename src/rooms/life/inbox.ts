@@ -25,7 +25,11 @@ const preview = remoteSource(() => window.BexaroPlatform?.previewInbox(), redraw
 
 /** The unread mail of the linked mailbox, sorted by the user. Only the choice is kept: no letter is touched. */
 export const inbox = {
-  load: source.load,
+  load() {
+    // Letters that were read earlier may be answered by now.
+    preview.forget();
+    return source.load();
+  },
   view: () =>
     cardSection({ title: 'inboxTitle', sub: 'inboxSub', notes: ['inboxNoAction'] }, [
       // Apart from the decisions: a "Reply" among them must not read as muted.
@@ -35,7 +39,7 @@ export const inbox = {
         button: 'inboxPreviewBtn',
         look: 'main',
         source: preview,
-        result: ({ connected }) => (connected ? unread.view() : html`<p>${t('inboxGmailOff')}</p>`),
+        result: ({ connected }) => (connected === false ? html`<p>${t('inboxGmailOff')}</p>` : unread.view()),
         failed: 'inboxPreviewFailed',
       }),
       muting.view(),

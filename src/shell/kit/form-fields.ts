@@ -22,6 +22,7 @@ export interface FormField<Value> {
   placeholder?: TextKey;
   maxLength?: number;
   wide?: boolean;
+  asTyped?: true;
   /** What the user reads when the text is not taken; with null, nothing. */
   wrong: TextKey | null;
   /** What the field says of itself then. */
@@ -57,9 +58,11 @@ interface TextLooks extends Looks {
   /** Without it, how much is kept is the record's matter. */
   maxLength?: number;
   wide?: boolean;
+  /** With the white space around it. */
+  asTyped?: true;
 }
 
-/** A trimmed text. */
+/** A text, trimmed unless it goes out as typed. */
 export function textField(label: TextKey, looks: TextLooks = {}) {
   return anyText(label, 'text', looks);
 }
@@ -71,10 +74,10 @@ export function longField(label: TextKey, looks: TextLooks = {}) {
 function anyText(
   label: TextKey,
   type: Field['type'],
-  { required = false, maxLength, wide = false, ...looks }: TextLooks,
+  { required = false, maxLength, wide = false, asTyped, ...looks }: TextLooks,
 ) {
   const field = formField(label, type, looks, (typed) => (required && !typed ? REFUSED : typed));
-  return { ...field, wide, ...(maxLength && { maxLength }) };
+  return { ...field, wide, ...(maxLength && { maxLength }), ...(asTyped && { asTyped }) };
 }
 
 /** A real day as YYYY-MM-DD, or an empty text. */
@@ -255,11 +258,12 @@ export function readFields<Fields extends FormFields>(
 ): { values: Values<Fields> } | { refused: keyof Fields & string } {
   const typed = typedIn(form);
   const values: Record<string, unknown> = {};
-  for (const [id, { read }] of Object.entries(fields)) {
+  for (const [id, { read, asTyped }] of Object.entries(fields)) {
     const input = form.elements.namedItem(id);
     // A half-typed date reads as an empty one.
     const isBroken = input instanceof HTMLInputElement && input.validity.badInput;
-    const value = isBroken ? REFUSED : read((typed[id] ?? '').trim());
+    const text = typed[id] ?? '';
+    const value = isBroken ? REFUSED : read(asTyped ? text : text.trim());
     if (value === REFUSED) return { refused: id };
     values[id] = value;
   }

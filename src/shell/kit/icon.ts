@@ -2,6 +2,7 @@ import { html, type TemplateResult } from 'lit-html';
 import {
   Archive,
   ArrowDown,
+  ArrowLeft,
   ArrowRight,
   ArrowUp,
   Bell,
@@ -175,6 +176,10 @@ const icons = {
   micOff: MicOff,
   model: Bot,
   more: Grid2x2,
+  moveDown: ArrowDown,
+  moveLeft: ArrowLeft,
+  moveRight: ArrowRight,
+  moveUp: ArrowUp,
   muted: VolumeX,
   newChat: SquarePen,
   news: Newspaper,

@@ -52,6 +52,17 @@ test.each([
   expect(document.querySelector('.modal .bad')?.textContent).toContain(wanted);
 });
 
+test('what the form has made comes into view, however far above it stands', () => {
+  const list = document.body.appendChild(document.createElement('div'));
+  list.style.cssText = 'block-size: 100px; overflow: auto';
+  list.innerHTML = '<div class="list-row" style="block-size: 300px"></div>';
+  list.scrollTop = 200;
+  accept.mockImplementationOnce(() => list.insertAdjacentHTML('afterbegin', '<p class="list-row">خبز</p>'));
+  fill({ name: 'خبز', price: '3' });
+  expect(list.scrollTop).toBeLessThan(40);
+  list.remove();
+});
+
 test('neither an open form of one account nor what was typed is shown to the next', () => {
   fill({ name: 'لليان', price: '' });
   open();

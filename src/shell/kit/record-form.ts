@@ -5,6 +5,7 @@ import { formModal } from './dialogs';
 import { refuse, refuseNothing } from './field';
 import { drawFields, type FormFields, readFields, type Typed, typedIn, type Values } from './form-fields';
 import { t } from './language';
+import { newRowWatch } from './new-row';
 import { toast } from './toast';
 
 /** What was typed into forms and not taken yet, by form and record, and the field because of which it was not. */
@@ -58,7 +59,9 @@ export function recordForm<Fields extends FormFields>(
     }
     const sent = { typed };
     typedBefore.set(key, sent);
+    const showNewRow = newRowWatch();
     const outcome = accept(read.values);
+    showNewRow();
     const isTaken = !(outcome instanceof Promise) || (await outcome) !== false;
     // Meanwhile somebody else, or a further try, may have typed there.
     if (isTaken && typedBefore.get(key) === sent) typedBefore.delete(key);

@@ -54,9 +54,9 @@ function load(): Promise<unknown> {
 const wordForm = entryForm(
   {
     fields: {
-      word: textField('xwWordPh', { maxLength: 8 }),
-      definition: textField('xwWordDefPh', { maxLength: 300, wide: true }),
-      topic: textField('xwWordTopicPh', { maxLength: 80, wide: true }),
+      word: textField('xwWordPh', { maxLength: 8, asTyped: true }),
+      definition: textField('xwWordDefPh', { maxLength: 300, wide: true, asTyped: true }),
+      topic: textField('xwWordTopicPh', { maxLength: 80, wide: true, asTyped: true }),
     },
     button: 'xwAddWord',
     opener: 'xwWordOpen',

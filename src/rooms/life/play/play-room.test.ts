@@ -192,7 +192,9 @@ test('letters that were not checked outlast a new word and another room, and no 
 const episode = { id: 7, title: 'الأولى', script: 'سطر\nوآخر', status: 'verified', audioUrl: 'example.com/a.mp3' };
 const series = [{ id: 1, title: 'قصص', topic: 'أطفال', episodes: [episode] }];
 const buttonNamed = (name: string) =>
-  [...document.querySelectorAll('button')].find(({ textContent }) => textContent?.trim() === name) as HTMLElement;
+  [...document.querySelectorAll('button')].find(
+    ({ textContent, ariaLabel }) => textContent?.trim() === name || ariaLabel?.startsWith(`${name}: `),
+  ) as HTMLElement;
 
 test('what is no web address is no link, and a saved episode leaves the other forms as they are', async () => {
   openRoom('play');
@@ -200,11 +202,11 @@ test('what is no web address is no link, and a saved episode leaves the other fo
   expect(document.querySelector('.pod-episode a')).toBeNull();
   const field = (id: string) => byId(id) as HTMLInputElement;
   field('podCreateSeriesForm-title').value = 'سلسلة جديدة';
-  field('podAddEpisodeForm-1-title').value = 'الثانية';
+  field('podAddEpisodeForm-1-title').value = ' الثانية';
   field('podAddEpisodeForm-1-script').value = 'سطر\nوآخر';
   byId('podAddEpisode-1').click();
   const sent = await answer('savePlayPodcast', {});
-  expect(sent).toEqual([{ action: 'addEpisode', seriesId: 1, title: 'الثانية', script: 'سطر\nوآخر' }]);
+  expect(sent).toEqual([{ action: 'addEpisode', seriesId: 1, title: ' الثانية', script: 'سطر\nوآخر' }]);
   const linked = { ...episode, audioUrl: 'https://example.com/a.mp3' };
   await answer('fetchPlayPodcasts', { series: [{ ...series[0], episodes: [linked] }] });
   expect(document.querySelector('.pod-episode a')?.getAttribute('href')).toBe('https://example.com/a.mp3');

@@ -11,7 +11,7 @@ import { t } from '../../../shell/kit/language';
 import { mixedLines, mixedText } from '../../../shell/kit/mixed-text';
 import { remoteSource } from '../../../shell/kit/remote-source';
 import { failureNote, loadingSign } from '../../../shell/kit/remote-view';
-import { emptyNote, rowButton } from '../../../shell/kit/rows';
+import { emptyNote, iconButton, rowButton } from '../../../shell/kit/rows';
 import { openAddress } from '../../../shell/open-address';
 import { redrawScreen } from '../../../shell/screens';
 import type { TextKey } from '../../../shell/strings';
@@ -32,8 +32,8 @@ export const podcasts = {
 const newSeries = entryForm(
   {
     fields: {
-      title: textField('podSeriesTitlePh', { maxLength: 120 }),
-      topic: textField('podSeriesTopicPh', { maxLength: 80, wide: true }),
+      title: textField('podSeriesTitlePh', { maxLength: 120, asTyped: true }),
+      topic: textField('podSeriesTopicPh', { maxLength: 80, wide: true, asTyped: true }),
     },
     button: 'podCreateSeries',
     opener: 'podSeriesOpen',
@@ -46,8 +46,8 @@ const newEpisode = oneForEach((seriesId: PodcastSeries['id']) =>
   entryForm(
     {
       fields: {
-        title: textField('podEpTitlePh', { maxLength: 120 }),
-        script: longField('podEpScriptPh', { maxLength: 5000 }),
+        title: textField('podEpTitlePh', { maxLength: 120, asTyped: true }),
+        script: longField('podEpScriptPh', { maxLength: 5000, asTyped: true }),
       },
       button: 'podAddEpisode',
       opener: 'podEpisodeOpen',
@@ -103,18 +103,17 @@ function seriesView({ id, title, topic, episodes }: PodcastSeries): TemplateResu
 
 function episodeView(seriesId: PodcastSeries['id'], { id, title, script, status, audioUrl }: PodcastEpisode) {
   const ids = { seriesId, episodeId: id };
-  const button = (name: TextKey, run: () => void, look?: 'main' | 'danger bare') =>
-    rowButton(t(name), run, { look, running: changing.isRunning(id), of: title });
+  const running = changing.isRunning(id);
+  const button = (name: TextKey, run: () => void, look?: 'main') =>
+    rowButton(t(name), run, { look, running, of: title });
   return html`<article class="pod-episode">
     <p><b>${mixedText(title)}</b> · ${label(STATUSES, status, 'podDraft')}</p>
     <div class="pod-script">${mixedLines(script ?? '')}</div>
     <p class="meta sub">${audioUrl ? html`${t('podOwnAudio')}: ${audioView(audioUrl)}` : t('podNoAudio')}</p>
+    ${status === 'draft' ? button('podVerify', () => change({ action: 'verifyEpisode', ...ids }, 'podVerified')) : nothing}
+    ${status === 'verified' ? button('podPublish', () => publish(ids), 'main') : nothing}
     ${audioLink(id).view()}
-    <div class="buttons start">
-      ${status === 'draft' ? button('podVerify', () => change({ action: 'verifyEpisode', ...ids }, 'podVerified')) : nothing}
-      ${status === 'verified' ? button('podPublish', () => publish(ids), 'main') : nothing}
-      ${button('podDeleteEp', () => remove(ids), 'danger bare')}
-    </div>
+    ${iconButton('trash', `${t('podDeleteEp')}: ${title}`, () => remove(ids), { running })}
   </article>`;
 }
 

@@ -52,7 +52,7 @@ function resultOf(event: TravelEvent): unknown {
   if (!hasCalendar()) return [heading(event), recordButtons(event, false)];
   if (isLoading) return [heading(event), loadingSign()];
   if (failure || !reply) return nothing;
-  return [heading(event), calendarRows(reply), recordButtons(event, reply.connected)];
+  return [heading(event), calendarRows(reply), recordButtons(event, reply.connected !== false)];
 }
 
 /** Says which event is meant, since the list may be long. */

@@ -4,7 +4,7 @@ import { cardSection } from '../../../shell/kit/card-section';
 import { amountField, choiceField, textField } from '../../../shell/kit/form-fields';
 import { t } from '../../../shell/kit/language';
 import { mixedText } from '../../../shell/kit/mixed-text';
-import { facts } from '../../../shell/kit/row-texts';
+import { dashed, facts } from '../../../shell/kit/row-texts';
 import type { TravelHotel } from '../../../store/records/travel';
 import { displayDate } from '../../../util/time';
 import { hotels } from './lists';
@@ -28,6 +28,7 @@ const form = travelForm({
     details: textField('trvDetailsPh'),
   },
   button: 'trvAddHotel',
+  keeps: ['source'],
   check: ({ checkIn, checkOut }) =>
     checkIn && checkOut && checkOut < checkIn ? { refused: 'checkOut', wants: 'trvCheckOutWanted' } : undefined,
   add: hotels.add,
@@ -40,8 +41,7 @@ const rows = travelRows({
     name: hotel.hotelName,
     title: facts(hotel.hotelName, hotel.location),
     details: facts(
-      html`${t('trvTotalPh')}: ${hotel.totalPrice} ${mixedText(hotel.currency)}`,
-      stay(hotel),
+      dashed(facts(totalOf(hotel), displayDate(hotel.checkIn)), displayDate(hotel.checkOut)),
       hotel.details,
       t(SOURCES[hotel.source]),
       hotel.status === 'review_approved' && t(DECIDED.approved),
@@ -55,8 +55,8 @@ const rows = travelRows({
   below: () => closingNote('trvNoBooking'),
 });
 
-function stay({ checkIn, checkOut }: TravelHotel): string {
-  return checkOut ? `${displayDate(checkIn)} — ${displayDate(checkOut)}` : displayDate(checkIn);
+function totalOf({ totalPrice, currency }: TravelHotel) {
+  return html`${t('trvTotalPh')}: ${totalPrice}${currency && html` ${mixedText(currency)}`}`;
 }
 
 function trvReviewHotel(hotel: TravelHotel, decision: Review): void {

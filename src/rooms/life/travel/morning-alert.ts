@@ -27,6 +27,7 @@ const form = travelForm({
     kind: choiceField('assetsTypeLabel', KINDS),
   },
   button: 'trvAddPlace',
+  keeps: ['kind'],
   add: places.add,
 });
 

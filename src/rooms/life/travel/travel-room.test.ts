@@ -102,6 +102,16 @@ test.each([[pulls], [pulls.toReversed()], [pulls.toSorted()]])(
   },
 );
 
+test('an offer reads in one line what is known of it, and the next one begins with the same source', async () => {
+  use('');
+  openRoom('travel');
+  field('trvAddHotelForm-source').value = 'documented';
+  await enter('trvAddHotel', { hotelName: 'العقبة', totalPrice: '250', checkOut: '10/1/2027' });
+  await enter('trvAddHotel', { hotelName: 'البتراء', totalPrice: '90', checkIn: '8/1/2027', checkOut: '10/1/2027' });
+  expect(text()).toContain(`الإجمالي: 250 — 10/01/2027 · ${t('trvSourceDoc')}`);
+  expect(text()).toContain(`الإجمالي: 90 · 08/01/2027 — 10/01/2027 · ${t('trvSourceDoc')}`);
+});
+
 test('a decision is confirmed when the account has it, and at once where the device alone has the record', async () => {
   await openWithRows();
   tap(t('trvReviewReject'), 'البتراء');
