@@ -5,8 +5,10 @@ import { lookUp, packs, texts } from './index';
 /** The keys whose two texts hold different tokens; their callers fill all of them. */
 const OWN_TOKENS = ['automationCreated', 'goalStatusBlocker'];
 
-/** Every placeholder that callers fill. */
-const TOKENS = 'n name date reason total amount m list notebook where keys model d action time text title method failed updated s done streak today profession specialty x y w h rest known X العائق'.split(' ').map((name) => `{${name}}`);
+const code = Object.values(import.meta.glob<string>(['/src/**/*.ts', '!/src/shell/strings/*', '!/src/**/*.test.ts'], { query: '?raw', import: 'default', eager: true })).join('\n');
+
+/** Whether any caller fills a placeholder: one that is misspelt would stay in the text. */
+const isFilled = (token: string) => new RegExp(`[{,]\\s*${token.slice(1, -1)}\\s*[:,}]`).test(code);
 
 const tokensOf = (text: string) => (text.match(/\{[^}]*\}/g) ?? []).sort();
 
@@ -18,8 +20,8 @@ test('every text stands in both languages, whole and with the same placeholders'
     const [inArabic = '', inEnglish = ''] = [ar[key], en[key]];
     const whole = [inArabic, inEnglish].every((one) => one.trim() !== '' && !/[\r\n]/.test(one));
     const [arabic, english] = [tokensOf(inArabic), tokensOf(inEnglish)];
-    const known = [arabic, english].every((tokens) => new Set(tokens).size === tokens.length && tokens.every((token) => TOKENS.includes(token)));
-    return !whole || !known || (String(arabic) !== String(english) && !OWN_TOKENS.includes(key));
+    const filled = OWN_TOKENS.includes(key) || (String(arabic) === String(english) && arabic.every(isFilled));
+    return !whole || !filled || [arabic, english].some((tokens) => new Set(tokens).size < tokens.length);
   });
   expect(faulty).toEqual([]);
 });
@@ -47,7 +49,7 @@ test('a family takes no key from another', async () => {
   const rows = Object.entries(families)
     .filter(([file]) => !/(index|text|forms)(\.test)?\.ts$/.test(file))
     .flatMap(([, family]) => Object.values(family).flatMap(Object.keys));
-  expect(rows).toHaveLength(new Set(rows).size);
+  expect(rows.filter((key, place) => rows.indexOf(key) !== place)).toEqual([]);
 });
 
 test('an unknown language reads Arabic, and an unknown key itself', () => {
