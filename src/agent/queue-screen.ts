@@ -5,6 +5,7 @@ import { longField } from '../shell/kit/form-fields';
 import { t } from '../shell/kit/language';
 import { newRowWatch } from '../shell/kit/new-row';
 import { emptyNote, listRow, rowButton, rowList } from '../shell/kit/rows';
+import { tellUnseen } from '../shell/kit/toast';
 import { redrawScreen, screens, showScreen } from '../shell/screens';
 import type { TextKey } from '../shell/strings';
 import { loadMailDashboard, mailCards } from './mail-cards';
@@ -32,7 +33,11 @@ const form = entryForm(
   {
     button: 'queueAdd',
     fields: { command: longField('queueCommandPh', { required: true }) },
-    save: ({ command }) => enqueue(command),
+    async save({ command }) {
+      const tell = tellUnseen();
+      await enqueue(command);
+      tell(command);
+    },
   },
   { texts: { failed: 'queueLoadFailed' }, reload: showWaiting, redraw: redrawScreen },
 );

@@ -1,10 +1,14 @@
-import { beforeEach, expect, test } from 'vitest';
+import { afterAll, beforeEach, expect, test, vi } from 'vitest';
+import '../shell/focus-heir';
 import { t } from '../shell/kit/language';
 import { byId } from '../shell/kit/page';
+import { applyLang } from '../shell/language';
+import type { Lang } from '../store/app-state';
 import { replaceState, state } from '../store/live-state';
 import { goal } from '../store/records/goals';
 import { blankState } from '../store/state-fields';
 import { showPage } from '../testing/page';
+import { recordSaid } from '../testing/said';
 import { setDock } from './dock';
 import { goalStatusLine } from './goal-clarity';
 import './goals-panel';
@@ -12,6 +16,11 @@ import './goals-panel';
 beforeEach(() => {
   showPage();
   replaceState(blankState());
+});
+
+afterAll(() => {
+  state.lang = 'ar';
+  applyLang();
 });
 
 test.each([
@@ -41,4 +50,29 @@ test('the first five goals show, and a finished one is noted while tracking is o
     [100, false],
     [95, true],
   ]);
+});
+
+test.each<[Lang, added: string]>([
+  ['ar', 'تم الحفظ: المشي'],
+  ['en', 'Saved: المشي'],
+])('by ear a new goal is told of once, and one that is deleted gives way to the next: %s', async (lang, added) => {
+  state.lang = lang;
+  applyLang();
+  state.goals = [goal({ title: 'قراءة' })];
+  setDock('goals');
+  const press = (label: string) => {
+    const buttons = [...document.querySelectorAll('button')].reverse();
+    const button = buttons.find((each) => (each.ariaLabel ?? each.textContent?.trim()) === label);
+    button?.focus();
+    button?.click();
+  };
+  const said = recordSaid();
+  press(t('newGoal'));
+  (byId('glTitle') as HTMLInputElement).value = 'المشي';
+  press(t('save'));
+  await vi.waitFor(() => expect(said).toEqual([added]));
+  press(`${t('del')}: المشي`);
+  press(t('del'));
+  await vi.waitFor(() => expect(document.activeElement?.textContent).toContain('قراءة'));
+  expect([document.activeElement?.localName, said]).toEqual(['li', [added]]);
 });

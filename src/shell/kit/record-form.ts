@@ -6,7 +6,7 @@ import { refuse, refuseNothing } from './field';
 import { drawFields, type FormFields, readFields, type Typed, typedIn, type Values } from './form-fields';
 import { t } from './language';
 import { newRowWatch } from './new-row';
-import { toast } from './toast';
+import { tellUnseen, toast } from './toast';
 
 /** What was typed into forms and not taken yet, by form and record, and the field because of which it was not. */
 let typedBefore = new Map<string, { typed: Typed; refused?: string }>();
@@ -60,10 +60,13 @@ export function recordForm<Fields extends FormFields>(
     const sent = { typed };
     typedBefore.set(key, sent);
     const showNewRow = newRowWatch();
+    const tell = tellUnseen();
     const outcome = accept(read.values);
     showNewRow();
     const isTaken = !(outcome instanceof Promise) || (await outcome) !== false;
+    if (!isTaken) return;
+    tell(Object.values(typed).find(Boolean) ?? '');
     // Meanwhile somebody else, or a further try, may have typed there.
-    if (isTaken && typedBefore.get(key) === sent) typedBefore.delete(key);
+    if (typedBefore.get(key) === sent) typedBefore.delete(key);
   }
 }

@@ -4,6 +4,7 @@ import { isStateKept, retrySave } from '../../store/persistence';
 import { latest } from '../../util/async';
 import { guarded } from '../../util/guard';
 import type { TextKey } from '../strings';
+import { announce } from './announce';
 import { cleanToastMsg, isFailureReport } from './failure-text';
 import { t } from './language';
 import { ownSentence } from './mixed-text';
@@ -44,6 +45,17 @@ export function toastSaved(text: TextKey): void {
     if (!isKept) toastUnsaved();
     else if (isNewest()) toast(t(text));
   });
+}
+
+/**
+ * Before a change that shows by itself. The result says it to who does not see it, as soon as it is kept, unless a toast
+ * has said something of it.
+ */
+export function tellUnseen(): (name: string) => void {
+  const before = shown;
+  return async (name) => {
+    if ((await isStateKept()) && (!shown || shown === before)) announce([t('saved'), name].filter(Boolean).join(': '));
+  };
 }
 
 /** Says that the device could not keep the last change, unless it did so after all. */

@@ -74,8 +74,8 @@ export const play = {
   xwWordFailed: { ar: 'تعذّرت إضافة الكلمة — تحقق من الكلمة والتعريف', en: 'Could not add the word — check the word and definition' },
   xwAcross: { ar: 'أفقياً', en: 'Across' },
   xwDown: { ar: 'عمودياً', en: 'Down' },
-  xwLetterAcross: { ar: '{n} أفقياً، الحرف {letter} من {length}', en: '{n} across, letter {letter} of {length}' },
-  xwLetterDown: { ar: '{n} عمودياً، الحرف {letter} من {length}', en: '{n} down, letter {letter} of {length}' },
+  xwLetterAcross: { ar: '{n} أفقياً، الحرف {m} من {total}', en: '{n} across, letter {m} of {total}' },
+  xwLetterDown: { ar: '{n} عمودياً، الحرف {m} من {total}', en: '{n} down, letter {m} of {total}' },
   xwSolvedToday: { ar: 'حللت لغز اليوم', en: 'Today’s puzzle solved' },
   xwNeedWords: { ar: 'الكلمات المتوفرة', en: 'Words available' },
 } satisfies TextTable;

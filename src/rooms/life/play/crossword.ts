@@ -132,9 +132,9 @@ function gridView(puzzle: CrosswordPuzzle, letterAt: (square: string) => string)
 function placesOf({ slots }: CrosswordPuzzle): Map<string, string[]> {
   const places = new Map<string, string[]>();
   for (const slot of recordsOf(slots)) {
-    const { dir, number: n, length, clue } = slot;
+    const { dir, number: n, length: total, clue } = slot;
     for (const [place, at] of squaresOf(slot).entries()) {
-      const letter = t(LETTERS[dir] ?? LETTERS.across, { n, letter: place + 1, length });
+      const letter = t(LETTERS[dir] ?? LETTERS.across, { n, m: place + 1, total });
       places.set(at, [...(places.get(at) ?? []), `${letter}: ${clue}`]);
     }
   }

@@ -4,7 +4,7 @@ import { type EntryForm, entryForm } from '../../../shell/kit/entry-form';
 import { type FormFields, looseAmount, meantField, textField, type Values } from '../../../shell/kit/form-fields';
 import { t } from '../../../shell/kit/language';
 import { deleteButton, emptyNote, type ListRow, listRow, rowButton, rowList } from '../../../shell/kit/rows';
-import { toast } from '../../../shell/kit/toast';
+import { tellUnseen, toast } from '../../../shell/kit/toast';
 import type { TextKey } from '../../../shell/strings';
 import { accountMark } from '../../../store/account';
 import { sizeOrNull } from '../../../store/records/fields';
@@ -20,7 +20,11 @@ interface TravelForm<Fields extends FormFields> extends Omit<EntryForm<Fields>, 
 
 /** A form for a record that the device keeps first: it waits for no answer. */
 export function travelForm<Fields extends FormFields>({ add, ...form }: TravelForm<Fields>) {
-  const save = async (values: Values<Fields>) => add(values);
+  const save = async (values: Values<Fields>) => {
+    const tell = tellUnseen();
+    add(values);
+    tell(String(Object.values(values)[0]));
+  };
   return entryForm({ ...form, save }, { texts: { failed: 'trvSaveFailed' }, redraw: trvRefresh });
 }
 
