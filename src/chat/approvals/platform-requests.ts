@@ -1,4 +1,5 @@
 import { html, nothing } from 'lit-html';
+import { repeat } from 'lit-html/directives/repeat.js';
 import type { ApprovalPref, PlatformApprovalRequest } from '../../platform/endpoints/approvals';
 import { act } from '../../shell/kit/act';
 import { busy } from '../../shell/kit/busy';
@@ -45,7 +46,11 @@ export function platformApprovals() {
         ${listOf(requests, ({ pending, canApprove }) => {
           const waiting = recordsOf(pending);
           return waiting.length
-            ? waiting.map((request) => platformPaperCard(request, canApprove))
+            ? repeat(
+                waiting,
+                ({ id }) => id,
+                (request) => platformPaperCard(request, canApprove),
+              )
             : emptyNote(t('apprPlatformEmpty'));
         })}
       </div>

@@ -41,6 +41,7 @@ export function openAttachLinkForm(menu: HTMLElement | null): void {
 /** False when it was not open. */
 export function closeAttachMenu(): boolean {
   const menu = document.getElementById('attachMenu');
+  if (menu?.contains(document.activeElement)) byId('attachBtn').focus({ preventScroll: true });
   menu?.remove();
   document.removeEventListener('click', closeOutside, true);
   return menu !== null;
