@@ -76,7 +76,7 @@ screens.room.content = () => {
   const toHouse = () => showScreen('settings');
   return html`
     <button id="roomCrumb" class="quiet" aria-label="${t('roomBack')}: ${t(title)}" @click=${toHouse}>
-      ${t('house')} ${icon('forward', 'flip sign')} ${t(title)}
+      <span>${t('house')} ${icon('forward', 'flip sign')} ${t(title)}</span>
     </button>
     <p id="roomAbout" class="meta" ?hidden=${!about}>${about}</p>
     <div id="roomBody">${anewFor(currentRoom, content ? content() : emptyNote(t('blockedUnbuiltWhen')))}</div>`;

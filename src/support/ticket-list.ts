@@ -1,5 +1,6 @@
 import { html, nothing } from 'lit-html';
 import { cardSection } from '../shell/kit/card-section';
+import { icon } from '../shell/kit/icon';
 import { t } from '../shell/kit/language';
 import { mixedText } from '../shell/kit/mixed-text';
 import { emptyNote, listRow, rowList } from '../shell/kit/rows';
@@ -26,9 +27,12 @@ export function ticketList() {
     </section>
     ${cardSection(
       { title: 'supPages' },
-      html`<div class="stack" id="supportPages">${PAGE_ORDER.map(
-        (page) =>
-          html`<button class="btn wide" @click=${() => open(() => showPage(page))}>${t(PAGES[page].titleKey)}</button>`,
+      html`<div id="supportPages">${rowList(PAGE_ORDER, (page) =>
+        listRow({
+          title: t(PAGES[page].titleKey),
+          end: icon('forward', 'flip'),
+          onTap: () => open(() => showPage(page)),
+        }),
       )}</div>`,
     )}`;
 }

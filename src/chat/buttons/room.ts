@@ -5,7 +5,7 @@ import { confirmDialog } from '../../shell/kit/dialogs';
 import { t } from '../../shell/kit/language';
 import { mixedText, ownSentence } from '../../shell/kit/mixed-text';
 import { failureNote } from '../../shell/kit/remote-view';
-import { emptyNote, rowList } from '../../shell/kit/rows';
+import { emptyNote, iconButton, rowList } from '../../shell/kit/rows';
 import { rooms } from '../../shell/rooms';
 import { redrawScreen } from '../../shell/screens';
 import type { CustomButton } from '../../store/app-state';
@@ -37,12 +37,7 @@ function buttonRow(button: CustomButton) {
     <button class="grow lr-t ghost" @click=${() => runCustomButton(button)}>
       <b>${mixedText(button.name)}</b><span class="meta sub">${ownSentence(action)}</span>
     </button>
-    <button
-      class="btn small danger ${running ? 'is-disabled' : ''}"
-      aria-disabled=${String(running)}
-      aria-label="${t('del')}: ${button.name}"
-      @click=${() => askToDelete(button)}
-    >${t('del')}</button>
+    ${iconButton('trash', `${t('del')}: ${button.name}`, () => askToDelete(button), { running })}
   </div>`;
 }
 
