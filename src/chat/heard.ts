@@ -2,6 +2,7 @@ import { announce } from '../shell/kit/announce';
 import { byId } from '../shell/kit/page';
 import { currentScreen } from '../shell/screens';
 import type { ChatMessage } from '../store/app-state';
+import { afterFrame } from '../util/async';
 import { speech } from '../voice/speech';
 import { saidText } from './bubble';
 
@@ -21,6 +22,6 @@ export function sayArrived(messages: ChatMessage[], last: string | undefined): v
 /** Says a line on the conversation, while it is on view. */
 export function say(text: string): void {
   if (!text || currentScreen !== 'home' || byId('chatLog').closest('[inert]')) return;
-  // The app may be about to read the same words aloud.
-  queueMicrotask(() => speech.isReading() || announce(text));
+  // First the tap shows. The app may also be about to read the same words aloud.
+  afterFrame(() => speech.isReading() || announce(text));
 }
