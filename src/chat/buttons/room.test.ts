@@ -46,7 +46,7 @@ test('buttons that could not be read can be asked for again', async () => {
 });
 
 async function deleteFirst(): Promise<void> {
-  room().querySelector<HTMLElement>('[data-my-button] .danger')?.click();
+  room().querySelector<HTMLElement>('[data-my-button] .tap')?.click();
   document.querySelector<HTMLElement>('.modal .danger')?.click();
   await new Promise((settled) => setTimeout(settled, 20));
 }
