@@ -1,8 +1,11 @@
-import { html } from 'lit-html';
+import { html, nothing } from 'lit-html';
+import { ref } from 'lit-html/directives/ref.js';
 import { requestSend } from '../../chat/composer';
 import type { PriceBookEntry } from '../../platform/endpoints/market-prices';
 import { askForm, searchForm } from '../../shell/kit/ask-form';
 import { cardSection } from '../../shell/kit/card-section';
+import { folding } from '../../shell/kit/folding';
+import type { IconName } from '../../shell/kit/icon';
 import { t } from '../../shell/kit/language';
 import { mixedText, ownSentence } from '../../shell/kit/mixed-text';
 import { emptyNote } from '../../shell/kit/rows';
@@ -45,23 +48,35 @@ const barcode = searchForm({
   redraw: drawModesBar,
 });
 
+const tools = [
+  tool('marketPriceBtn', 'category', price.view),
+  tool('marketProductBtn', 'shop', product.view),
+  tool('marketSearchBtn', 'search', search.view),
+  tool('marketAskBtn', 'chat', () => [askAssistant(), html`<div id="marketAskResult"></div>`]),
+  tool('marketBarcodeBtn', 'camera', barcode.view),
+];
+
 /** The prices that the user copied from receipts. No price comes from anywhere else. */
 export function marketCard() {
   return [
-    cardSection({ title: 'marketTitle', sub: 'marketBarcodeNoDecode' }, [
-      tool('marketPriceBtn', price.view()),
-      tool('marketProductBtn', product.view()),
-      tool('marketSearchBtn', search.view()),
-      tool('marketAskBtn', [askAssistant(), html`<div id="marketAskResult"></div>`]),
-      tool('marketBarcodeBtn', barcode.view()),
-    ]),
-    cardSection({ title: 'marketAddTitle' }, priceForm.view()),
-    cardSection({ title: 'marketTitle' }, latestPrices()),
+    cardSection(
+      { title: 'marketTitle', sub: 'marketBarcodeNoDecode' },
+      tools.map((view) => view()),
+    ),
+    cardSection({ title: 'marketBookTitle' }, [latestPrices(), priceForm.view()]),
   ];
 }
 
-function tool(title: TextKey, content: unknown) {
-  return html`<section class="market-tool" role="group" aria-label=${t(title)}><h3>${t(title)}</h3>${content}</section>`;
+function tool(title: TextKey, icon: IconName, content: () => unknown) {
+  const id = `${title}Form`;
+  const folded = folding({ id, opener: title, icon, redraw: drawModesBar });
+  return () => {
+    const isFolded = folded.isFolded();
+    return html`${isFolded ? folded.button() : nothing}
+      <section id=${id} class="market-tool" role="group" aria-label=${t(title)} ?hidden=${isFolded} ${ref(folded.watch)}>
+        ${content()}
+      </section>`;
+  };
 }
 
 function nameSearch(
@@ -102,6 +117,8 @@ function unknownBarcode(code: string) {
 
 function takePhoto(): void {
   const picker = document.getElementById('marketBarcodePhotoInput');
+  // It waits there for its price.
+  priceForm.unfold();
   if (picker) picker.click();
   else toast(t('marketPhotoFailed'));
 }

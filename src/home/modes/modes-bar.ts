@@ -1,5 +1,6 @@
 import { html } from 'lit-html';
 import { homeReads, homeStrips } from '../../chat/home-strips';
+import { withFoldedForms } from '../../shell/kit/folding';
 import { t } from '../../shell/kit/language';
 import { isGuest } from '../../store/roles';
 import { modeCard } from './mode-card';
@@ -11,8 +12,9 @@ homeReads.push(() => {
 });
 
 /** Where the user is, chosen by hand, with what suits that place and the places that they keep. */
-homeStrips.modesBar = () => {
-  if (isGuest()) return undefined;
+homeStrips.modesBar = () => (isGuest() ? undefined : withFoldedForms(modesView));
+
+function modesView() {
   const { currentMode } = currentModes();
   return html`
     <section class="card room-card">
@@ -22,7 +24,7 @@ homeStrips.modesBar = () => {
     </section>
     <div id="modesCard">${modeCard(currentMode)}</div>
     <div id="modesPlaces">${placesCard()}</div>`;
-};
+}
 
 function modeButton(mode: Mode, isCurrent: boolean) {
   return html`<button

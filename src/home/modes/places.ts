@@ -5,6 +5,7 @@ import { busy } from '../../shell/kit/busy';
 import { cardSection } from '../../shell/kit/card-section';
 import { entryForm } from '../../shell/kit/entry-form';
 import { choiceField, textField, tickField } from '../../shell/kit/form-fields';
+import { icon } from '../../shell/kit/icon';
 import { t } from '../../shell/kit/language';
 import { failureNote, loadingSign } from '../../shell/kit/remote-view';
 import { deleteButton, emptyNote, listRow, rowButton, rowList, titleText } from '../../shell/kit/rows';
@@ -24,6 +25,7 @@ let modesPlaceFormCollapsed = wasFolded();
 const form = entryForm(
   {
     button: 'modesPlaceAdd',
+    opener: 'modesPlaceOpen',
     ids: { form: 'modesPlaceForm', button: 'modesPlaceAddBtn' },
     fields: {
       modesPlaceLabel: textField('modesPlaceLabelPh', { required: true, wrong: 'modesPlaceNeedsName' }),
@@ -45,11 +47,16 @@ export function placesCard() {
   return cardSection({ title: 'modesPlacesTitle' }, [
     list(),
     modesPlaceFormCollapsed
-      ? html`<button id="modesPlaceAddAnotherBtn" class="btn" @click=${() => setModesPlaceFormCollapsed(false)}>
-          ${t('modesPlaceAddAnother')}
+      ? html`<button id="modesPlaceAddAnotherBtn" class="btn" @click=${addAnother}>
+          ${icon('add')}${t('modesPlaceAddAnother')}
         </button>`
       : form.view(),
   ]);
+}
+
+function addAnother(): void {
+  setModesPlaceFormCollapsed(false);
+  form.unfold();
 }
 
 function list() {

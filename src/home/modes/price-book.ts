@@ -37,6 +37,7 @@ const photo = fileField({
 export const priceForm = entryForm(
   {
     button: 'marketSaveBtn',
+    opener: 'marketAddTitle',
     ids: { form: 'marketAddForm', button: 'marketAddSaveBtn' },
     fields: {
       marketAddName: textField('marketNamePh', { required: true, wrong: 'marketNeedName' }),

@@ -40,6 +40,7 @@ const list = recordList({
 const form = entryForm(
   {
     button: 'recipesSaveBtn',
+    opener: 'recipesOpen',
     ids: { form: 'recipeAddForm', button: 'recipeAddSaveBtn' },
     fields: {
       recipeAddName: textField('recipesNamePh', { required: true, wrong: 'recipesNeedName', maxLength: 120 }),
@@ -66,8 +67,8 @@ export function recipeBook() {
       ${filterChip(false)}${filterChip(true)}
       <button class="chip" @click=${() => requestSend(t('recipesAskChat'))}>${t('recipesAskChat')}</button>
     </div>`,
-    form.view(),
     list.view(),
+    form.view(),
   ]);
 }
 

@@ -6,10 +6,10 @@ import { t } from './language';
 let areFormsFolded = false;
 
 /** Draws a place of several forms: each opens at a button, and stays open as long as the place. */
-export function withFoldedForms(draw: () => void): void {
+export function withFoldedForms<Drawn>(draw: () => Drawn): Drawn {
   areFormsFolded = true;
   try {
-    draw();
+    return draw();
   } finally {
     areFormsFolded = false;
   }
