@@ -44,9 +44,9 @@ describe.each(roads)('through %s', (_, answerWith) => {
     expect(failed).toHaveBeenCalled();
   });
 
-  test('an accepted request gives the JSON of its reply, or null', async () => {
-    answerWith({ body: { id: 7 } });
-    expect(await api('/x')).toEqual({ id: 7 });
+  test('an accepted request gives the JSON of its reply without gaps in its lists, or null', async () => {
+    answerWith({ body: { id: 7, rows: [null, { texts: ['نعم', null], none: null }] } });
+    expect(await api('/x')).toEqual({ id: 7, rows: [{ texts: ['نعم'], none: null }] });
     answerWith(204);
     expect(await api('/x')).toBeNull();
   });

@@ -1,4 +1,4 @@
-import { type AnyRecord, parseJson } from '../util/record';
+import { type AnyRecord, parseJson, withoutGaps } from '../util/record';
 import { errorTextOf, PlatformError, timedOut } from './platform-error';
 import { bridgeHttp, type HostAnswer, type HostRequest, type HttpOptions, http, type Method } from './transport';
 
@@ -15,7 +15,7 @@ export async function api<Reply>(path: string, options?: HttpOptions): Promise<R
     throw error instanceof PlatformError && error.timeout ? timedOut(ASLEEP) : error;
   });
   if (!ok) throw new PlatformError(errorTextOf(data) || `HTTP ${status}`, status);
-  return data as Reply | null;
+  return withoutGaps(data) as Reply | null;
 }
 
 /** Sends a body as JSON; without one, none. */

@@ -11,6 +11,13 @@ export function recordsOf(value: unknown): AnyRecord[] {
   return Array.isArray(value) ? value.filter(isRecord) : [];
 }
 
+/** The value without the empty entries of its lists, at any depth: one of them would blank the whole place that shows it. */
+export function withoutGaps(value: unknown): unknown {
+  if (Array.isArray(value)) return value.filter((entry) => entry !== null).map(withoutGaps);
+  if (isRecord(value)) for (const [name, part] of Object.entries(value)) value[name] = withoutGaps(part);
+  return value;
+}
+
 /** The named fields of a record, and no others. */
 export function pick<Value extends object, Name extends keyof Value>(
   record: Value,

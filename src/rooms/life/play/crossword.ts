@@ -143,7 +143,9 @@ function placesOf({ slots }: CrosswordPuzzle): Map<string, string[]> {
 
 function clues(slots: CrosswordSlot[], label: TextKey): unknown {
   if (slots.length === 0) return nothing;
-  const texts = slots.map(({ number, clue, length }) => `${number}. ${clue} (${length})`);
+  const texts = slots.map(({ number, clue, length }) =>
+    [isNumber(number) && `${number}.`, clue, isNumber(length) && `(${length})`].filter(Boolean).join(' '),
+  );
   return html`<p>${t(label)}: ${arabicLine(texts.join(' · '))}</p>`;
 }
 
