@@ -27,7 +27,8 @@ test.concurrent.each<Look>([
 ])('everybody can use every screen and room: $lang, $theme', { timeout: PATIENCE_MS }, async (look) => {
   const faults: string[] = [];
   await visitEveryPlace(browser, server.url, look, async (app, place) => {
-    for (const fault of await faultsOf(app)) faults.push(`${place}: ${fault}`);
+    for (const fault of [...(await faultsOf(app)), ...(await app.evaluate(namesakes))])
+      faults.push(`${place}: ${fault}`);
   });
   expect(faults).toEqual([]);
 });
@@ -63,6 +64,20 @@ function crowding(): string[] {
     ...tooWide.map((part) => `${part.id || part.className} is ${part.scrollWidth - part.clientWidth} px too wide`),
     ...covered.map(({ part }) => `${part.id || part.className} is covered`),
   ];
+}
+
+/** Buttons of different rows and cards that have one name, so that nobody hears what each of them is for. */
+function namesakes(): string[] {
+  const titles = new Map<string, Set<string>>();
+  const spoken = (text: string | null | undefined) => (text ?? '').replace(/\s+/g, ' ').trim();
+  for (const button of document.querySelectorAll<HTMLElement>('.screen.active :is(li, article) button:enabled')) {
+    if (!button.checkVisibility() || button.closest('#chatLog, [inert]')) continue;
+    const group = button.closest('[role=group]')?.ariaLabel ?? '';
+    const name = spoken(`${group} ${button.ariaLabel ?? button.textContent}`);
+    const title = spoken(button.closest('li, article')?.querySelector('b, h2')?.textContent);
+    titles.set(name, (titles.get(name) ?? new Set()).add(title));
+  }
+  return [...titles].filter(([, { size }]) => size > 1).map(([name, { size }]) => `${size} rows have a “${name}”`);
 }
 
 async function faultsOf(app: Page): Promise<string[]> {

@@ -139,7 +139,12 @@ function submit(event: SubmitEvent): void {
     refuse(form.title.trim() ? 'supBody' : 'supTitle', isMissing ? 'required' : 'supTooLong', redrawRoom);
     return;
   }
-  void creating.run(() => createAndSend(form), form);
+  void creating
+    .run(() => createAndSend(form), form)
+    .then(() => {
+      // While the form rested it could not keep the focus.
+      if (document.activeElement === document.body) document.getElementById('supCreateSend')?.focus();
+    });
 }
 
 async function createAndSend(form: NewTicket): Promise<void> {

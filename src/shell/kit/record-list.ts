@@ -158,7 +158,11 @@ export function recordList<Reply, Entry extends { id?: unknown }>(rules: RecordL
         const now = entriesNow().find((other) => keyOf(other) === key);
         return now !== undefined && rules.row(now).choice?.value === next;
       };
-      void act(task, { key, send: sendNext, failed: texts.failed, after: reload, wasMade });
+      const chooser = target as HTMLSelectElement;
+      void act(task, { key, send: sendNext, failed: texts.failed, after: reload, wasMade }).then(() => {
+        // While it rested it could not keep the focus.
+        if (document.activeElement === document.body) chooser.focus({ preventScroll: true });
+      });
     };
     return html`<select aria-label=${t(label)} ?disabled=${running} @change=${choose}>
       ${Object.entries(options).map(

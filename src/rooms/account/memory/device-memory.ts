@@ -29,7 +29,7 @@ const text = unlimitedText({
 export function deviceMemory() {
   const items = ownRecords(state.memory);
   return html`<h2>${t('memLocalTitle')}</h2>
-    <div id="memoryList">${items.length ? rowList(items, itemRow) : emptyNote(t('memoryEmpty'))}</div>
+    <div id="memoryList" role="group" aria-label=${t('memLocalTitle')}>${items.length ? rowList(items, itemRow) : emptyNote(t('memoryEmpty'))}</div>
     <form class="card form" @submit=${add}>
       ${text.view(state.settings.rememberMe)}
       <button id="memoryAdd" class="btn main wide">${t('save')}</button>
