@@ -1,6 +1,6 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { forgetStart, loginWithGoogle } from '../platform/browser-sign-in';
-import { t } from '../shell/kit/language';
+import { t, useLang } from '../shell/kit/language';
 import { showScreen } from '../shell/screens';
 import '../shell/sign-in/sign-in-screen';
 import { signInAs } from '../testing/account';
@@ -23,6 +23,7 @@ beforeEach(() => {
 });
 
 afterEach(() => {
+  useLang('ar');
   vi.restoreAllMocks();
   check.mockReset();
   delete window.BexaroPlatform;
@@ -78,4 +79,12 @@ test.each<[before: string, after: string, outcome: object, told: string[]]>([
   for (const text of told) expect(toast()?.textContent).toContain(text);
   const failure = 'message' in outcome ? outcome.message : '';
   expect(document.getElementById('loginGoogleStatus')?.textContent).toBe(failure);
+});
+
+test('in English too, an account with two-step sign-in is led to its password', async () => {
+  useLang('en');
+  check.mockResolvedValue({ checked: true, ok: false, reason: 'GOOGLE_TOTP_REQUIRED', message: 'التحقق بخطوتين مفعّل' });
+  loginWithGoogle();
+  await onGoogleOAuthReturn('totp_required');
+  expect(toast()?.textContent).toContain('sign in with your email and password');
 });

@@ -7,6 +7,7 @@ import { t } from '../shell/kit/language';
 import { failToast, toast, toastUntilOk } from '../shell/kit/toast';
 import { currentScreen } from '../shell/screens';
 import { noteBrowserReturn } from '../shell/sign-in/by-browser';
+import type { TextKey } from '../shell/strings';
 import { state } from '../store/live-state';
 import { stateLoaded } from '../store/persistence';
 import { canUseApp, isGuest } from '../store/roles';
@@ -40,9 +41,17 @@ export async function onGoogleOAuthReturn(result = '', error = '', code = ''): P
   else tellWhoIsIn(outcome, before, code === '');
 }
 
+/** Reasons that say how to go on. The platform client words them in Arabic, with its name of the provider. */
+const reasons: [end: string, text: TextKey][] = [
+  ['_CANCELLED', 'browserSignInCancelled'],
+  ['_TOTP_REQUIRED', 'browserSignInTwoSteps'],
+];
+
 function failureText(outcome: OAuthReturnResult): string {
   if (!outcome.checked || outcome.ok) return '';
-  return clientFailure(outcome.message, outcome.provider === 'google' ? 'googleFailed' : 'providerFailed');
+  const { message, provider, reason } = outcome;
+  const known = reasons.find(([end]) => reason?.endsWith(end))?.[1];
+  return clientFailure(message, known ?? (provider === 'google' ? 'googleFailed' : 'providerFailed'));
 }
 
 /** The browser may have signed in somebody else than the user meant, so whoever is in is named. */

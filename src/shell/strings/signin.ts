@@ -51,6 +51,11 @@ export const signin = {
   accountComesBack: { ar: 'أما محادثات {name} فتعود حين تدخل بحسابه.', en: 'The conversations of {name} come back when you sign in to it again.' },
   accountNotForApp: { ar: 'هذا الحساب لا يعمل في التطبيق — ادخل بحساب آخر، أو تابع كضيف.', en: 'This account cannot be used in the app — sign in with another one, or continue as a guest.' },
   browserReturnLate: { ar: 'لم يكتمل الدخول: بدأ قبل وقت طويل، أو لم يبدأ من هنا — سجّل دخولك من جديد', en: 'Not signed in: it was begun too long ago, or not here — sign in again' },
+  browserSignInCancelled: { ar: 'أُلغي الدخول عبر المتصفح', en: 'The sign-in through the browser was cancelled' },
+  browserSignInTwoSteps: {
+    ar: 'دخول حسابك بخطوتين، ولا يكتمل عبر المتصفح هنا — ادخل بالبريد وكلمة السر.',
+    en: 'Your account has two-step sign-in, which can’t be completed through the browser here — sign in with your email and password.',
+  },
   googleFailed: { ar: 'تعذّر الدخول بواسطة Google — أعد المحاولة', en: 'Google sign-in failed — try again' },
   register: { ar: 'إنشاء حساب', en: 'Create an account' },
   registerTitle: { ar: 'إنشاء حساب جديد', en: 'Create a new account' },
