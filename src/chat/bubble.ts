@@ -90,7 +90,7 @@ function foot(message: ChatMessage, { text }: ShownText) {
     message.role === 'bexaro' ? text.trim() && listenButton(message) : (retryButton(message) ?? resendButton(message));
   return html`<div class="foot ${button || time ? '' : 'bare'}">
     ${button || nothing}
-    <button class="tap menu-door" data-msg-menu aria-haspopup="menu" aria-label=${t('msgMenu')}>
+    <button class="menu-door" data-msg-menu aria-haspopup="menu" aria-label=${t('msgMenu')}>
       <svg class="icon"><use href="#icon-tools"></use></svg>
     </button>
     ${time ? html`<time class="meta">${time}</time>` : nothing}

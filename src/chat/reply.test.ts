@@ -10,6 +10,7 @@ import { replaceState, state } from '../store/live-state';
 import { writeDue } from '../store/persistence';
 import { blankState } from '../store/state-fields';
 import { showPage } from '../testing/page';
+import { afterFrame } from '../util/async';
 import { speech } from '../voice/speech';
 import { openConnectAction } from './connect-address';
 import { renderChat } from './conversation-view';
@@ -167,7 +168,7 @@ test('what is read aloud is not announced as well, unless nobody could hear it',
   const speak = vi.spyOn(speechSynthesis, 'speak').mockImplementation(() => {});
   state.settings.readAloud = true;
   handleModelReply(conversation.id, 'رد مسموع');
-  await Promise.resolve();
+  await new Promise((shown) => afterFrame(() => shown(undefined)));
   expect(byId('said').textContent).toBe('');
   const [[utterance] = []] = speak.mock.calls;
   if (!utterance) throw new Error('Nothing was read');
