@@ -1,8 +1,9 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
-import { forgetStart, loginWithGoogle } from '../platform/browser-sign-in';
+import { forgetStart, loginWithGoogle, openGoogleConnect } from '../platform/browser-sign-in';
 import { t, useLang } from '../shell/kit/language';
 import { showScreen } from '../shell/screens';
 import '../shell/sign-in/sign-in-screen';
+import type { TextKey } from '../shell/strings';
 import { signInAs } from '../testing/account';
 import { showPage } from '../testing/page';
 import { onGoogleOAuthReturn } from './browser-return';
@@ -81,10 +82,17 @@ test.each<[before: string, after: string, outcome: object, told: string[]]>([
   expect(document.getElementById('loginGoogleStatus')?.textContent).toBe(failure);
 });
 
-test('in English too, an account with two-step sign-in is led to its password', async () => {
+test.each<[start: () => unknown, reason: string, text: TextKey]>([
+  [loginWithGoogle, 'GOOGLE_TOTP_REQUIRED', 'browserSignInTwoSteps'],
+  [loginWithGoogle, 'PLATFORM_UNREACHABLE', 'platformDown'],
+  [loginWithGoogle, 'GOOGLE_FAILED', 'googleFailed'],
+  [openGoogleConnect, 'GOOGLE_CANCELLED', 'googleNotLinked'],
+  [openGoogleConnect, 'GOOGLE_FAILED', 'googleLinkUnknown'],
+])('in English too, %o is told what helps after %s', async (start, reason, text) => {
   useLang('en');
-  check.mockResolvedValue({ checked: true, ok: false, reason: 'GOOGLE_TOTP_REQUIRED', message: 'التحقق بخطوتين مفعّل' });
-  loginWithGoogle();
-  await onGoogleOAuthReturn('totp_required');
-  expect(toast()?.textContent).toContain('sign in with your email and password');
+  const linkReturn = start === openGoogleConnect;
+  check.mockResolvedValue({ checked: true, ok: false, provider: 'google', linkReturn, reason, message: 'بالعربية' });
+  start();
+  await onGoogleOAuthReturn('ok');
+  expect(toast()?.textContent).toContain(t(text));
 });

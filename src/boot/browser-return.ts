@@ -45,13 +45,18 @@ export async function onGoogleOAuthReturn(result = '', error = '', code = ''): P
 const reasons: [end: string, text: TextKey][] = [
   ['_CANCELLED', 'browserSignInCancelled'],
   ['_TOTP_REQUIRED', 'browserSignInTwoSteps'],
+  ['PLATFORM_UNREACHABLE', 'platformDown'],
+  ['SESSION_LOST_ON_RETURN', 'sessionLostOnReturn'],
 ];
 
 function failureText(outcome: OAuthReturnResult): string {
   if (!outcome.checked || outcome.ok) return '';
-  const { message, provider, reason } = outcome;
+  const { linkReturn, message, provider, reason } = outcome;
+  // Whoever links their data signs in nowhere, and gives up no sign-in.
+  if (linkReturn && reason?.endsWith('_CANCELLED')) return t('googleNotLinked');
   const known = reasons.find(([end]) => reason?.endsWith(end))?.[1];
-  return clientFailure(message, known ?? (provider === 'google' ? 'googleFailed' : 'providerFailed'));
+  const general = provider === 'google' ? 'googleFailed' : 'providerFailed';
+  return clientFailure(message, known ?? (linkReturn ? 'googleLinkUnknown' : general));
 }
 
 /** The browser may have signed in somebody else than the user meant, so whoever is in is named. */

@@ -172,6 +172,17 @@ test.each<[string, Return]>([
     },
   ],
   [
+    'the platform has a fault at the code, which may still be good',
+    {
+      start: google,
+      back: { code: 'c1' },
+      exchange: 502,
+      me: [401],
+      outcome: { ok: false, reason: 'PLATFORM_UNREACHABLE' },
+      open: true,
+    },
+  ],
+  [
     'the platform knows no codes',
     { start: google, back: { code: 'c1' }, exchange: 404, me: [401], outcome: { reason: 'GOOGLE_NOT_PUBLISHED' } },
   ],

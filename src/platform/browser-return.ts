@@ -142,7 +142,8 @@ type Before = Awaited<ReturnType<typeof snapshot>>;
 
 async function notExchanged(error: unknown, before: Before, provider: Provider): Promise<Failed> {
   const failure = { ok: false, hadSession: Boolean(before), sessionPreserved: null } as const;
-  if (statusOf(error) === 0) return { ...failure, ...UNREACHABLE };
+  // The code may still be good: the platform has not said no to it.
+  if (!isRefusedSignIn(error)) return { ...failure, ...UNREACHABLE };
   if (statusOf(error) === 404) {
     const message = 'نقطة تبادل الجلسة غير منشورة بعد على المنصة (الطلب #90) — جرّب الدخول بالبريد.';
     return { ...failure, reason: reasonOf(provider, 'NOT_PUBLISHED'), message };

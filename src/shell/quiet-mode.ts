@@ -35,14 +35,14 @@ export function quietToggle({ id, end, reload }: QuietToggle) {
   });
   return () => {
     const isOff = isGuest() || toggle.isBusy();
-    const label = isGuest() || mode.failure ? 'quietLoadFailed' : toggle.isOn() ? 'quietOn' : 'quietOff';
+    const known = mode.failure ? 'quietLoadFailed' : toggle.isOn() ? 'quietOn' : 'quietOff';
     return html`<button
       id=${id}
       class="btn wide ${isOff ? 'is-disabled' : ''}"
       ?disabled=${isGuest()}
       aria-disabled=${String(isOff)}
       @click=${toggle.flip}
-    >${t(label)}</button>`;
+    >${t(isGuest() ? 'quietGuest' : known)}</button>`;
   };
 }
 

@@ -106,6 +106,18 @@ test('a service is disconnected once, and what failed is told, logged and tried 
   expect(button('intConnect')).toBeDefined();
 });
 
+test('what leads to the next look at a service ends with that', async () => {
+  await open('drive');
+  void centre.refresh();
+  await answerAll({ google: NOT_GRANTED });
+  button('intConnect').click();
+  expect(screen().textContent).toContain(t('intConnectGoogleNote'));
+  button('intRecheck').click();
+  await answerAll();
+  expect(status('drive')).toBe('connected');
+  expect(screen().textContent).not.toContain(t('intConnectGoogleNote'));
+});
+
 test('a bot’s token is in the request and nowhere else, also when the refusal repeats it', async () => {
   const written = vi.spyOn(console, 'error');
   await open('telegram');

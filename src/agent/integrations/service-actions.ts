@@ -73,7 +73,10 @@ function canConnect(): boolean {
 function openConsent(need: string): void {
   const open = window.BexaroPlatform?.openGoogleConnect;
   open?.(need);
-  sayOnPage(() => t(open ? 'intConnectGoogleNote' : 'intConnectUnavailable'));
+  const { google: before } = live;
+  // The note leads to the next look at the service, and ends with it.
+  const note = () => (live.google === before ? t('intConnectGoogleNote') : '');
+  sayOnPage(open ? note : () => t('intConnectUnavailable'));
 }
 
 function confirmDisconnect(service: IntegrationService): void {

@@ -20,7 +20,7 @@ import {
 import { analysisText, failureText, installText, liveState, notSentText, sentText, trackedText } from './foundry-texts';
 import { requestForm, typedRequest } from './request-form';
 import { type FoundryRequest, getFoundryRequest, listFoundryRequests } from './tracked-requests';
-import { loadWishes, wishes } from './wishes';
+import { isDecided, loadWishes, wishes } from './wishes';
 
 type Told = string | TemplateResult;
 
@@ -94,7 +94,8 @@ function content(shown: Card): TemplateResult {
 
 function lastOutcome(): string | undefined {
   if (!lastRequest) return undefined;
-  return 'error' in lastRequest ? notSentText(lastRequest.error) : sentText(lastRequest.reply);
+  if ('error' in lastRequest) return notSentText(lastRequest.error);
+  return isDecided(lastRequest.reply?.approvalId) ? '' : sentText(lastRequest.reply);
 }
 
 function tracked({ text }: Card) {

@@ -1,3 +1,4 @@
+import { isSkillDecided } from '../../chat/skill-outcomes';
 import type { AssistantRequest } from '../../platform/endpoints/approvals';
 import { remoteSource } from '../../shell/kit/remote-source';
 import { redrawScreen } from '../../shell/screens';
@@ -17,6 +18,11 @@ const requests = remoteSource(() => window.BexaroPlatform?.assistantRequests?.()
 /** The skills that the account has asked an administrator for and that are not built, or not yet. */
 export function wishes(): AssistantRequest[] {
   return asked().filter(({ status }) => status !== BUILT);
+}
+
+/** Whether an administrator has already decided on a request, of which the list tells more. */
+export function isDecided(approvalId: unknown): boolean {
+  return asked().some(({ id, status = '' }) => id === approvalId && isSkillDecided(status));
 }
 
 function asked(): AssistantRequest[] {

@@ -2,7 +2,7 @@ import { html, nothing, type TemplateResult } from 'lit-html';
 import type { Gate } from '../../platform/control-panel';
 import { busy } from '../../shell/kit/busy';
 import { cardSection } from '../../shell/kit/card-section';
-import { clientFailure, safeErrMsg } from '../../shell/kit/failure-text';
+import { clientFailure } from '../../shell/kit/failure-text';
 import { t } from '../../shell/kit/language';
 import { ownSentence } from '../../shell/kit/mixed-text';
 import { pairs } from '../../shell/kit/pairs';
@@ -98,7 +98,7 @@ function adminLocked(outcome?: Gate): TemplateResult {
 }
 
 function refusalText({ reason, message }: { reason?: string; message?: string } = {}): string {
-  if (reason === 'NOT_SIGNED_IN') return safeErrMsg(message, 'adminOnly');
+  if (reason === 'NOT_SIGNED_IN') return t('sessionExpiredWhy');
   return clientFailure(message, reason === 'WEBAUTHN_UNAVAILABLE' ? 'adminNoAuthenticator' : 'adminOnly');
 }
 

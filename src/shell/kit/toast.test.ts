@@ -1,7 +1,8 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { noteAccountChange } from '../../store/account';
 import { state } from '../../store/live-state';
 import { showPage } from '../../testing/page';
-import { failToast, toast, toastAction, toastNote } from './toast';
+import { failToast, toast, toastAction, toastNote, toastUntilOk } from './toast';
 
 beforeEach(() => {
   vi.useFakeTimers();
@@ -32,6 +33,8 @@ test('a short line goes by itself, a failure waits for an OK', () => {
 
 test('a new toast takes the place of the old one and of its action', () => {
   const undo = vi.fn();
+  for (let times = 0; times < 2; times++) toastNote('المنصة لا ترد');
+  expect(shown()).toBe('المنصة لا ترد');
   toastAction('حُذفت', 'تراجع', undo);
   for (let times = 0; times < 4; times++) toastNote('والمنصة لا ترد');
   expect(shown()).toBe('حُذفت — والمنصة لا ترد تراجع');
@@ -40,6 +43,15 @@ test('a new toast takes the place of the old one and of its action', () => {
   failToast('تعذّر', undo);
   document.querySelector<HTMLElement>('.toast-action')?.click();
   expect(undo).toHaveBeenCalledOnce();
+  expect(shown()).toBeUndefined();
+});
+
+test('what has to be read stays until its OK, also when a failure is noted meanwhile, but not for the next person', () => {
+  toastUntilOk('دخلت بحساب ليلى');
+  toastNote('والمنصة لا ترد');
+  vi.advanceTimersByTime(60_000);
+  expect(shown()).toBe('دخلت بحساب ليلى — والمنصة لا ترد حسناً');
+  noteAccountChange();
   expect(shown()).toBeUndefined();
 });
 

@@ -1,4 +1,5 @@
 import { html, nothing, render } from 'lit-html';
+import { onAccountChange } from '../../store/account';
 import { state } from '../../store/live-state';
 import { isStateKept, retrySave } from '../../store/persistence';
 import { latest } from '../../util/async';
@@ -74,7 +75,10 @@ export function toastAction(message: unknown, label: string, run: () => void, du
 /** Adds a line to the toast on view, whose button the user may still need. */
 export function toastNote(message: unknown): void {
   if (!shown) toast(message);
-  else show({ ...shown, notes: [...new Set([...shown.notes, cleanToastMsg(message)])] }, SHORT_MS);
+  else {
+    const mustBeRead = shownFor === UNTIL_OK_MS;
+    show({ ...shown, notes: [...shown.notes, cleanToastMsg(message)] }, mustBeRead ? UNTIL_OK_MS : SHORT_MS);
+  }
 }
 
 /** A failure on a main road: it stays, and offers a way on. */
@@ -123,13 +127,16 @@ function hide(): void {
   if (hadFocus && cameFrom?.isConnected) cameFrom.focus();
 }
 
+// What was said to one person, and what its button does, is not the next one's.
+onAccountChange(hide);
+
 function draw(): void {
   const surface = document.getElementById('toast');
   if (!surface || !shown) return;
   const { text, action, notes } = shown;
   if (!surface.contains(document.activeElement)) render(nothing, surface);
   render(
-    html`<span>${ownSentence([text, ...notes].join(' — '))}</span>
+    html`<span>${ownSentence([...new Set([text, ...notes])].join(' — '))}</span>
     ${
       action
         ? html`<button

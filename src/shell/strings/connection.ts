@@ -12,7 +12,7 @@ export const connection = {
   connConnecting: { ar: 'جاري الاتصال…', en: 'Connecting…' },
   connPreparing: { ar: 'جاري تجهيز بكسارو…', en: 'Getting Bexaro ready…' },
   connOffline: { ar: 'تعذّر الاتصال', en: 'Connection failed' },
-  sessionRestoreFailed: { ar: 'تعذّرت استعادة حسابك بعد عودة الاتصال — سجّل دخولك من جديد', en: 'Could not restore your account after the connection returned — please sign in again' },
+  sessionRestoreFailed: { ar: 'تعذّرت استعادة حسابك — سجّل دخولك من جديد', en: 'Could not restore your account — please sign in again' },
   syncDisabledNote: { ar: 'لا توجد مزامنة سحابية على المنصة بعد — محادثاتك محفوظة على هذا الجهاز فقط.', en: 'There is no cloud sync on the platform yet — your conversations are stored on this device only.' },
   syncCheck: { ar: 'فحص المزامنة', en: 'Check sync' },
   syncChecked: { ar: 'تم الفحص: لا توجد مزامنة سحابية بعد.', en: 'Checked: there is no cloud sync yet.' },

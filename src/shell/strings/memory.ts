@@ -84,6 +84,7 @@ export const memory = {
   quietSub: { ar: 'وأنت مشغول، تُؤجَّل الإشعارات غير العاجلة وتُجمع في الملخص الدوري بدل أن تزعجك.', en: 'While you are busy, non-urgent notifications are deferred and gathered in the periodic digest instead of bothering you.' },
   quietOn: { ar: 'الوضع الهادئ: مفعّل', en: 'Quiet mode: on' },
   quietOff: { ar: 'الوضع الهادئ: متوقف', en: 'Quiet mode: off' },
+  quietGuest: { ar: 'الوضع الهادئ متاح بعد تسجيل الدخول', en: 'Quiet mode is there once you sign in' },
   quietUntil: { ar: 'حتى (اختياري)', en: 'Until (optional)' },
   quietSaved: { ar: 'حُفظ الوضع الهادئ', en: 'Quiet mode saved' },
   quietLoadFailed: { ar: 'تعذّر الوصول إلى الوضع الهادئ — أعد المحاولة', en: 'Could not load quiet mode — try again' },
