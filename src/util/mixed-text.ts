@@ -27,9 +27,10 @@ const LATIN_WORDS =
 /** Codes, currencies and units say nothing of a line's language. */
 const CODE = /^(?:\p{Lu}{2,3}|[kcm]m|kg|ml)$/u;
 
+const BEGINS_ARABIC = new RegExp(`^[^\\p{L}]*[${RTL}]`, 'u');
 const ENGLISH = /\b(?:a|an|and|are|at|for|from|in|is|me|my|of|on|the|to|with|you)\b/;
 
-/** The direction of most of a text's words; none when both have as many. */
+/** The direction of most of a text's words; none where it could be either. */
 export function directionOf(text: string): Direction | undefined {
   const words = text.replace(ADDRESSES, ' ');
   const arabic = words.match(RTL_WORDS)?.length ?? 0;
@@ -38,9 +39,11 @@ export function directionOf(text: string): Direction | undefined {
       .replace(RTL_WORDS, ' ')
       .match(LATIN_WORDS)
       ?.filter((word) => !CODE.test(word)).length ?? 0;
-  // Names stand in sentences of either language, these words only in an English one.
-  if (arabic === latin) return ENGLISH.test(words) ? 'ltr' : undefined;
-  return arabic > latin ? 'rtl' : 'ltr';
+  if (arabic > latin) return 'rtl';
+  // Names stand in sentences of either language, these words only in an English one. However long a name is, what it
+  // names may stand before it, as in "بطاقة Loyalty card (10% off)".
+  const isOpen = arabic === latin || BEGINS_ARABIC.test(words);
+  return isOpen && !ENGLISH.test(words) ? undefined : 'ltr';
 }
 
 /** The pieces of one line that is read in the given direction. */

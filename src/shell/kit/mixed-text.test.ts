@@ -57,6 +57,7 @@ test.each([
   [() => ownSentence('الصحيح: 3 / 10'), '3 / 10 :الصحيح'],
   [() => facts('60 + 40', '35 - 45'), '35 - 45 · 60 + 40', '60 + 40 · 35 - 45'],
   [() => mixedText('عرض بطاقة Loyalty card (10% off) جديد حتى الغد'), 'الغد حتى جديد Loyalty card (10% off) بطاقة عرض'],
+  [() => mixedText('بطاقة Loyalty card (10% off)'), 'Loyalty card (10% off) بطاقة', 'بطاقة Loyalty card (10% off)'],
   [() => mixedText('خطة Trip plan (2 days) لنا معا كلنا'), 'كلنا معا لنا Trip plan (2 days) خطة'],
   [() => ownSentence('هاتف Galaxy A15 (6 GB RAM)'), 'Galaxy A15 (6 GB RAM) هاتف', 'هاتف Galaxy A15 (6 GB RAM)'],
   [() => mixedText('تقرير (1).pdf'), 'pdf.(1) تقرير'],
