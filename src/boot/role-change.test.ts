@@ -223,6 +223,15 @@ test('nobody finds the profile or the instructions of another, and everybody the
   expect(own()).toEqual([[], '', 'لسامر']);
 });
 
+test('the voice that somebody chose as a guest goes along, and waits for them when somebody else signs in', () => {
+  state.settings.avatarVolume = 0;
+  const heard = ['a@example.com', '', 'b@example.com', 'a@example.com'].map((email) => {
+    setRole(email ? 'client' : 'guest', '', email);
+    return state.settings.avatarVolume;
+  });
+  expect(heard).toEqual([0, undefined, undefined, 0]);
+});
+
 test('a guest’s morning alert counts after the sign-in, and not for another account', () => {
   state.travelMorningBundle = true;
   const madeFor = ['a@example.com', 'b@example.com'].map((email) => {

@@ -1,6 +1,6 @@
 import { isRecord, pick } from '../util/record';
 import { isFilled } from '../util/text';
-import type { AppState } from './app-state';
+import type { AppSettings, AppState } from './app-state';
 import { state } from './live-state';
 import { currentOwnerEmail } from './owner';
 import { localProfessions } from './professions';
@@ -19,7 +19,12 @@ const kinds = [
   ['education'],
 ] as const satisfies (keyof AppState)[][];
 
-export type OwnValues = Partial<Pick<AppState, (typeof kinds)[number][number]>>;
+/** How the assistant speaks to somebody; with the volume of the one before, the next would hear nothing. */
+const VOICE = ['voiceName', 'voiceRate', 'voiceDialect', 'voiceVolume', 'avatarDialect', 'avatarVolume'] as const;
+
+export type OwnValues = Partial<Pick<AppState, (typeof kinds)[number][number]>> & {
+  voice?: Pick<AppSettings, (typeof VOICE)[number]>;
+};
 
 /** Exchanges the values once the account has changed. */
 export function handValuesOver(previousEmail: string): void {
@@ -33,6 +38,10 @@ export function handValuesOver(previousEmail: string): void {
     if (!previousEmail && !names.some((name) => isGiven(own[name]))) continue;
     Object.assign(left, pick(state, ...names));
     Object.assign(state, pick({ ...blankState(), ...own }, ...names));
+  }
+  if (previousEmail || own.voice) {
+    left.voice = pick(state.settings, ...VOICE);
+    Object.assign(state.settings, pick({ ...blankState().settings, ...own.voice }, ...VOICE));
   }
   if (entered.length > 0) {
     // They are offered to who signs in, and stay with nobody else.
