@@ -47,7 +47,7 @@ export function folding({ id, opener, icon: sign = 'add', redraw }: Folding) {
     button: (): TemplateResult => html`<button
       type="button"
       id="${id}Open"
-      class="btn"
+      class="btn opener"
       aria-expanded="false"
       @click=${open}
     >${icon(sign)}${t(opener)}</button>`,
