@@ -264,6 +264,9 @@ test('only what was asked for is awaited, and not for long', async () => {
   expect(awaitedStart()).toEqual({ provider: 'github', mode: 'signin' });
   vi.advanceTimersByTime(60_000);
   expect(awaitedStart()).toBeUndefined();
+  github();
+  vi.setSystemTime(Date.now() - 86_400_000);
+  expect(awaitedStart()).toBeUndefined();
 });
 
 test.each<[string, () => unknown, boolean]>([

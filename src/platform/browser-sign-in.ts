@@ -98,7 +98,8 @@ export function openLogin(): OpenResult {
  * code.
  */
 export function awaitedStart(): BrowserStart | undefined {
-  if (Date.now() - started.since() >= RETURN_WITHIN_MS) return undefined;
+  // A clock that was set back must not leave the way in open.
+  if (Math.abs(Date.now() - started.since()) >= RETURN_WITHIN_MS) return undefined;
   return { provider: 'google', mode: null, ...(parseJson(started.note()) as Partial<BrowserStart>) };
 }
 
