@@ -17,6 +17,8 @@ export interface Look {
   width?: number;
   /** The text size, in percent. */
   text?: number;
+  /** Whether fingers reach the page, as on a phone. */
+  touch?: boolean;
 }
 
 /** The splash covers the page until then. */
@@ -37,41 +39,30 @@ export async function serveSources(data: string) {
   return { url: `${url}app/`, close: () => server.close() };
 }
 
+/** Is shown each place, and can open it again after changing something there. */
+type Visit = (app: Page, place: string, openAgain: () => Promise<unknown>) => Promise<void>;
+
 /**
  * Opens one place after the other and shows each to the visitor, and at last the access menu, a call, the drawer, a
  * dialog and the sign-in screen.
  */
-export async function visitEveryPlace(
-  browser: Browser,
-  address: string,
-  look: Look,
-  visit: (app: Page, place: string) => Promise<void>,
-): Promise<void> {
+export async function visitEveryPlace(browser: Browser, address: string, look: Look, visit: Visit): Promise<void> {
   const app = await openApp(browser, address, look);
   await visitPlaces(app, visit);
-  await app.locator('#accessBtn').click();
-  await visit(app, 'access menu');
-  await app.locator('.modal .btn').click();
-  // A call without a microphone: nothing is under way behind the screen.
-  await app.evaluate(`BexaroModel.startCall = () => {}; BexaroBridge.openCall()`);
-  await visit(app, 'call');
-  await app.locator('#callEnd').click();
-  await app.locator('#menuBtn').click();
-  await visit(app, 'drawer');
-  await app.locator('#langBtn').click();
-  await visit(app, 'dialog');
+  await showEach(app, visit, [
+    { place: 'access menu', open: 'accessBtn.click()' },
+    // Without a microphone: nothing is under way behind the screen.
+    { place: 'call', open: 'BexaroModel.startCall = () => {}; BexaroBridge.openCall()' },
+    { place: 'drawer', open: 'menuBtn.click()' },
+    { place: 'dialog', open: 'menuBtn.click(); langBtn.click()' },
+  ]);
   await app.context().clearCookies();
-  await app.evaluate(`BexaroBridge.setRole('guest'); house.showScreen('login')`);
-  await app.waitForTimeout(SETTLED_MS);
-  await visit(app, 'login');
+  await showEach(app, visit, [{ place: 'login', open: `BexaroBridge.setRole('guest'); house.showScreen('login')` }]);
   await app.context().close();
 }
 
 /** Opens one screen, room, panel and mode after the other. */
-export async function visitPlaces(
-  app: Page,
-  visit: (app: Page, place: string) => Promise<void> = async () => {},
-): Promise<void> {
+export async function visitPlaces(app: Page, visit: Visit = async () => {}): Promise<void> {
   const names = (table: string) => app.evaluate<string[]>(`Object.keys(house.${table})`);
   // The room screen is nothing without its room, and who is signed in does not stay on the sign-in screen.
   const screens = (await names('screens')).filter((name) => name !== 'room' && name !== 'login');
@@ -92,19 +83,29 @@ export async function visitPlaces(
       open: `house.openRoom('support'); BexaroSupport.${show}`,
     })),
   ];
+  await showEach(app, visit, places);
+}
+
+async function showEach(app: Page, visit: Visit, places: { place: string; open: string }[]): Promise<void> {
   for (const { place, open } of places) {
-    await app.evaluate(open);
+    const openPlace = () => app.evaluate(`${CLOSE_LAYERS}; ${open}`);
+    await openPlace();
     await app.waitForTimeout(SETTLED_MS);
-    await visit(app, place);
+    await visit(app, place, openPlace);
   }
 }
+
+/** Escape closes what lies on top of the page, one layer after the other. */
+const CLOSE_LAYERS = `for (let layer = 0; layer < 7; layer++)
+  document.dispatchEvent(new KeyboardEvent('keydown', { key: 'Escape' }))`;
 
 const HELD = ['shell/screens', 'shell/rooms', 'organiser/dock', 'organiser/home-blocks', 'home/modes/user-modes'];
 /** Takes hold of the page's own modules. A text, since the function would be rewritten for Node. */
 const HOLD_HOUSE = `Promise.all(${JSON.stringify(HELD)}.map((name) => import('/src/' + name + '.ts')))
   .then((modules) => { window.house = Object.assign({}, ...modules); })`;
 
-export async function openApp(browser: Browser, address: string, { lang, theme, full, width = 360, text = 100 }: Look) {
+export async function openApp(browser: Browser, address: string, look: Look) {
+  const { lang, theme, full, width = 360, text = 100, touch = false } = look;
   const email = `${lang}-${theme}-${full}-${width}-${text}@example.com`;
   const state = {
     version: 3,
@@ -127,6 +128,8 @@ export async function openApp(browser: Browser, address: string, { lang, theme, 
     baseURL: address,
     viewport: { width, height: 740 },
     reducedMotion: 'reduce',
+    hasTouch: touch,
+    isMobile: touch,
     storageState: { cookies: [], origins: [{ origin: new URL(address).origin, localStorage }] },
   });
   const account = { name: 'ليان الخطيب', email, password: 'a good password', businessName: 'مخبز' };

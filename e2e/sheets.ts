@@ -28,7 +28,7 @@ export async function drawSheets(width: number, text: number): Promise<void> {
   }
 }
 
-async function drawSheet(browser: Browser, address: string, look: Required<Look>): Promise<void> {
+async function drawSheet(browser: Browser, address: string, look: Look & { width: number }): Promise<void> {
   const pictures: string[] = [];
   await visitEveryPlace(browser, address, look, async (app, place) => {
     const hidden = await app.evaluate(hiddenHeight);

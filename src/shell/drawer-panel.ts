@@ -27,9 +27,8 @@ export function openDrawerPanel(): void {
 }
 
 export function closeDrawer(): void {
-  if (byId('drawer').hidden) return;
+  if (!isDrawerOpen()) return;
   for (const part of parts()) part.classList.add('closing');
-  clearTimeout(closing);
   closing = setTimeout(() => {
     closing = undefined;
     for (const part of parts()) {
