@@ -29,6 +29,17 @@ export const automations = accountList<Automation>({
 
 onRedraw(automations.pullOnce);
 
+/** The same where a form asks whether the account shows what was saved. */
+export const listedAutomations = {
+  get reply() {
+    return automations.entries();
+  },
+  get failure() {
+    return automations.hasFailed() ? { error: undefined } : undefined;
+  },
+  load: automations.pull,
+};
+
 /** Those that the account is just being asked to make. */
 const underWay = new Set<NewAutomation>();
 

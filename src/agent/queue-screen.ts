@@ -13,6 +13,7 @@ import {
   enqueue,
   goOnBrokenOff,
   loadQueue,
+  platformQueue,
   requests,
   runNext,
   running,
@@ -39,7 +40,7 @@ const form = entryForm(
       tell(command);
     },
   },
-  { texts: { failed: 'queueLoadFailed' }, reload: showWaiting, redraw: redrawScreen },
+  { texts: { failed: 'queueLoadFailed' }, source: platformQueue, reload: showWaiting, redraw: redrawScreen },
 );
 
 screens.queue.onOpen = () => {

@@ -23,7 +23,7 @@ const EXCERPT_LENGTH = 200;
 /** A request that waits until the user lets it run. A guest's stays on the device, and its id says so. */
 export type WaitingRequest = Omit<QueueItem, 'id'> & { id: QueueItem['id'] | string };
 
-const platformQueue = remoteSource(() => window.BexaroPlatform?.fetchRequestQueue(), redrawScreen);
+export const platformQueue = remoteSource(() => window.BexaroPlatform?.fetchRequestQueue(), redrawScreen);
 
 /** The request that this page runs: one at a time. */
 export let running: WaitingRequest | undefined;

@@ -4,6 +4,7 @@ import type { ProfessionIdea } from '../platform/endpoints/profession';
 import { type Dialog, openDialog } from '../shell/kit/dialog';
 import { safeErrMsg } from '../shell/kit/failure-text';
 import { t } from '../shell/kit/language';
+import { withSecondTry } from '../shell/kit/lost-answer';
 import { ownSentence } from '../shell/kit/mixed-text';
 import { toast } from '../shell/kit/toast';
 import { accountMark } from '../store/account';
@@ -80,9 +81,9 @@ async function makeBundle(
   sameAccount: () => boolean,
 ): Promise<void> {
   try {
-    const { notebook, isNew } = await notebookNamed(ideaBundleNotebookTitle(text), sameAccount);
+    const notebook = await withSecondTry(() => notebookNamed(ideaBundleNotebookTitle(text), sameAccount));
     if (!sameAccount()) return;
-    const failure = await addSummary(notebook, isNew, sameAccount).then(
+    const failure = await withSecondTry(() => addSummary(notebook, sameAccount)).then(
       () => undefined,
       (error) => ({ reason: safeErrMsg(error, 'ideaBundleAutomation') }),
     );
@@ -100,22 +101,17 @@ async function makeBundle(
 async function notebookNamed(title: string, sameAccount: () => boolean) {
   const platform = window.BexaroPlatform;
   const known = recordsOf((await platform?.fetchNotebooks())?.notebooks).find((notebook) => notebook.title === title);
-  if (known) return { notebook: known, isNew: false };
+  if (known) return known;
   if (!platform || !sameAccount()) throw new Error();
   const reply = await platform.createNotebookOnPlatform(title, []);
-  return { notebook: { ...reply?.notebook, title: reply?.notebook?.title || title }, isNew: true };
+  return { ...reply?.notebook, title: reply?.notebook?.title || title };
 }
 
 /** The summary of a bundle was made after its notebook. */
-async function addSummary(
-  { createdAt = '' }: Partial<AccountNotebook>,
-  isNew: boolean,
-  sameAccount: () => boolean,
-): Promise<void> {
+async function addSummary({ createdAt = '' }: Partial<AccountNotebook>, sameAccount: () => boolean): Promise<void> {
   const platform = window.BexaroPlatform;
   if (!platform) throw new Error();
-  const known = isNew ? [] : await platform.fetchAutomations();
-  const isThere = recordsOf(known).some(
+  const isThere = recordsOf(await platform.fetchAutomations()).some(
     ({ action, time, createdAt: madeAt }) =>
       action === 'morning_summary' && time === IDEA_BUNDLE_TIME && Date.parse(madeAt) >= Date.parse(createdAt),
   );

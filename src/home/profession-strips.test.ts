@@ -95,6 +95,7 @@ test.each([
 test('a further try of a bundle makes only what is missing', async () => {
   const lost = Object.assign(new Error(), { status: 0 });
   platform.createNotebookOnPlatform.mockRejectedValueOnce(lost);
+  platform.fetchNotebooks.mockResolvedValueOnce({ notebooks: [] }).mockRejectedValueOnce(lost);
   const start = async () => {
     button(document.querySelector('.modal'), t('ideaBundleStart'))?.click();
     button(document.querySelector('.modal'), t('ideaBundleStart'))?.click();
@@ -109,7 +110,7 @@ test('a further try of a bundle makes only what is missing', async () => {
   // The platform had made it all the same.
   platform.fetchNotebooks.mockResolvedValue({ notebooks: [{ title: 'ولاء', createdAt: '2027-01-01T09:00:00Z' }] });
   const earlier = { action: 'morning_summary', time: '09:00', createdAt: '2026-12-01T09:00:00Z' };
-  platform.fetchAutomations.mockResolvedValue([earlier]);
+  platform.fetchAutomations.mockResolvedValueOnce([earlier]).mockRejectedValueOnce(lost);
   platform.createAutomation.mockRejectedValueOnce(lost);
   expect(await start()).toContain('لكن المهمة اليومية لم تُنشأ');
 
@@ -138,7 +139,7 @@ test('a sheet that is opened again during the first try makes no second notebook
   const notebook = { title: 'ولاء', createdAt: '2027-01-01T09:00:00Z' };
   const summary = { action: 'morning_summary', time: '09:00', createdAt: '2027-01-01T09:00:01Z' };
   platform.fetchNotebooks.mockResolvedValue({ notebooks: [notebook] });
-  platform.fetchAutomations.mockResolvedValue([summary]);
+  platform.fetchAutomations.mockResolvedValueOnce([]).mockResolvedValue([summary]);
   answer({ notebook });
   await settled();
   expect(document.querySelector('.modal [role=status]')?.textContent).toContain('أُنشئت الحزمة');

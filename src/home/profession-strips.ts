@@ -144,6 +144,8 @@ function ideaStrip(id: StripId, { shown, read, dismiss, texts, sub, empty, card 
       after: () => {
         if (source.reply) source.reply.entries = source.reply.entries.filter((other) => other !== entry);
       },
+      unanswered: source.load,
+      wasMade: () => source.reply?.entries.every(({ of }) => of.id !== entry.of.id) === true,
     });
   }
 }

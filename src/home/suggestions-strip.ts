@@ -145,6 +145,8 @@ function dismiss(suggestion: ProactiveSuggestion): void {
     after: () => {
       if (source.reply) source.reply.shown = source.reply.shown.filter(({ id }) => id !== suggestion.id);
     },
+    unanswered: reload,
+    wasMade: () => source.reply?.shown.every(({ id }) => id !== suggestion.id) === true,
   });
 }
 
@@ -153,6 +155,8 @@ function switchTo(enabled: boolean): void {
     send: () => window.BexaroPlatform?.setProactiveEnabled(enabled),
     failed: 'proLoadFailed',
     after: reload,
+    unanswered: reload,
+    wasMade: () => source.reply?.isOff === !enabled,
   });
 }
 

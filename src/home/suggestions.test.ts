@@ -55,7 +55,7 @@ test('ideas stand first, the banner tells of papers, and a decision takes both a
 
   answer(DUE);
   const decision = { id: 1, action: 'gmail.send', how: 'once', done: 'approvedToast' } as const;
-  await decideRequest(busy(renderChat), { ...decision, reload: async () => {} });
+  await decideRequest(busy(renderChat), { ...decision, reload: async () => {}, isWaiting: () => false });
   await settled();
   expect([cards(), banner().hidden]).toEqual([['d'], true]);
   const dismiss = [...strip().querySelectorAll('button')].find(({ textContent }) => textContent?.trim() === 'تجاهل');

@@ -8,6 +8,7 @@ import { type FormAnswer, formCard } from '../../shell/kit/form-card';
 import { label } from '../../shell/kit/label';
 import { t } from '../../shell/kit/language';
 import { lookUp } from '../../shell/kit/look-up';
+import { recordWatch, unlessMade } from '../../shell/kit/lost-answer';
 import { remoteSource } from '../../shell/kit/remote-source';
 import { emptyNote, listRow, rowButton, rowList, wayOn } from '../../shell/kit/rows';
 import { signInDoor } from '../../shell/kit/sign-in-door';
@@ -80,6 +81,7 @@ function row({ id, expertName, expertId, task, status, approvalId }: ExpertAppoi
       failed: 'expAppointCancelFailed',
       after: () => appointments.load(),
       unanswered: () => appointments.load(),
+      wasMade: () => !appointments.reply?.appointments.some((one) => one.id === id && one.status === 'pending'),
     });
   const title = [expertName || expertId, task];
   return listRow({
@@ -95,12 +97,15 @@ function row({ id, expertName, expertId, task, status, approvalId }: ExpertAppoi
 async function appoint(typed: FormData): Promise<FormAnswer> {
   const task = String(typed.get('task')).trim();
   if (task.length < 3) return { ok: false, field: 'task', text: () => t('expAppointTaskEmpty') };
+  const isListed = recordWatch(appointments, [task]);
+  const wasMade = async () => (await appointments.load()) && isListed();
   try {
-    const reply = await window.BexaroPlatform?.createExpertAppointment(String(typed.get('expertId')), task);
-    if (!reply) throw new Error();
+    const request = window.BexaroPlatform?.createExpertAppointment(String(typed.get('expertId')), task);
+    if (!request) throw new Error();
+    const reply = await unlessMade(request, wasMade);
     emptyTask(task);
     void appointments.load();
-    const id = reply.appointment?.approvalId;
+    const id = reply?.appointment?.approvalId;
     return { ok: true, text: () => [t('expAppointSent'), id && `#${id}`].filter(Boolean).join(' ') };
   } catch (error) {
     const why = failureText(error);

@@ -2,13 +2,14 @@ import { html, nothing } from 'lit-html';
 import { guard } from 'lit-html/directives/guard.js';
 import { anewFor } from '../../shell/kit/anew-for';
 import { busy } from '../../shell/kit/busy';
+import { unlessMade } from '../../shell/kit/lost-answer';
 import { emptyNote } from '../../shell/kit/rows';
 import { accountMark } from '../../store/account';
 import { all, type CatalogSkill } from './catalog';
 import { drawInto } from './draw-into';
 import { SKILL_STATUS_LABELS } from './factory-labels';
 import { failureText } from './foundry-texts';
-import { requestInstall } from './live-skills';
+import { fetchLiveInstalled, liveStatus, requestInstall } from './live-skills';
 
 type LiveStatus = (id: string) => string | null;
 
@@ -90,12 +91,18 @@ function row({ liveStatus, asked, failures }: List, skill: CatalogSkill) {
   });
 }
 
+/** Whether the account has been asked already. */
+async function awaitsWord(id: string): Promise<boolean> {
+  await fetchLiveInstalled(list.platform);
+  return liveStatus(id) === 'pending_approval';
+}
+
 async function install(id: string): Promise<void> {
   const sameAccount = accountMark();
   list.failures.delete(id);
   await asking.run(async () => {
     try {
-      await requestInstall(list.platform, id);
+      await unlessMade(requestInstall(list.platform, id), () => awaitsWord(id));
       if (sameAccount()) list.asked.add(id);
     } catch (error) {
       if (sameAccount()) list.failures.set(id, failureText('', error, 'تعذّر إرسال الطلب'));

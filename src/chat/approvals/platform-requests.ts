@@ -72,9 +72,10 @@ function platformPaperCard(
 ) {
   const alwaysAsks = sensitiveCheck?.neverAuto === true || NEVER_AUTO_ACTIONS.includes(action);
   const running = task.isRunning(id);
+  const isWaiting = () => recordsOf(requests.reply?.pending).some((request) => request.id === id);
   const button = (how: 'always' | 'once' | 'reject', label: TextKey, done: TextKey, look: string) => ({
     label: t(label),
-    run: () => void decideRequest(task, { id, action, how, done, reload: loadPlatformApprovals }),
+    run: () => void decideRequest(task, { id, action, how, done, reload: loadPlatformApprovals, isWaiting }),
     look,
     running,
   });
@@ -108,6 +109,7 @@ function preferenceRow({ action, label }: ApprovalPref) {
       send: () => window.BexaroPlatform?.deleteApprovalPref(action).finally(loadPlatformApprovals),
       done: 'apprRevoked',
       failed: 'apprPlatformError',
+      wasMade: () => preferences.reply?.every((known) => known.action !== action) === true,
     });
   return listRow({
     title: label || action,

@@ -73,6 +73,7 @@ function decisionButton({ approvalId }: ExpertCard, how: 'once' | 'reject'): Pap
       how,
       done: approves ? 'approvedToast' : 'rejectedToast',
       reload: source.load,
+      isWaiting: () => source.reply?.some((card) => card.approvalId === approvalId && isWaiting(card)) === true,
     });
   return {
     label: t(approves ? 'approve' : 'reject'),

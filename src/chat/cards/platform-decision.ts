@@ -12,13 +12,15 @@ interface Decision {
   how: 'once' | 'always' | 'reject';
   done: TextKey;
   reload: () => Promise<unknown>;
+  /** Whether the request still waited when it was last read. */
+  isWaiting: () => boolean;
 }
 
 /**
  * Tells the platform the user's word on a request. What is shown is read anew also after a failure: "always" may have
  * been noted all the same, and the request may have been decided on another device.
  */
-export function decideRequest(task: Busy, { id, action, how, done, reload }: Decision): Promise<boolean> {
+export function decideRequest(task: Busy, { id, action, how, done, reload, isWaiting }: Decision): Promise<boolean> {
   return act(task, {
     key: id,
     send: () =>
@@ -29,6 +31,7 @@ export function decideRequest(task: Busy, { id, action, how, done, reload }: Dec
     done: (reply) => (hasFailed(reply) ? 'apprActFailed' : done),
     failed: 'apprPlatformError',
     after: () => how !== 'reject' && offerToResume(id),
+    wasMade: () => !isWaiting(),
   });
 }
 

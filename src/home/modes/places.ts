@@ -70,12 +70,18 @@ function list() {
 function placeRow({ id, label, mode }: ModePlace) {
   const running = changing.isRunning(id);
   const modeLabel = t(Object.hasOwn(PLACE_MODES, mode) ? PLACE_MODES[mode] : 'modesGeneral');
-  const checkIn = () => change(id, () => postModes({ action: 'checkIn', id }));
+  const checkIn = () =>
+    change(
+      id,
+      () => postModes({ action: 'checkIn', id }),
+      () => currentModes().currentMode === mode,
+    );
   const removal = () => {
     const request = postModes({ action: 'deletePlace', id });
     return request && unlessGone(request);
   };
-  const remove = () => change(id, removal, { done: 'modesPlaceDeleted', after: modesSource.load });
+  const isGone = () => recordsOf(currentModes().places).every((place) => place.id !== id);
+  const remove = () => change(id, removal, isGone, { done: 'modesPlaceDeleted', after: modesSource.load });
   const title = [label, modeLabel];
   return listRow({
     title,
@@ -89,15 +95,16 @@ function placeRow({ id, label, mode }: ModePlace) {
 function change(
   id: number,
   send: () => Promise<unknown> | undefined,
+  wasMade: () => boolean,
   told: { done?: TextKey; after?: () => unknown } = {},
 ): void {
-  const sendAndCheck = () => {
-    const request = send();
-    // Whatever went wrong, the account's own places are shown: another phone may have deleted this one.
-    request?.catch(modesSource.load);
-    return request;
-  };
-  void act(changing, { key: id, send: sendAndCheck, failed: 'modesSaveError', ...told });
+  const sendAndCheck = () =>
+    send()?.catch(async (error) => {
+      // Whatever went wrong, the account's own places are shown: another phone may have deleted this one.
+      await modesSource.load();
+      throw error;
+    });
+  void act(changing, { key: id, send: sendAndCheck, failed: 'modesSaveError', wasMade, ...told });
 }
 
 function setModesPlaceFormCollapsed(folded: boolean): void {

@@ -126,5 +126,6 @@ function removePrice(id: number): void {
     failed: 'marketSaveFailed',
     after: book.load,
     unanswered: book.load,
+    wasMade: () => recordsOf(book.reply?.prices).every((entry) => entry.id !== id),
   });
 }

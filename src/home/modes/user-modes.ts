@@ -95,9 +95,9 @@ export async function setUserMode(mode: Mode): Promise<void> {
     if (!request) throw new KnownFailure('modesSaveError');
     await request;
   } catch (error) {
-    if (!isNewest()) return;
-    toast(t('modesSaveError'));
-    if (!wasRefused(error)) void modesSource.load();
+    // Only the account knows then which mode it has.
+    if (isNewest() && !wasRefused(error)) await modesSource.load();
+    if (isNewest() && currentModes().currentMode !== mode) toast(t('modesSaveError'));
   }
   if (!isNewest()) return;
   wanted = undefined;

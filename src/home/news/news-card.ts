@@ -17,7 +17,7 @@ import { webAddress } from '../../util/address';
 import { recordsOf } from '../../util/record';
 import { displayAmmanMoment } from '../../util/time';
 import { newsCountdown, newsCountdownText } from './deadlines';
-import { accountNews, loadNews, newsKeeper } from './news-keeper';
+import { accountNews, knownNews, loadNews, newsKeeper } from './news-keeper';
 
 const changing = busy(redrawScreen);
 /** What is unfolded: the ids of the cards. */
@@ -126,7 +126,8 @@ const commentForm = oneForEach((cardId: NewsCard['id']) =>
 );
 
 function like(card: NewsCard): void {
-  change(card, { send: () => newsKeeper().like(card) });
+  const { id, liked } = card;
+  change(card, { send: () => newsKeeper().like(card), wasMade: () => cardNow(id)?.liked !== liked });
 }
 
 /** Makes a task of the card. After a failure the first one is still there, and is not made twice. */
@@ -137,16 +138,25 @@ function doIt(card: NewsCard): void {
     if (!isThere) addTask(task);
     return newsKeeper().convert(card);
   };
-  change(card, { send, done: 'newsConverted', failed: 'newsConvertFailed' });
+  const wasMade = () => cardNow(card.id)?.convertedToTask === true;
+  change(card, { send, wasMade, done: 'newsConverted', failed: 'newsConvertFailed' });
 }
 
 async function remove(card: NewsCard): Promise<void> {
   const isMeant = await confirmDialog(t('newsDelete'), t('newsDeleteConfirm'), t('del'), 'danger');
-  if (isMeant) change(card, { send: () => newsKeeper().remove(card), done: 'newsDeleted' });
+  const wasMade = () => !cardNow(card.id);
+  if (isMeant) change(card, { send: () => newsKeeper().remove(card), wasMade, done: 'newsDeleted' });
+}
+
+/** The card as the account has told it last. */
+function cardNow(id: NewsCard['id']): NewsCard | undefined {
+  return knownNews()?.cards.find((card) => card.id === id);
 }
 
 interface Change {
   send: () => Promise<unknown> | undefined;
+  /** Whether the cards show it. */
+  wasMade: () => boolean;
   done?: TextKey;
   failed?: TextKey;
 }

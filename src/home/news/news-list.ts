@@ -48,5 +48,6 @@ function choose(filter: NewsFilter): void {
     failed: 'genericFailNote',
     after: loadNews,
     unanswered: loadNews,
+    wasMade: () => knownNews()?.filter === filter,
   });
 }

@@ -1,5 +1,6 @@
 import { statusOf } from '../../platform/platform-error';
 import { t } from '../../shell/kit/language';
+import { withSecondTry } from '../../shell/kit/lost-answer';
 import { toast, toastSaved } from '../../shell/kit/toast';
 import { renderAll } from '../../shell/redraw';
 import { accountMark } from '../../store/account';
@@ -51,7 +52,7 @@ async function send(conversation: Conversation): Promise<boolean> {
     do {
       sent = conversation.visibility;
       if (!window.BexaroPlatform) return false;
-      await tellPlatform(conversation, sent);
+      await withSecondTry(() => tellPlatform(conversation, sent));
     } while (sameAccount() && sent !== conversation.visibility);
     // Without a save of its own: should the mark come back with the next start, the change only goes once more.
     if (sent === conversation.visibility) conversation.visibilityUnsent = undefined;

@@ -86,11 +86,15 @@ function compareHere({ id, price }: SavingsPurchase, currentPrice: number, curre
 }
 
 function compareOnPlatform(purchase: SavingsPurchase, purchaseId: number, currentPrice: number, market: string) {
+  const before = refunds.records().length;
   return act(checking, {
     key: purchase,
     send: () => window.BexaroPlatform?.checkSavingsPriceDrop({ purchaseId, currentPrice, market }),
     after: (reply) => reply?.drop && refunds.take(reply.refund),
-    done: (reply) => (reply?.drop ? 'savDropFound' : 'savNoDrop'),
+    done: (reply) => (reply?.drop === false ? 'savNoDrop' : 'savDropFound'),
     failed: 'savSyncFailed',
+    // The account keeps what it has found, and nothing else of a comparison.
+    unanswered: refunds.pull,
+    wasMade: () => refunds.records().length > before,
   });
 }

@@ -57,5 +57,9 @@ const request = entryForm(
         throw isRecord(error) && error.status === 403 ? new KnownFailure('techDlNotDocumented') : error;
       }),
   },
-  { texts: { saved: 'techDlRequested', failed: 'techFailed' }, redraw: redrawScreen },
+  {
+    texts: { saved: 'techDlRequested', failed: 'techFailed' },
+    source: remoteSource(() => window.BexaroPlatform?.assistantRequests(), redrawScreen),
+    redraw: redrawScreen,
+  },
 );

@@ -86,6 +86,8 @@ function draftForm(reply: ProfessionStudy, items: BilingualText[]) {
       done: 'studySaved',
       failed: 'studySaveFailed',
       after: takeCorrected,
+      unanswered: professionStudy.load,
+      wasMade: () => source.reply !== undefined && isSaved(source.reply),
     });
   };
   return html`<form id="studyDraft" class="form" @submit=${submit}>
@@ -165,6 +167,7 @@ function review(reply: ProfessionStudy): void {
     failed: 'studyReviewFailed',
     after: professionStudy.load,
     unanswered: professionStudy.load,
+    wasMade: () => source.reply?.status === 'reviewed',
   });
 }
 
@@ -174,13 +177,15 @@ function learningPath(reply: ProfessionStudy, items: BilingualText[]) {
   const tick = (item: BilingualText, done: boolean) =>
     act(task, {
       key: item.id,
-      send: () => soundReply(window.BexaroPlatform?.setStudyProgress(item.id, done)),
-      done: (next) => {
+      send: async () => {
+        const next = await soundReply(window.BexaroPlatform?.setStudyProgress(item.id, done));
         if (!next) throw new KnownFailure('studyProgressFailed');
         reply.progress = { done: next.done ?? [], doneCount: next.doneCount ?? 0, total: next.total ?? total };
-        return 'studyProgressSaved';
       },
+      done: 'studyProgressSaved',
       failed: 'studyProgressFailed',
+      unanswered: professionStudy.load,
+      wasMade: () => source.reply !== undefined && progressOf(source.reply).done.includes(item.id) === done,
     });
   return html`<h3>${t('studyLearnTitle')}</h3>
     <p id="studyProgress" class="meta">${t('studyLearnProgress', { n, total })}</p>

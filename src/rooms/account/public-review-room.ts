@@ -72,5 +72,6 @@ function hide(id: string): void {
     failed: 'genericFailNote',
     after: files.load,
     unanswered: files.load,
+    wasMade: () => recordsOf(files.source.reply?.files).every((file) => file.id !== id),
   });
 }

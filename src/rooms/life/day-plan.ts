@@ -154,7 +154,8 @@ function save(): void {
       for (const item of sent) item.isNew = false;
       removed = removed.slice(taken);
     },
-    unanswered: load,
+    unanswered: read,
+    wasMade: () => JSON.stringify(source.reply?.texts) === JSON.stringify(sent.map(({ text }) => text)),
   });
 }
 

@@ -78,6 +78,20 @@ const budgetForm = entryForm(
   surroundings,
 );
 
+/** The expense that is typed may belong to another month than the card shows. */
+const otherMonth = remoteSource(() => window.BexaroPlatform?.fetchHouseholdBudget(typedMonth()), redrawScreen);
+const typedMonth = (): string => (expenseForm.typed('date') || ammanDay()).slice(0, 7);
+const ofExpense = () => (typedMonth() === month ? source : otherMonth);
+const monthOfExpense = {
+  get reply() {
+    return ofExpense().reply;
+  },
+  get failure() {
+    return ofExpense().failure;
+  },
+  load: () => ofExpense().load(),
+};
+
 const expenseForm = entryForm(
   {
     fields: { date: dateField('hbDateLabel'), ...spending, note: textField('hbNotePh') },
@@ -86,7 +100,7 @@ const expenseForm = entryForm(
     keeps: ['date', 'category', 'amount', 'note'],
     save: (expense) => window.BexaroPlatform?.saveHouseholdExpense({ ...expense, date: expense.date || ammanDay() }),
   },
-  surroundings,
+  { ...surroundings, source: monthOfExpense, reload: source.load },
 );
 
 function summary() {

@@ -1,3 +1,4 @@
+import { listedAutomations } from '../../agent/automations';
 import { entryForm } from '../../shell/kit/entry-form';
 import { typedTime } from '../../shell/kit/form-fields';
 import { t } from '../../shell/kit/language';
@@ -36,6 +37,6 @@ export function morningReminder({
       keeps: ['time'],
       save: ({ time }) => window.BexaroPlatform?.createAutomation('chat_reminder', time, t(note)),
     },
-    { texts: { saved, failed }, redraw: redrawScreen },
+    { texts: { saved, failed }, source: listedAutomations, redraw: redrawScreen },
   );
 }

@@ -3,6 +3,7 @@ import { TEXT_DIALECT_IDS, type TextDialectId } from '../../store/app-state';
 import { state } from '../../store/live-state';
 import { currentOwnerEmail } from '../../store/owner';
 import { save } from '../../store/persistence';
+import { unlessMade } from '../kit/lost-answer';
 import { saveSetting } from '../kit/save-setting';
 import type { TextKey } from '../strings';
 import type { AccountField } from './account-field';
@@ -67,7 +68,8 @@ let sending: Promise<unknown> = Promise.resolve();
 function send(chosen: TextDialectId): Promise<unknown> | undefined {
   const platform = window.BexaroPlatform;
   if (!platform) return undefined;
-  const next = () => platform.saveDialect(chosen);
+  const isChosen = async () => (await platform.fetchDialect()) === chosen;
+  const next = () => unlessMade(platform.saveDialect(chosen), isChosen);
   sending = sending.then(next, next);
   return sending;
 }

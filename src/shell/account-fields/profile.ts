@@ -8,6 +8,7 @@ import { cleanProfessionList, keepProfessions, localProfessions } from '../../st
 import { isRecord } from '../../util/record';
 import { isFilled, isText, textOf } from '../../util/text';
 import { KnownFailure } from '../kit/act';
+import { withSecondTry } from '../kit/lost-answer';
 import type { AccountField } from './account-field';
 import { enteredHere, maybeOfferGuestProfessionsTransfer } from './professions-offer';
 
@@ -64,7 +65,7 @@ export async function replaceProfessions(profession: string): Promise<void> {
   const sameAccount = accountMark();
   const platform = window.BexaroPlatform;
   if (!platform) throw new Error('No platform client');
-  await platform.saveProfession(profession);
+  await withSecondTry(() => platform.saveProfession(profession));
   if (!sameAccount()) return;
   saves++;
   keepProfessions([profession], 'account');
@@ -80,7 +81,7 @@ async function saveOnAccount(
   const professions = edit && withChanges(professionsOf((await platform.me())?.user ?? {}) ?? localProfessions(), edit);
   if (!sameAccount()) return;
   const changes = { ...details, ...(professions && { professions }) };
-  const saved = await platform.saveProfile(changes);
+  const saved = await withSecondTry(() => platform.saveProfile(changes));
   if (!sameAccount()) return;
   saves++;
   const next = { ...changes, ...saved };

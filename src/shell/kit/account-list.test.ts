@@ -69,6 +69,28 @@ test('of two equal entries the second counts as made only when it is there', asy
   }
 });
 
+test('what may have been made is looked for before it is asked for again, and what is gone was deleted', async () => {
+  signInAs('a@example.com');
+  buttons.add(button('old'));
+  const send = vi.fn(() => Promise.reject(new Error('offline')));
+  const tryWith = async (rows: unknown) => {
+    const made = buttons.create(button('', 'new'), send);
+    await vi.waitFor(() => expect(answers).toHaveLength(1));
+    answers.shift()?.(rows);
+    return (await made)?.id;
+  };
+  // The list didn't come either, twice.
+  expect([await tryWith(undefined), await tryWith(undefined)]).toEqual([undefined, undefined]);
+  expect(await tryWith([button('old'), button('b', 'new')])).toBe('b');
+  expect(send).toHaveBeenCalledOnce();
+
+  const removed = buttons.remove(button('b'), send);
+  await vi.waitFor(() => expect(answers).toHaveLength(1));
+  answers.shift()?.([button('old')]);
+  await removed;
+  expect(ids()).toEqual(['old']);
+});
+
 test('with another account only the rows of the one before leave', async () => {
   buttons.add(button('local-1'));
   signInAs('a@example.com');

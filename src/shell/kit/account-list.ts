@@ -5,10 +5,17 @@ import { save } from '../../store/persistence';
 import { isGuest } from '../../store/roles';
 import { isRecord } from '../../util/record';
 import { isRefusal } from '../../util/refusal';
+import { unlessMade } from './lost-answer';
 import { once } from './once';
 import { unlessGone } from './unless-gone';
 
 type Draft<Entry> = Omit<Entry, 'id' | keyof Owned>;
+
+/** An entry as the account was asked to make it, and the ids of those that were there before. */
+interface Asked<Entry> {
+  draft: Draft<Entry>;
+  before: Set<string>;
+}
 
 interface Rules<Entry> {
   /** The live list in the app state, and how it is replaced. */
@@ -33,8 +40,11 @@ export function accountList<Entry extends Owned & { id: string }>(rules: Rules<E
   /** How often the list has changed here: rows that were asked for before a change don't know of it. */
   let changes = 0;
   let failed = false;
+  /** The last entry of which nobody knows whether the account has made it. */
+  let doubt: Asked<Entry> | undefined;
   onAccountChange(() => {
     failed = false;
+    doubt = undefined;
   });
 
   const isLocal = ({ id }: Entry) => id.startsWith(localPrefix);
@@ -96,16 +106,26 @@ export function accountList<Entry extends Owned & { id: string }>(rules: Rules<E
   async function create(draft: Draft<Entry>, send: () => Promise<unknown> | undefined): Promise<Entry | undefined> {
     if (isGuest()) return keep({ ...draft, id: newLocalId() });
     const sameAccount = accountMark();
-    const before = new Set(entries().map(({ id }) => id));
+    const earlier = doubt && rules.isSame(doubt.draft, draft) ? doubt : undefined;
+    const asked = earlier ?? { draft, before: new Set(entries().map(({ id }) => id)) };
+    const made = earlier && (await found(earlier));
+    if (made || (earlier && earlier === doubt) || !sameAccount()) return made;
     try {
       const row = await send();
       return sameAccount() && isRecord(row) ? keep({ ...draft, ...row }) : undefined;
     } catch (error) {
-      if (isRefusal(error) || !sameAccount()) return undefined;
-      // The answer was lost, and the entry may have been made all the same.
-      const isNew = (known: Entry) => !isLocal(known) && !before.has(known.id);
-      return (await pull()) ? entries().find((known) => isNew(known) && rules.isSame(known, draft)) : undefined;
+      return isRefusal(error) || !sameAccount() ? undefined : found(asked);
     }
+  }
+
+  /** The answer to an entry was lost. Only the account's list tells whether it was made all the same. */
+  async function found(asked: Asked<Entry>): Promise<Entry | undefined> {
+    const sameAccount = accountMark();
+    const isListed = await pull();
+    if (sameAccount()) doubt = isListed ? undefined : asked;
+    if (!isListed) return undefined;
+    const isNew = (known: Entry) => !isLocal(known) && !asked.before.has(known.id);
+    return entries().find((known) => isNew(known) && rules.isSame(known, asked.draft));
   }
 
   function keep(row: object): Entry | undefined {
@@ -119,9 +139,15 @@ export function accountList<Entry extends Owned & { id: string }>(rules: Rules<E
     if (!isLocal(entry)) {
       const request = send();
       if (!request) throw new Error('No platform client');
-      await unlessGone(request);
+      await unlessMade(unlessGone(request), () => isGone(entry));
     }
     drop(entry.id);
+  }
+
+  /** Whether the account lists an entry no more. */
+  async function isGone({ id }: Entry): Promise<boolean> {
+    const rows = await rules.pull();
+    return Array.isArray(rows) && !rules.clean(rows).some((row) => row.id === id);
   }
 
   function newLocalId(): string {

@@ -10,10 +10,13 @@ interface Act<Reply> {
   send: () => Promise<Reply> | undefined;
   /** What the change is made to: one at a time for each. */
   key?: unknown;
-  done?: TextKey | ((reply: Reply) => TextKey) | undefined;
+  done?: TextKey | ((reply?: Reply) => TextKey) | undefined;
   failed: TextKey;
-  /** What follows for the screen. The change counts as under way until then. */
-  after?: ((reply: Reply) => unknown) | undefined;
+  /**
+   * What follows for the screen once the change is made. It counts as under way until then. There is no reply where that
+   * got lost.
+   */
+  after?: ((reply?: Reply) => unknown) | undefined;
   /** Reads anew what the change concerns when no answer came, so that nobody knows whether it was made. */
   unanswered?: (() => unknown) | undefined;
   /** Whether it turns out then that the change was made. */
@@ -45,20 +48,23 @@ export async function act<Reply>(
       const request = send();
       if (!request) throw new KnownFailure(failed);
       const reply = await request;
-      if (!sameAccount()) return;
-      worked = true;
-      if (done) toast(t(typeof done === 'function' ? done(reply) : done));
-      await after?.(reply);
+      if (sameAccount()) await follow(reply);
     } catch (error) {
       if (!sameAccount()) return;
       if (!wasRefused(error)) await unanswered?.();
       if (!sameAccount()) return;
-      worked = !wasRefused(error) && wasMade?.() === true;
-      if (!worked) toast(t(error instanceof KnownFailure ? error.text : failed));
-      else if (done) toast(t(typeof done === 'function' ? 'saved' : done));
+      worked = false;
+      if (!wasRefused(error) && wasMade?.()) await follow();
+      else toast(t(error instanceof KnownFailure ? error.text : failed));
     }
   }, key);
   return worked;
+
+  async function follow(reply?: Reply): Promise<void> {
+    worked = true;
+    if (done) toast(t(typeof done === 'function' ? done(reply) : done));
+    await after?.(reply);
+  }
 }
 
 /** Whether the platform said no; otherwise nobody knows what became of the request. */

@@ -38,6 +38,8 @@ export interface EntryForm<Fields extends FormFields> {
   more?: { button: TextKey; save: Save<Fields> }[];
   /** The fields that keep their text after a save. */
   keeps?: (keyof Fields)[];
+  /** What else ends with a save that was made, also where its answer got lost. */
+  onSaved?: () => void;
 }
 
 export interface Refused<Name> {
@@ -63,7 +65,20 @@ export function entryForm<Fields extends FormFields>(
   form: EntryForm<Fields>,
   { texts, source, reload = source?.load, redraw }: Surroundings,
 ) {
-  const { button, opener = button, icon, ids, of, plain = false, start, check, save, more = [], keeps = [] } = form;
+  const {
+    button,
+    opener = button,
+    icon,
+    ids,
+    of,
+    plain = false,
+    start,
+    check,
+    save,
+    more = [],
+    keeps = [],
+    onSaved,
+  } = form;
   const ownId = (name: string) => (of === undefined ? name : `${name}-${of}`);
   const id = ids?.form ?? ownId(`${button}Form`);
   const idOf = (name: string) => (ids ? name : `${id}-${name}`);
@@ -143,27 +158,24 @@ export function entryForm<Fields extends FormFields>(
     const sent = JSON.stringify([typed, event.submitter?.id]);
     const isAgain = doubt?.typed === sent;
     const wasMade = doubt && isAgain ? doubt.wasMade : recordWatch(source ?? {}, textsOf(fields, values));
-    const leave = () => {
-      doubt = undefined;
-      empty(fields, values, typed);
-    };
     void act(task, {
       send: () => (isAgain ? sendUnlessMade(wasMade, fields, values, chosen) : sendWhole(fields, values, chosen)),
       done: texts.saved,
       failed: texts.failed,
       after: () => {
-        leave();
+        doubt = undefined;
+        empty(fields, values, typed);
+        onSaved?.();
         void reload?.();
       },
       async unanswered() {
         doubt = { typed: sent, wasMade };
+        const known = source?.reply;
         await reload?.();
+        // What was read anew may not be what tells of the record.
+        if (source?.reply === known) await source?.load();
       },
-      wasMade() {
-        const made = wasMade();
-        if (made) leave();
-        return made;
-      },
+      wasMade,
     });
   }
 

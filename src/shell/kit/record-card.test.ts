@@ -100,18 +100,21 @@ test('a refused field is marked and nothing is sent', async () => {
   expect(sent.some(({ to }) => to === ADD)).toBe(false);
 });
 
-test('a record that is put into the form is changed, and the next one is new again', async () => {
+test.each([
+  ['is changed', { body: {} }],
+  ['is changed although no answer says so', 0],
+])('a record that is put into the form %s, and the next one is new again', async (_, answer) => {
   const change = 'PATCH /api/vorla/household-bills/1';
   const sent = fakeHost({
-    [LIST]: [{ body: { bills: [{ id: 1, name: 'ماء', amount: 9 }] } }],
-    [change]: [{ body: {} }],
+    [LIST]: [9, 10].map((amount) => ({ body: { bills: [{ id: 1, name: 'ماء', amount }] } })),
+    [change]: [answer],
     [ADD]: [{ body: {} }],
   });
   bills();
   await settled();
   button('تعديل')?.click();
   expect([input('name').value, input('amount').value]).toEqual(['ماء', '9']);
-  place.querySelector('form')?.requestSubmit();
+  fill('ماء', '10');
   await settled();
   await vi.waitFor(() => expect(document.getElementById('blAddBtn')?.ariaDisabled).toBe('false'));
   fill('كهرباء', '5');

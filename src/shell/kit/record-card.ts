@@ -27,9 +27,10 @@ export function recordCard<Reply, Entry extends { id?: unknown }, Fields extends
   const { source, texts, edit } = card;
   const { redraw } = source;
   let editedId: unknown;
+  let savedId: unknown;
 
   const list = recordList({ ...card, row: edit ? editableRow(edit) : card.row });
-  const form = entryForm({ ...card.form, save }, { texts, source, redraw });
+  const form = entryForm({ ...card.form, save, onSaved: endEdit }, { texts, source, redraw });
   onAccountChange(() => {
     editedId = undefined;
   });
@@ -40,13 +41,13 @@ export function recordCard<Reply, Entry extends { id?: unknown }, Fields extends
   };
 
   function save(values: Values<Fields>): Promise<unknown> | undefined {
-    const saved = editedId;
-    const request = card.form.save(values, edited());
-    return request?.then((reply) => {
-      // Another one may be in the form by now.
-      if (editedId === saved) editedId = undefined;
-      return reply;
-    });
+    savedId = editedId;
+    return card.form.save(values, edited());
+  }
+
+  function endEdit(): void {
+    // Another one may be in the form by now.
+    if (editedId === savedId) editedId = undefined;
   }
 
   function editableRow({ label, fill }: NonNullable<typeof edit>): typeof card.row {

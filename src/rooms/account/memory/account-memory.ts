@@ -6,6 +6,7 @@ import { currentScreen } from '../../../shell/screens';
 import { isGuest } from '../../../store/roles';
 import { ownDeletions } from '../../../store/sync/deletions';
 import { onSyncRound } from '../../../store/sync/round-end';
+import { recordsOf } from '../../../util/record';
 
 /** Whatever shows something of the account's memory adds here how it is read. */
 export const memoryReads: (() => Promise<unknown>)[] = [];
@@ -51,3 +52,9 @@ onSyncRound(() => {
 onPlatformBack(() => {
   if (isShown()) void bringTogether();
 });
+
+/** Whether a card with this text stands on the account. */
+export async function isRemembered(text: string): Promise<boolean> {
+  const known = await window.BexaroPlatform?.fetchMemoryItems();
+  return recordsOf(known?.items).some((card) => card.text === text);
+}

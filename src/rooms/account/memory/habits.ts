@@ -2,11 +2,13 @@ import { html } from 'lit-html';
 import type { HabitSuggestion } from '../../../platform/endpoints/memory';
 import { cardSection } from '../../../shell/kit/card-section';
 import { t } from '../../../shell/kit/language';
+import { unlessMade } from '../../../shell/kit/lost-answer';
 import { recordList } from '../../../shell/kit/record-list';
 import { listReply } from '../../../shell/kit/remote-source';
 import { remoteView } from '../../../shell/kit/remote-view';
 import { redrawScreen } from '../../../shell/screens';
 import { recordsOf } from '../../../util/record';
+import { isRemembered } from './account-memory';
 
 /** The platform's own words in front of a habit. */
 const HABIT_PREFIX = 'عادتي اليومية: ';
@@ -50,8 +52,9 @@ const list = recordList({
 });
 
 function keep({ title }: HabitSuggestion): Promise<unknown> | undefined {
-  const request = window.BexaroPlatform?.saveMemoryItem(HABIT_PREFIX + title, 'tasks');
-  return request?.then(() => settled.add(title));
+  const card = HABIT_PREFIX + title;
+  const request = window.BexaroPlatform?.saveMemoryItem(card, 'tasks');
+  return request && unlessMade(request, () => isRemembered(card)).then(() => settled.add(title));
 }
 
 function foundIn({ source, time, days }: HabitSuggestion): string {

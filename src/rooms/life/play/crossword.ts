@@ -23,6 +23,8 @@ const DIRECTIONS = { across: 'xwAcross', down: 'xwDown' } as const satisfies Rec
 const LETTERS = { across: 'xwLetterAcross', down: 'xwLetterDown' } as const;
 
 const source = remoteSource(() => window.BexaroPlatform?.fetchPlayCrossword(), redrawScreen);
+/** Read only where the answer to a new one got lost. */
+const words = remoteSource(() => window.BexaroPlatform?.fetchPlayWords(), redrawScreen);
 const checking = busy(redrawScreen);
 
 /** What stands in the boxes and was not checked yet, by the day of the puzzle and the square. */
@@ -63,7 +65,12 @@ const wordForm = entryForm(
     plain: true,
     save: (word) => causeKnown(window.BexaroPlatform?.savePlayWord(word)),
   },
-  { texts: { saved: 'xwWordAdded', failed: 'xwWordFailed' }, reload: load, redraw: redrawScreen },
+  {
+    texts: { saved: 'xwWordAdded', failed: 'xwWordFailed' },
+    source: words,
+    reload: load,
+    redraw: redrawScreen,
+  },
 );
 
 function puzzleArea(): unknown {

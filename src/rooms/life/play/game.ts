@@ -2,12 +2,14 @@ import { act } from '../../../shell/kit/act';
 import { announce } from '../../../shell/kit/announce';
 import { busy } from '../../../shell/kit/busy';
 import { t } from '../../../shell/kit/language';
+import { unlessMade } from '../../../shell/kit/lost-answer';
 import { redrawScreen } from '../../../shell/screens';
 import { accountMark, onAccountChange } from '../../../store/account';
 import { state } from '../../../store/live-state';
 import { save } from '../../../store/persistence';
 import { isGuest } from '../../../store/roles';
 import { isNumber } from '../../../util/number';
+import { recordsOf } from '../../../util/record';
 
 export const PLAY_GAME_SECONDS = 30;
 const PLAY_MOLE_MS = 900;
@@ -163,11 +165,20 @@ async function keepOnAccount(outcome: GameOutcome): Promise<void> {
   await act(saving, {
     // Each result is saved, also while an earlier one is on its way.
     key: outcome,
-    send: () => window.BexaroPlatform?.savePlayGameResult({ game: 'whack', ...outcome }),
+    send: () => {
+      const request = window.BexaroPlatform?.savePlayGameResult({ game: 'whack', ...outcome });
+      return request && unlessMade(request, () => isLatest(outcome));
+    },
     done: 'gameSaved',
     failed: 'gameSaveFailed',
     after: (reply) => {
       if (isNumber(reply?.best)) playGame.best = reply.best;
     },
   });
+}
+
+/** Whether the account lists it as the game that was played last. */
+async function isLatest({ score, hits, misses }: GameOutcome): Promise<boolean> {
+  const last = recordsOf((await window.BexaroPlatform?.fetchPlayGames())?.sessions)[0];
+  return last?.score === score && last.hits === hits && last.misses === misses;
 }

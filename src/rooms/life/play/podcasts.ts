@@ -142,7 +142,9 @@ function remove(ids: EpisodeIds): void {
 
 function change(body: PodcastChange & EpisodeIds, done: TextKey, failed: TextKey = 'podEpisodeFailed'): void {
   const request = { send: () => send(body), after: source.load, unanswered: source.load };
-  void act(changing, { key: body.episodeId, done, failed, ...request });
+  const before = placeOf(body.episodeId)?.episode.status;
+  const wasMade = () => placeOf(body.episodeId)?.episode.status !== before;
+  void act(changing, { key: body.episodeId, done, failed, wasMade, ...request });
 }
 
 function send(body: PodcastChange) {

@@ -1,4 +1,6 @@
+import { addAutomation } from '../../../agent/automations';
 import { addTask } from '../../../organiser/tasks';
+import { KnownFailure } from '../../../shell/kit/act';
 import { cardSection } from '../../../shell/kit/card-section';
 import { entryForm } from '../../../shell/kit/entry-form';
 import { choiceField, typedTime } from '../../../shell/kit/form-fields';
@@ -11,7 +13,6 @@ import { accountMark } from '../../../store/account';
 import { state } from '../../../store/live-state';
 import type { TravelPlace } from '../../../store/records/travel';
 import { isGuest } from '../../../store/roles';
-import { recordsOf } from '../../../util/record';
 import { places, trvRefresh } from './lists';
 import { nameField, travelForm, travelRows } from './travel-card';
 
@@ -75,14 +76,9 @@ const alert = entryForm(
 
 async function makeAlert(time: string): Promise<void> {
   const sameAccount = accountMark();
-  const platform = window.BexaroPlatform;
-  if (!platform) throw new Error('No platform client');
   const note = t('trvMorningNote');
-  // An earlier answer may have been lost, and nobody wants to be reminded twice.
-  const known = await platform.fetchAutomations().catch(() => []);
-  if (!sameAccount()) return;
-  const isMade = recordsOf(known).some((automation) => automation.time === time && automation.note === note);
-  if (!isMade) await platform.createAutomation('chat_reminder', time, note);
+  const made = await addAutomation({ action: 'chat_reminder', kind: 'recurring', time, runAt: '', note });
+  if (made === 'automationCreateFailed') throw new KnownFailure('trvReminderFailed');
   if (sameAccount()) keepAlert('trvMorningBundleCreated');
 }
 

@@ -184,16 +184,13 @@ test('the morning alert is made once, and not for a session that ended meanwhile
   expect(toasted()).toContain(t('trvReminderFailed'));
   expect(byId('trvMorningBundleForm').textContent).toContain(t('attRecBadTime'));
   await enter('trvMorningBundle', { time: '٧:٣٠' });
-  await answer('fetchAutomations', []);
-  expect(await answer('createAutomation', new Error('offline'))).toEqual([
-    'chat_reminder',
-    '07:30',
-    t('trvMorningNote'),
-  ]);
+  const note = t('trvMorningNote');
+  expect(await answer('createAutomation', new Error('offline'))).toEqual(['chat_reminder', '07:30', note, undefined]);
+  await answer('fetchAutomations', new Error('offline'));
   expect([state.travelMorningBundle, state.tasks]).toEqual([false, []]);
   // The account has made it, and only its answer was lost.
   await enter('trvMorningBundle', {});
-  await answer('fetchAutomations', [{ time: '07:30', note: t('trvMorningNote') }]);
+  await answer('fetchAutomations', [{ id: 'a1', action: 'chat_reminder', time: '07:30', note }]);
   expect(asked.map(({ name }) => name)).not.toContain('createAutomation');
   expect(toasted()).toBe(t('trvMorningBundleCreated'));
   expect(state.tasks).toHaveLength(1);
@@ -202,7 +199,6 @@ test('the morning alert is made once, and not for a session that ended meanwhile
   use('b@example.com');
   openRoom('travel');
   await enter('trvMorningBundle', {});
-  await answer('fetchAutomations', new Error('offline'));
   use('');
   await answer('createAutomation', {});
   expect([state.travelMorningBundle, state.tasks.length]).toEqual([false, 1]);
