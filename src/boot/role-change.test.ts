@@ -241,13 +241,15 @@ test('a guest’s morning alert counts after the sign-in, and not for another ac
   expect(madeFor).toEqual([true, false]);
 });
 
-test('the empty conversation of an ended session never takes the place of the account’s own', () => {
+test('who signs in again is in the conversation where the session ended, and no empty one takes its place', () => {
   setRole('client', 'ليان', 'a@example.com');
   const own = state.activeConversationId;
   addMessage(own, 'user', 'مرحبا');
+  addMessage(newConversation().id, 'user', 'أحدث');
+  state.activeConversationId = own;
   setRole('guest');
   expect(state.activeConversationId).not.toBe(own);
   setRole('client', 'ليان', 'a@example.com');
   expect(state.activeConversationId).toBe(own);
-  expect(state.conversations.filter(({ ownerEmail }) => ownerEmail)).toHaveLength(1);
+  expect(state.conversations.filter(({ ownerEmail }) => ownerEmail)).toHaveLength(2);
 });

@@ -95,11 +95,17 @@ function leaveSignIn(): void {
   if (!isGuest() && currentScreen === 'login') showScreen('home');
 }
 
+/** The conversation in which each account was when its session ended: the last message may still wait there. */
+const leftOpen = new Map<string, string | null>();
+
 /** Opens a conversation of the account that uses the app now. Nobody's conversations are deleted. */
 function switchConversation(previousOwner: string): void {
   const owner = currentOwnerEmail();
+  if (previousOwner) leftOpen.set(previousOwner, state.activeConversationId);
   // Who signs in is the guest who wrote here.
   if (!previousOwner && owner) for (const conversation of state.conversations) adopt(conversation, owner);
+  if (activeConversation()) return;
+  state.activeConversationId = leftOpen.get(owner) ?? null;
   if (activeConversation()) return;
   const first = openConversations()[0] ?? newConversation();
   state.activeConversationId = first.id;
