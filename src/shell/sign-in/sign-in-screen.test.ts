@@ -4,6 +4,7 @@ import { PlatformError, timedOut } from '../../platform/platform-error';
 import { noteAccountChange } from '../../store/account';
 import { replaceState, state } from '../../store/live-state';
 import { blankState } from '../../store/state-fields';
+import { signInAs } from '../../testing/account';
 import { showPage } from '../../testing/page';
 import { restart } from '../../testing/restart';
 import { t } from '../kit/language';
@@ -176,4 +177,17 @@ test('a guest goes on to the home screen, leaves no secret behind, and is not as
   expect(currentScreen).toBe('home');
   expect(state.seenLogin).toBe(true);
   expect(restart().seenLogin).toBe(true);
+});
+
+test('whoever goes on as a guest after a session has ended leaves its account', async () => {
+  const setRole = vi.fn();
+  window.BexaroBridge = { setRole } as unknown as Window['BexaroBridge'];
+  signInAs('layan@example.com');
+  byId('loginGuest').click();
+  expect(setRole).not.toHaveBeenCalled();
+  checkSessionSignedIn.mockResolvedValue({ signedIn: false, unknown: false });
+  showScreen('login');
+  await vi.waitFor(() => expect(byId('loginGoogle').hidden).toBe(false));
+  byId('loginGuest').click();
+  expect(setRole).toHaveBeenCalledExactlyOnceWith('guest');
 });

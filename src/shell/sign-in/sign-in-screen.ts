@@ -7,7 +7,7 @@ import { signInDoor } from '../kit/sign-in-door';
 import { screens, showScreen } from '../screens';
 import { checkRoads, isClosed, roadButton, roadStatus } from './by-browser';
 import { emailCards, isEmailCardOpen } from './email-cards';
-import { refreshSignupVisibilityFromPlatform } from './sign-up-offer';
+import { refreshSignupVisibilityFromPlatform, sessionHasEnded } from './sign-up-offer';
 
 /** Where a guest becomes a signed-in user, or goes on as a guest. */
 screens.login.content = () => {
@@ -37,6 +37,8 @@ screens.login.onOpen = () => {
 signInDoor.open = () => showScreen('login');
 
 function continueAsGuest(): void {
+  // The words of the account wait for its next sign-in: whoever goes on may be somebody else.
+  if (sessionHasEnded()) window.BexaroBridge.setRole('guest');
   state.seenLogin = true;
   save();
   showScreen('home');
