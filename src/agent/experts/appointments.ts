@@ -13,6 +13,7 @@ import { remoteSource } from '../../shell/kit/remote-source';
 import { emptyNote, listRow, rowButton, rowList, wayOn } from '../../shell/kit/rows';
 import { signInDoor } from '../../shell/kit/sign-in-door';
 import type { TextKey } from '../../shell/strings';
+import { onAccountChange } from '../../store/account';
 import { isGuest } from '../../store/roles';
 import { failureText } from '../ask-platform';
 import { EXPERTS } from './roster';
@@ -94,15 +95,31 @@ function row({ id, expertName, expertId, task, status, approvalId }: ExpertAppoi
   });
 }
 
+/** An appointment that may have been made, though neither its answer nor the list came. */
+let doubt: { asked: string; isListed: () => boolean } | undefined;
+onAccountChange(() => {
+  doubt = undefined;
+});
+
+async function send(expertId: string, task: string, isListed: () => boolean) {
+  const request = window.BexaroPlatform?.createExpertAppointment(expertId, task);
+  if (!request) throw new Error();
+  return unlessMade(request, async () => (await appointments.load()) && isListed());
+}
+
 async function appoint(typed: FormData): Promise<FormAnswer> {
   const task = String(typed.get('task')).trim();
   if (task.length < 3) return { ok: false, field: 'task', text: () => t('expAppointTaskEmpty') };
-  const isListed = recordWatch(appointments, [task]);
-  const wasMade = async () => (await appointments.load()) && isListed();
+  const expertId = String(typed.get('expertId'));
+  const asked = JSON.stringify([expertId, task]);
+  const isListed = doubt?.asked === asked ? doubt.isListed : recordWatch(appointments, [expertId, task]);
   try {
-    const request = window.BexaroPlatform?.createExpertAppointment(String(typed.get('expertId')), task);
-    if (!request) throw new Error();
-    const reply = await unlessMade(request, wasMade);
+    // The first try may have been made after all.
+    if (doubt?.asked === asked && !(await appointments.load())) throw new Error();
+    const isMade = doubt?.asked === asked && isListed();
+    doubt = { asked, isListed };
+    const reply = isMade ? undefined : await send(expertId, task, isListed);
+    doubt = undefined;
     emptyTask(task);
     void appointments.load();
     const id = reply?.appointment?.approvalId;

@@ -1,6 +1,6 @@
 import { html, nothing } from 'lit-html';
 import { addTask, tasks } from '../../organiser/tasks';
-import { act } from '../../shell/kit/act';
+import { act, KnownFailure } from '../../shell/kit/act';
 import { busy } from '../../shell/kit/busy';
 import { confirmDialog } from '../../shell/kit/dialogs';
 import { entryForm, oneForEach } from '../../shell/kit/entry-form';
@@ -127,7 +127,13 @@ const commentForm = oneForEach((cardId: NewsCard['id']) =>
 
 function like(card: NewsCard): void {
   const { id, liked } = card;
-  change(card, { send: () => newsKeeper().like(card), wasMade: () => cardNow(id)?.liked !== liked });
+  const wasMade = () => cardNow(id)?.liked !== liked;
+  const send = async () => {
+    // A second like would take back a first one whose answer got lost.
+    if (accountNews.failure && !(await accountNews.load())) throw new KnownFailure('genericFailNote');
+    return wasMade() ? undefined : newsKeeper().like(card);
+  };
+  change(card, { send, wasMade });
 }
 
 /** Makes a task of the card. After a failure the first one is still there, and is not made twice. */

@@ -1,5 +1,6 @@
 import { html } from 'lit-html';
 import type { HabitSuggestion } from '../../../platform/endpoints/memory';
+import { KnownFailure } from '../../../shell/kit/act';
 import { cardSection } from '../../../shell/kit/card-section';
 import { t } from '../../../shell/kit/language';
 import { unlessMade } from '../../../shell/kit/lost-answer';
@@ -51,10 +52,16 @@ const list = recordList({
   texts: { empty: 'memHabitNone', failed: 'memHabitFailed', loadFailed: null },
 });
 
-function keep({ title }: HabitSuggestion): Promise<unknown> | undefined {
+/** An earlier try may have made the card, although nothing said so. */
+async function keep({ title }: HabitSuggestion): Promise<void> {
   const card = HABIT_PREFIX + title;
-  const request = window.BexaroPlatform?.saveMemoryItem(card, 'tasks');
-  return request && unlessMade(request, () => isRemembered(card)).then(() => settled.add(title));
+  const isThere = () => isRemembered(card);
+  if (!(await isThere())) {
+    const request = window.BexaroPlatform?.saveMemoryItem(card, 'tasks');
+    if (!request) throw new KnownFailure('memHabitFailed');
+    await unlessMade(request, isThere);
+  }
+  settled.add(title);
 }
 
 function foundIn({ source, time, days }: HabitSuggestion): string {
