@@ -27,6 +27,7 @@ test.concurrent.each<Look>([
 ])('everybody can use every screen and room: $lang, $theme', { timeout: PATIENCE_MS }, async (look) => {
   const faults: string[] = [];
   await visitEveryPlace(browser, server.url, look, async (app, place) => {
+    await openForms(app);
     for (const fault of [...(await faultsOf(app)), ...(await app.evaluate(namesakes))])
       faults.push(`${place}: ${fault}`);
   });
@@ -39,10 +40,18 @@ test.concurrent.each<Look>([
 ])('on a narrow phone nothing is cut off or covered: $lang', { timeout: PATIENCE_MS }, async (look) => {
   const faults: string[] = [];
   await visitEveryPlace(browser, server.url, look, async (app, place) => {
+    await openForms(app);
     for (const fault of await app.evaluate(crowding)) faults.push(`${place}: ${fault}`);
   });
   expect(faults).toEqual([]);
 });
+
+/** The forms of a full place open one by one. */
+async function openForms(app: Page): Promise<void> {
+  await app.evaluate(() => {
+    for (const opener of document.querySelectorAll<HTMLElement>('.opener')) opener.click();
+  });
+}
 
 /** What runs over the side of its scrolling part, and what lies on another part of the top row. */
 function crowding(): string[] {

@@ -93,7 +93,7 @@ function drawLine(line: Line) {
 }
 
 interface RowButton {
-  look?: 'main' | 'danger' | 'danger bare' | undefined;
+  look?: 'main' | 'danger' | undefined;
   /** What it does is under way. */
   running?: boolean;
   /** The title of the row, without which the label alone would not say what the button is for. */
