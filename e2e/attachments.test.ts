@@ -35,6 +35,15 @@ test('a photo whose upload a reload broke off goes again, reaches the assistant,
   await expect(viewer).toHaveCount(0);
 });
 
+test('a file whose answer got lost is on the platform once', async () => {
+  const user = await signedInPhone();
+  const app = await openApp(user.phone);
+  await platformIs('losing', { path: FILES, count: 1 });
+  await choose(app, 'الصور', { name: 'قطة.png', mimeType: 'image/png', buffer: await app.screenshot() });
+  await expect(app.locator('.attach-card')).toContainText('أُرسل إلى المنصة');
+  expect((await (await user.phone.request.get(FILES)).json()).files).toHaveLength(1);
+});
+
 test('a question sent at once waits for its video, which plays on while the conversation is drawn again', async () => {
   const app = await openApp((await signedInPhone()).phone);
   await platformIs('slow', { seconds: 1, path: FILES });

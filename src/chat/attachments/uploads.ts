@@ -5,10 +5,12 @@ import { t } from '../../shell/kit/language';
 import { toast } from '../../shell/kit/toast';
 import { showScreen } from '../../shell/screens';
 import { accountMark, onAccountChange } from '../../store/account';
-import type { ChatMessage, Conversation } from '../../store/app-state';
+import type { ChatMessage, Conversation, MessageAttachmentRef } from '../../store/app-state';
 import { openConversations } from '../../store/conversations';
 import { libraryGet } from '../../store/file-library';
+import { state } from '../../store/live-state';
 import { isGuest } from '../../store/roles';
+import { isRefusal } from '../../util/refusal';
 import { forgetLibraryAddress } from './file-addresses';
 import {
   dropPending,
@@ -20,6 +22,7 @@ import {
   pendingEntry,
   tellPendingChange,
 } from './pending-attachments';
+import { refreshSessionFiles } from './session-files';
 
 /*
  * What fails, or what a closed page interrupts, goes to the platform again when the user says so; what a guest attached
@@ -31,9 +34,10 @@ export async function upload(entry: PendingAttachment, bytes?: Blob): Promise<vo
   const { conversation, message, attach } = entry;
   const { ownerEmail } = conversation;
   const sameAccount = accountMark();
+  const isAgain = message.status === 'failed';
   Object.assign(message, { status: 'uploading', errorDetail: undefined });
   notePendingChange();
-  const { stored, isGone, reason } = await send(entry, bytes);
+  const { stored, isGone, reason } = await send(entry, isAgain, bytes);
   if (!conversation.messages.includes(message)) {
     // The user took it out meanwhile.
     if (sameAccount()) deleteFromPlatform(stored);
@@ -58,19 +62,36 @@ interface Outcome {
   reason?: string | undefined;
 }
 
-async function send({ conversation, attach }: PendingAttachment, picked?: Blob): Promise<Outcome> {
+async function send({ conversation, attach }: PendingAttachment, isAgain: boolean, picked?: Blob): Promise<Outcome> {
   const platform = window.BexaroPlatform;
   const { libraryId, name, type } = attach;
+  const sameAccount = accountMark();
+  let size: number | undefined;
   try {
-    if (!libraryId) return { stored: await platform?.uploadLink(name) };
-    const sameAccount = accountMark();
-    const bytes = picked ?? (await libraryBytes(libraryId));
+    const bytes = libraryId ? (picked ?? (await libraryBytes(libraryId))) : undefined;
+    size = bytes?.size;
     if (!sameAccount()) return {};
-    return bytes ? { stored: await platform?.uploadFile(bytes, name, type, conversation.id) } : { isGone: true };
+    if (libraryId && !bytes) return { isGone: true };
+    const stored = isAgain && (await storedBefore(attach, size));
+    if (stored || !sameAccount()) return { stored: stored || undefined };
+    return {
+      stored: bytes ? await platform?.uploadFile(bytes, name, type, conversation.id) : await platform?.uploadLink(name),
+    };
   } catch (error) {
+    const stored = !isRefusal(error) && sameAccount() && (await storedBefore(attach, size));
+    if (stored) return { stored };
     const reason = safeErrMsg(error, 'attachUploadFailed');
     return { reason: reason === t('attachUploadFailed') ? undefined : reason };
   }
+}
+
+/** What an earlier try has stored whose answer got lost: it stands on the account, and in no conversation. */
+async function storedBefore({ libraryId, name }: MessageAttachmentRef, size?: number) {
+  const files = await refreshSessionFiles().catch(() => []);
+  const messages = state.conversations.flatMap((conversation) => conversation.messages);
+  const used = new Set(messages.map(({ attach }) => attach?.serverFile?.id));
+  const isSame = (file: UploadedFileRef) => (libraryId ? file.name === name && file.size === size : file.url === name);
+  return files.find((file) => !used.has(file.id) && isSame(file));
 }
 
 export function retryAttachmentUpload(uid: string): void {
