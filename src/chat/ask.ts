@@ -3,7 +3,8 @@ import { icon } from '../shell/kit/icon';
 import { t } from '../shell/kit/language';
 import { mixedText } from '../shell/kit/mixed-text';
 import { toastAction } from '../shell/kit/toast';
-import { currentScreen, redrawScreen, showScreen } from '../shell/screens';
+import { showConversation } from '../shell/open-chat';
+import { currentScreen, redrawScreen } from '../shell/screens';
 import { activeConversation, awaitsReply } from '../store/conversations';
 import { requestSend } from './composer';
 import { onTurnEnd } from './turn';
@@ -23,7 +24,7 @@ export async function ask(question: string): Promise<void> {
   await requestSend(question);
   if (currentScreen === 'home' || !isAsked(question)) return;
   redrawScreen();
-  toastAction(t('askedInChat'), t('openChat'), () => showScreen('home'));
+  toastAction(t('askedInChat'), t('openChat'), showConversation);
 }
 
 onTurnEnd(() => {

@@ -2,8 +2,10 @@ import { html } from 'lit-html';
 import { beforeEach, expect, test } from 'vitest';
 import { t } from '../shell/kit/language';
 import { byId } from '../shell/kit/page';
+import { openChat, openNewChat } from '../shell/open-chat';
 import { currentScreen } from '../shell/screens';
 import { noteAccountChange } from '../store/account';
+import { newConversation } from '../store/conversations';
 import { replaceState } from '../store/live-state';
 import { blankState } from '../store/state-fields';
 import { signInAs } from '../testing/account';
@@ -46,6 +48,14 @@ test('what is typed into a panel survives a redraw, but neither another panel no
   field().value = 'خبز';
   setDock('savings');
   expect(field().value).toBe('');
+});
+
+test('a conversation that somebody opens has the whole screen, though a panel was open', () => {
+  for (const lead of [() => openChat(newConversation().id), openNewChat]) {
+    setDock('goals');
+    lead();
+    expect(panel().hidden).toBe(true);
+  }
 });
 
 test('an empty block has one note with the way on, until it is filled', async () => {

@@ -4,6 +4,7 @@ import { t } from '../shell/kit/language';
 import { opening } from '../shell/kit/opening-reads';
 import { byId, leadTo } from '../shell/kit/page';
 import { emptyNote } from '../shell/kit/rows';
+import { onLedToConversation } from '../shell/open-chat';
 import { onRedraw } from '../shell/redraw';
 import type { TextKey } from '../shell/strings';
 import { accountMark } from '../store/account';
@@ -83,6 +84,7 @@ export function renderDockPanel(): void {
   );
 }
 onRedraw(renderDockPanel);
+onLedToConversation(() => setDock('chat'));
 
 /** A panel that has no button of its own in sight is found behind the one for more. */
 function lightButtons(): void {
