@@ -21,24 +21,34 @@ window.addEventListener(
   true,
 );
 
+// The focus stays where the first tap has led.
+window.addEventListener('mousedown', (press) => isTouch && meetsNothing(press) && press.preventDefault(), true);
+
 window.addEventListener(
   'click',
   (tap) => {
-    const target = tap.target as Element;
     // Keys and the app's own clicks have no place.
     if (tap.detail === 0) return;
-    const { timeStamp: at, clientX: x, clientY: y } = tap;
-    const quick = target.closest('[data-quick]');
-    const before = last;
-    last = { at, x, y, quick };
-    // Web views count no taps.
-    const isSecond =
-      tap.detail > 1 ||
-      (isTouch && at - before.at < DOUBLE_TAP_MS && Math.hypot(x - before.x, y - before.y) < SAME_PLACE_PX);
-    if (isSecond && !target.closest(TEXT_FIELDS) && !(quick && quick === before.quick)) stop(tap);
+    const isVain = meetsNothing(tap);
+    last = { at: tap.timeStamp, x: tap.clientX, y: tap.clientY, quick: quickControl(tap) };
+    if (isVain) stop(tap);
   },
   true,
 );
+
+/** Whether it is the second tap of two, and not on a control that takes it. */
+function meetsNothing(tap: MouseEvent): boolean {
+  const { timeStamp, clientX, clientY, detail } = tap;
+  const isNear = Math.hypot(clientX - last.x, clientY - last.y) < SAME_PLACE_PX;
+  // Web views count no taps.
+  const isSecond = detail > 1 || (isTouch && timeStamp - last.at < DOUBLE_TAP_MS && isNear);
+  const quick = quickControl(tap);
+  return isSecond && !(tap.target as Element).closest(TEXT_FIELDS) && !(quick && quick === last.quick);
+}
+
+function quickControl({ target }: MouseEvent): Element | null {
+  return (target as Element).closest('[data-quick]');
+}
 
 // A held key goes on where the first press has led.
 window.addEventListener(
