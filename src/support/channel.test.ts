@@ -69,7 +69,7 @@ test('a ticket is sent as one text with its reference, and is confirmed by the a
 
 test.each([
   ['no platform', () => delete window.BexaroPlatform, 'no-platform'],
-  ['an error', () => (answer = fails('BRIDGE_TIMEOUT')), 'send-error'],
+  ['an error', () => ([arrives, answer] = [false, fails('BRIDGE_TIMEOUT')]), 'send-error'],
   ['a blank answer', () => (answer = () => ' '), 'empty-reply'],
 ])('%s leaves the ticket unsent, and says why', async (_, breakIt, reason) => {
   const { id } = make();
@@ -79,6 +79,13 @@ test.each([
   expect(getTicket(id)?.history.at(-1)).toMatchObject({ action: 'send-failed', note: reason });
 });
 
+test('a ticket that arrived is sent, though its answer got lost', async () => {
+  answer = fails('offline');
+  const { id } = make();
+  expect(await sendTicket(id)).toMatchObject({ ok: true, delivery: 'confirmed' });
+  expect(getTicket(id)).toMatchObject({ delivery: 'confirmed', deliveryError: '', messages: [{ sent: true }] });
+});
+
 test('before a reply the ticket’s own text is brought over, once', async () => {
   const lost = make();
   arrives = false;
@@ -86,8 +93,11 @@ test('before a reply the ticket’s own text is brought over, once', async () =>
   await sendTicket(lost.id);
   expect(await bringTicketOver(lost.id)).toMatchObject({ ok: false });
   arrives = true;
-  // This time only the answer is lost.
+  // This time only the answer is lost, and the history can't be read at first.
+  const { getServerHistory } = window.BexaroPlatform as NonNullable<typeof window.BexaroPlatform>;
+  Object.assign(window.BexaroPlatform ?? {}, { getServerHistory: fails('offline') });
   await sendTicket(lost.id);
+  Object.assign(window.BexaroPlatform ?? {}, { getServerHistory });
   sendChat.mockClear();
   expect(await bringTicketOver(lost.id)).toEqual({ ok: true });
   expect(sendChat).not.toHaveBeenCalled();

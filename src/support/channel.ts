@@ -48,25 +48,18 @@ export async function replyToTicket(id: string, text: string, onStored?: () => v
   return deliver(stored.ticket, { kind: 'reply', text: words, messageId: reply.id });
 }
 
-/**
- * Sees to it that the platform has the ticket's own text, without which a reply says nothing there. A send whose answer
- * was lost may have arrived all the same.
- */
+/** Sees to it that the platform has the ticket's own text, without which a reply says nothing there. */
 export async function bringTicketOver(id: string): Promise<{ ok: true } | Undelivered> {
   const sameAccount = accountMark();
   await underWay.get(id);
   const ticket = getTicket(id);
   if (!ticket) return NOT_FOUND;
   if (ticket.messages[0]?.sent) return { ok: true };
-  const isThere = await isInHistory((text) => text.includes(ticket.ref) && text.includes(ticketText(ticket)));
+  const isThere = await hasArrived(ticket);
   // Nobody's ticket goes into the history of the next.
   if (!sameAccount()) return { ok: false, error: t('supSendFailed') };
   if (!isThere) return sendTicket(id);
-  updateTicket(id, (now) => {
-    now.delivery = 'confirmed';
-    now.deliveryError = '';
-    markSent(now, now.messages[0]?.id);
-  });
+  updateTicket(id, confirmArrival);
   return { ok: true };
 }
 
@@ -117,6 +110,10 @@ async function deliver(ticket: SupportTicket, { kind, text, messageId }: Outgoin
   };
   if (!result.ok) {
     const { reason, error } = result;
+    if (!isReply && reason === 'send-error' && (await hasArrived(ticket))) {
+      change(confirmArrival);
+      return { ok: true, ticket, delivery: 'confirmed', reply: '' };
+    }
     change((now) => {
       if (!isReply) now.delivery = 'failed';
       now.deliveryError = error || reason;
@@ -154,6 +151,18 @@ async function sendViaChannel(ticket: SupportTicket, text: string, kind: Outgoin
   } catch (error) {
     return { ok: false, reason: 'send-error', error: messageOf(error) };
   }
+}
+
+/** A ticket whose answer was lost may have arrived all the same. */
+function hasArrived(ticket: SupportTicket): Promise<boolean> {
+  return isInHistory((text) => text.includes(ticket.ref) && text.includes(ticketText(ticket)));
+}
+
+function confirmArrival(ticket: SupportTicket): void {
+  ticket.delivery = 'confirmed';
+  ticket.deliveryError = '';
+  markSent(ticket, ticket.messages[0]?.id);
+  note(ticket, 'user', 'sent-to-platform', ticket.ref);
 }
 
 /** Whether the account's chat history holds such a message of the user's. */
