@@ -57,6 +57,7 @@ function showTour(): boolean {
       tour = undefined;
     },
   });
+  tour.element.classList.add('tour');
   drawTourStep(place);
   return true;
 }

@@ -20,6 +20,7 @@ export function openDrawerPanel(): void {
     void part.offsetWidth;
     part.classList.remove('closing');
   }
+  byId('page').classList.add('drawer-open');
   byId('menuBtn').setAttribute('aria-expanded', 'true');
   // A screen reader goes on inside the drawer, and not behind it.
   cover('drawer', [byId('topRow'), byId('main')]);
@@ -36,6 +37,7 @@ export function closeDrawer(): void {
       part.classList.remove('closing');
     }
   }, SLIDE_MS);
+  byId('page').classList.remove('drawer-open');
   byId('menuBtn').setAttribute('aria-expanded', 'false');
   cover('drawer', []);
   if (byId('drawer').contains(document.activeElement)) byId('menuBtn').focus({ preventScroll: true });
