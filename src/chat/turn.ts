@@ -16,6 +16,7 @@ import {
 } from '../store/conversations';
 import { isInCharge } from '../store/page-in-charge';
 import { save } from '../store/persistence';
+import { afterFrame } from '../util/async';
 import { guarded } from '../util/guard';
 import { listeners } from '../util/listeners';
 import { isFilled } from '../util/text';
@@ -135,7 +136,8 @@ async function deliver(
   Object.assign(message, { status: 'sent', underWay: true });
   setSendBtnEnabled(false);
   setChatStage('thinking');
-  settleAvatar();
+  // First the message shows.
+  afterFrame(settleAvatar);
   saveAndDraw();
   say(t('chatThinking'));
 
