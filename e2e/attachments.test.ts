@@ -38,10 +38,27 @@ test('a photo whose upload a reload broke off goes again, reaches the assistant,
 test('a file whose answer got lost is on the platform once', async () => {
   const user = await signedInPhone();
   const app = await openApp(user.phone);
+  const photo = await app.screenshot();
+  const listed = async () => (await (await user.phone.request.get(FILES)).json()).files;
   await platformIs('losing', { path: FILES, count: 1 });
-  await choose(app, 'الصور', { name: 'قطة.png', mimeType: 'image/png', buffer: await app.screenshot() });
+  await choose(app, 'الصور', { name: 'قطة.png', mimeType: 'image/png', buffer: photo });
   await expect(app.locator('.attach-card')).toContainText('أُرسل إلى المنصة');
-  expect((await (await user.phone.request.get(FILES)).json()).files).toHaveLength(1);
+  expect(await listed()).toHaveLength(1);
+});
+
+test('a file that was not sent takes no older one of its name for itself', async () => {
+  const user = await signedInPhone();
+  const app = await openApp(user.phone);
+  const photo = await app.screenshot();
+  const older = { headers: { 'Content-Type': 'image/png' }, data: photo };
+  expect(await user.phone.request.post(`${FILES}?name=${encodeURIComponent('قطة.png')}`, older)).toBeOK();
+  await platformIs('refusing', { path: FILES });
+  await choose(app, 'الصور', { name: 'قطة.png', mimeType: 'image/png', buffer: photo });
+  await app.getByRole('button', { name: 'ملف واحد لم يُرفع' }).click();
+  await platformIs('normal');
+  await app.locator('.attach-card').getByRole('button', { name: 'إعادة المحاولة' }).click();
+  await expect(app.locator('.attach-card')).toContainText('أُرسل إلى المنصة');
+  expect((await (await user.phone.request.get(FILES)).json()).files).toHaveLength(2);
 });
 
 test('a question sent at once waits for its video, which plays on while the conversation is drawn again', async () => {

@@ -5,7 +5,7 @@ import { t } from '../../shell/kit/language';
 import { toast } from '../../shell/kit/toast';
 import { showScreen } from '../../shell/screens';
 import { accountMark, onAccountChange } from '../../store/account';
-import type { ChatMessage, Conversation, MessageAttachmentRef } from '../../store/app-state';
+import type { ChatMessage, Conversation } from '../../store/app-state';
 import { openConversations } from '../../store/conversations';
 import { libraryGet } from '../../store/file-library';
 import { state } from '../../store/live-state';
@@ -62,8 +62,9 @@ interface Outcome {
   reason?: string | undefined;
 }
 
-async function send({ conversation, attach }: PendingAttachment, isAgain: boolean, picked?: Blob): Promise<Outcome> {
+async function send(entry: PendingAttachment, isAgain: boolean, picked?: Blob): Promise<Outcome> {
   const platform = window.BexaroPlatform;
+  const { conversation, attach } = entry;
   const { libraryId, name, type } = attach;
   const sameAccount = accountMark();
   let size: number | undefined;
@@ -72,26 +73,30 @@ async function send({ conversation, attach }: PendingAttachment, isAgain: boolea
     size = bytes?.size;
     if (!sameAccount()) return {};
     if (libraryId && !bytes) return { isGone: true };
-    const stored = isAgain && (await storedBefore(attach, size));
+    const stored = isAgain && (await storedBefore(entry, size));
     if (stored || !sameAccount()) return { stored: stored || undefined };
     return {
       stored: bytes ? await platform?.uploadFile(bytes, name, type, conversation.id) : await platform?.uploadLink(name),
     };
   } catch (error) {
-    const stored = !isRefusal(error) && sameAccount() && (await storedBefore(attach, size));
+    const stored = !isRefusal(error) && sameAccount() && (await storedBefore(entry, size));
     if (stored) return { stored };
     const reason = safeErrMsg(error, 'attachUploadFailed');
     return { reason: reason === t('attachUploadFailed') ? undefined : reason };
   }
 }
 
-/** What an earlier try has stored whose answer got lost: it stands on the account, and in no conversation. */
-async function storedBefore({ libraryId, name }: MessageAttachmentRef, size?: number) {
+/**
+ * What an earlier try has stored whose answer got lost: it stands on the account, and in no conversation. An older file of
+ * that name belongs to something else, and must not leave with the attachment.
+ */
+async function storedBefore({ attach: { libraryId, name }, message }: PendingAttachment, size?: number) {
   const files = await refreshSessionFiles().catch(() => []);
   const messages = state.conversations.flatMap((conversation) => conversation.messages);
   const used = new Set(messages.map(({ attach }) => attach?.serverFile?.id));
   const isSame = (file: UploadedFileRef) => (libraryId ? file.name === name && file.size === size : file.url === name);
-  return files.find((file) => !used.has(file.id) && isSame(file));
+  const isNew = (file: UploadedFileRef) => Date.parse(file.created_at) >= Date.parse(message.createdAt ?? '');
+  return files.find((file) => !used.has(file.id) && isSame(file) && isNew(file));
 }
 
 export function retryAttachmentUpload(uid: string): void {
