@@ -1,32 +1,20 @@
-import { mkdtempSync, rmSync } from 'node:fs';
-import { tmpdir } from 'node:os';
-import { join } from 'node:path';
 import type axe from 'axe-core';
-import { chromium, type Page } from 'playwright';
+import type { Page } from 'playwright';
 import { afterAll, expect, test } from 'vitest';
-import { chromiumPath } from '../tools/chromium.mjs';
-import { type Look, serveSources, visitEveryPlace } from './every-place';
+import { type Look, startHouse, visitEveryPlace } from './every-place';
 
 /** There are many places, and the other tests run beside these. */
 const PATIENCE_MS = 180_000;
 
-const data = mkdtempSync(join(tmpdir(), 'bexaro-'));
-const [server, browser] = await Promise.all([
-  serveSources(join(data, 'platform.json')),
-  chromium.launch({ executablePath: chromiumPath() }),
-]);
-
-afterAll(async () => {
-  await Promise.all([browser.close(), server.close()]);
-  rmSync(data, { recursive: true });
-});
+const house = await startHouse();
+afterAll(house.close);
 
 test.concurrent.each<Look>([
   { lang: 'ar', theme: 'dark', full: true },
   { lang: 'en', theme: 'light', full: true },
 ])('everybody can use every screen and room: $lang, $theme', { timeout: PATIENCE_MS }, async (look) => {
   const faults: string[] = [];
-  await visitEveryPlace(browser, server.url, look, async (app, place) => {
+  await visitEveryPlace(house.browser, house.url, look, async (app, place) => {
     await openForms(app);
     for (const fault of [...(await faultsOf(app)), ...(await app.evaluate(namesakes))])
       faults.push(`${place}: ${fault}`);
@@ -39,7 +27,7 @@ test.concurrent.each<Look>([
   { lang: 'en', theme: 'light', full: true, width: 320 },
 ])('on a narrow phone nothing is cut off or covered: $lang', { timeout: PATIENCE_MS }, async (look) => {
   const faults: string[] = [];
-  await visitEveryPlace(browser, server.url, look, async (app, place) => {
+  await visitEveryPlace(house.browser, house.url, look, async (app, place) => {
     await openForms(app);
     for (const fault of await app.evaluate(crowding)) faults.push(`${place}: ${fault}`);
   });

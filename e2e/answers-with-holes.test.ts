@@ -1,22 +1,11 @@
-import { mkdtempSync, rmSync } from 'node:fs';
-import { tmpdir } from 'node:os';
-import { join } from 'node:path';
-import { chromium, type Route } from 'playwright';
+import type { Route } from 'playwright';
 import { afterAll, expect, test } from 'vitest';
-import { chromiumPath } from '../tools/chromium.mjs';
-import { serveSources, visitEveryPlace } from './every-place';
+import { startHouse, visitEveryPlace } from './every-place';
 
 /* Whatever the platform leaves out of an answer, each place shows the rest, and speaks to people. */
 
-const data = mkdtempSync(join(tmpdir(), 'bexaro-'));
-const [browser, server] = await Promise.all([
-  chromium.launch({ executablePath: chromiumPath() }),
-  serveSources(join(data, 'platform.json')),
-]);
-afterAll(async () => {
-  await Promise.all([browser.close(), server.close()]);
-  rmSync(data, { recursive: true });
-});
+const house = await startHouse();
+afterAll(house.close);
 
 const ANSWERS = /\/api\/(?!auth\/)/;
 const WORDS_OF_ENGINEERS = /.{0,30}\b(?:undefined|null|NaN|Cannot read|\[object)\b.{0,30}/g;
@@ -33,7 +22,7 @@ test.concurrent.each([
     await route.fulfill({ response, json });
   };
   const look = { lang: 'ar', theme: 'light', full: true } as const;
-  await visitEveryPlace(browser, server.url, look, async (app, place) => {
+  await visitEveryPlace(house.browser, house.url, look, async (app, place) => {
     if (place === 'home') {
       app.on('pageerror', (error) => faults.push(`${place}: ${error}`));
       app.on('console', (line) => line.text().includes('TypeError') && faults.push(line.text()));

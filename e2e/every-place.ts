@@ -1,6 +1,10 @@
-import type { Browser, Page } from 'playwright';
+import { mkdtempSync, rmSync } from 'node:fs';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
+import { type Browser, chromium, type Page } from 'playwright';
 import { createServer } from 'vite';
 import type { Lang, Theme } from '../src/store/app-state';
+import { chromiumPath } from '../tools/chromium.mjs';
 import { usedAccount, usedExperts, usedPhone, usedTickets } from './used-phone';
 
 /*
@@ -37,6 +41,23 @@ export async function serveSources(data: string) {
   const url = server.resolvedUrls?.local[0];
   if (!url) throw new Error('The server has no address');
   return { url: `${url}app/`, close: () => server.close() };
+}
+
+/** The app from its sources, with a platform and a browser of its own. */
+export async function startHouse() {
+  const data = mkdtempSync(join(tmpdir(), 'bexaro-'));
+  const [server, browser] = await Promise.all([
+    serveSources(join(data, 'platform.json')),
+    chromium.launch({ executablePath: chromiumPath() }),
+  ]);
+  return {
+    browser,
+    url: server.url,
+    async close() {
+      await Promise.all([browser.close(), server.close()]);
+      rmSync(data, { recursive: true });
+    },
+  };
 }
 
 /** Is shown each place, and can open it again after changing something there. */

@@ -1,10 +1,6 @@
-import { mkdtempSync, rmSync } from 'node:fs';
-import { tmpdir } from 'node:os';
-import { join } from 'node:path';
-import { chromium, type Page } from 'playwright';
+import type { Page } from 'playwright';
 import { afterAll, expect, test } from 'vitest';
-import { chromiumPath } from '../tools/chromium.mjs';
-import { serveSources, visitEveryPlace } from './every-place';
+import { startHouse, visitEveryPlace } from './every-place';
 
 /** There are many buttons, and the other tests run beside these. */
 const PATIENCE_MS = 300_000;
@@ -13,16 +9,8 @@ const MOTION_MS = 300;
 /** Would end what the test looks at. */
 const LEADS_OUT = '#logout';
 
-const data = mkdtempSync(join(tmpdir(), 'bexaro-'));
-const [server, browser] = await Promise.all([
-  serveSources(join(data, 'platform.json')),
-  chromium.launch({ executablePath: chromiumPath() }),
-]);
-
-afterAll(async () => {
-  await Promise.all([browser.close(), server.close()]);
-  rmSync(data, { recursive: true });
-});
+const house = await startHouse();
+afterAll(house.close);
 
 test.concurrent.each(['ar', 'en'] as const)(
   'the second of two quick taps does nothing, whatever button it is and whatever lies there by then: %s',
@@ -31,7 +19,7 @@ test.concurrent.each(['ar', 'en'] as const)(
     const seen: string[] = [];
     let fine = 0;
     const look = { lang, theme: 'dark', full: true, touch: true } as const;
-    await visitEveryPlace(browser, server.url, look, async (app, place, openAgain) => {
+    await visitEveryPlace(house.browser, house.url, look, async (app, place, openAgain) => {
       if (seen.length === 0) await stay(app);
       const faults: string[] = [];
       let isFresh = true;

@@ -1,8 +1,7 @@
-import { mkdirSync, mkdtempSync, rmSync } from 'node:fs';
-import { tmpdir } from 'node:os';
+import { mkdirSync } from 'node:fs';
 import { join } from 'node:path';
-import { type Browser, chromium } from 'playwright';
-import { type Look, serveSources, visitEveryPlace } from './every-place';
+import type { Browser } from 'playwright';
+import { type Look, startHouse, visitEveryPlace } from './every-place';
 
 const FOLDER = '.local/sheets';
 const COLUMNS = 9;
@@ -12,19 +11,14 @@ const THEMES = ['dark', 'light'] as const;
 
 /** Draws every screen and room on one sheet for each language and theme, empty and full. */
 export async function drawSheets(width: number, text: number): Promise<void> {
-  const data = mkdtempSync(join(tmpdir(), 'bexaro-'));
-  const [server, browser] = await Promise.all([
-    serveSources(join(data, 'platform.json')),
-    chromium.launch({ executablePath: process.env.CHROMIUM_PATH }),
-  ]);
+  const { browser, url, close } = await startHouse();
   mkdirSync(FOLDER, { recursive: true });
   try {
     const languages = LANGUAGES.flatMap((lang) => THEMES.map((theme) => ({ lang, theme })));
     const looks = languages.flatMap((look) => [false, true].map((full) => ({ ...look, full, width, text })));
-    await Promise.all(looks.map((look) => drawSheet(browser, server.url, look)));
+    await Promise.all(looks.map((look) => drawSheet(browser, url, look)));
   } finally {
-    await Promise.all([browser.close(), server.close()]);
-    rmSync(data, { recursive: true });
+    await close();
   }
 }
 
