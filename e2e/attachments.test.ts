@@ -35,12 +35,13 @@ test('a photo whose upload a reload broke off goes again, reaches the assistant,
   await expect(viewer).toHaveCount(0);
 });
 
-test('a file whose answer got lost is on the platform once', async () => {
+test('a file whose answer got lost is on the platform once, also when the clock was put forward', async () => {
   const user = await signedInPhone();
   const app = await openApp(user.phone);
   const photo = await app.screenshot();
   const listed = async () => (await (await user.phone.request.get(FILES)).json()).files;
   await platformIs('losing', { path: FILES, count: 1 });
+  await app.clock.setSystemTime(Date.now() + 3_600_000);
   await choose(app, 'الصور', { name: 'قطة.png', mimeType: 'image/png', buffer: photo });
   await expect(app.locator('.attach-card')).toContainText('أُرسل إلى المنصة');
   expect(await listed()).toHaveLength(1);
@@ -52,6 +53,8 @@ test('a file that was not sent takes no older one of its name for itself', async
   const photo = await app.screenshot();
   const older = { headers: { 'Content-Type': 'image/png' }, data: photo };
   expect(await user.phone.request.post(`${FILES}?name=${encodeURIComponent('قطة.png')}`, older)).toBeOK();
+  // The phone knows the platform's time to the second only.
+  await app.waitForTimeout(2000);
   await platformIs('refusing', { path: FILES });
   await choose(app, 'الصور', { name: 'قطة.png', mimeType: 'image/png', buffer: photo });
   await app.getByRole('button', { name: 'ملف واحد لم يُرفع' }).click();

@@ -10,6 +10,9 @@ import { openConversations } from '../../store/conversations';
 import { libraryGet } from '../../store/file-library';
 import { state } from '../../store/live-state';
 import { isGuest } from '../../store/roles';
+import { sharedMoment } from '../../store/sync/clock';
+import { momentOf } from '../../store/sync/sync-identity';
+import { isNumber } from '../../util/number';
 import { isRefusal } from '../../util/refusal';
 import { forgetLibraryAddress } from './file-addresses';
 import {
@@ -95,7 +98,9 @@ async function storedBefore({ attach: { libraryId, name }, message }: PendingAtt
   const messages = state.conversations.flatMap((conversation) => conversation.messages);
   const used = new Set(messages.map(({ attach }) => attach?.serverFile?.id));
   const isSame = (file: UploadedFileRef) => (libraryId ? file.name === name && file.size === size : file.url === name);
-  const isNew = (file: UploadedFileRef) => Date.parse(file.created_at) >= Date.parse(message.createdAt ?? '');
+  // The list's answer has told the time, which the phone may not have known when the file was picked.
+  const pickedAt = isNumber(message.at) ? sharedMoment(message.at) : momentOf(message.createdAt);
+  const isNew = (file: UploadedFileRef) => momentOf(file.created_at) >= pickedAt;
   return files.find((file) => !used.has(file.id) && isSame(file) && isNew(file));
 }
 
