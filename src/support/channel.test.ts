@@ -112,10 +112,24 @@ test('before a reply the ticket’s own text is brought over, once', async () =>
   expect(sendChat).toHaveBeenCalledTimes(1);
 });
 
-test('a failed reply stays unsent, and a ticket deleted meanwhile stays deleted', async () => {
+test('a reply that arrived is sent, though its answer got lost; the same words again are another', async () => {
   const { id } = make();
   await sendTicket(id);
   answer = fails('offline');
+  expect(await replyToTicket(id, 'ما زالت')).toMatchObject({ ok: true, delivery: 'confirmed' });
+  arrives = false;
+  expect(await replyToTicket(id, 'ما زالت')).toMatchObject({ ok: false });
+  expect(
+    getTicket(id)
+      ?.messages.slice(2)
+      .map(({ sent }) => sent),
+  ).toEqual([true, false]);
+});
+
+test('a failed reply stays unsent, and a ticket deleted meanwhile stays deleted', async () => {
+  const { id } = make();
+  await sendTicket(id);
+  [arrives, answer] = [false, fails('offline')];
   await replyToTicket(id, 'ما زالت');
   expect(getTicket(id)).toMatchObject({ delivery: 'confirmed', deliveryError: 'offline' });
   expect(getTicket(id)?.messages.at(-1)).toMatchObject({ text: 'ما زالت', sent: false });

@@ -3,8 +3,8 @@ import { t } from '../shell/kit/language';
 import { accountMark } from '../store/account';
 import { recordsOf } from '../util/record';
 import { cut, textOf } from '../util/text';
-import { buildSupportMessage, ticketText } from './support-message';
-import { message, note, type SupportTicket, TEXT_LENGTH } from './ticket-record';
+import { buildSupportMessage, ownText } from './support-message';
+import { message, note, type SupportTicket, TEXT_LENGTH, type TicketMessage } from './ticket-record';
 import { getTicket, updateTicket } from './tickets';
 
 /*
@@ -55,11 +55,12 @@ export async function bringTicketOver(id: string): Promise<{ ok: true } | Undeli
   const ticket = getTicket(id);
   if (!ticket) return NOT_FOUND;
   if (ticket.messages[0]?.sent) return { ok: true };
-  const isThere = await hasArrived(ticket);
+  const first: Outgoing = { kind: 'new', text: '', messageId: ticket.messages[0]?.id };
+  const isThere = await hasArrived(ticket, first);
   // Nobody's ticket goes into the history of the next.
   if (!sameAccount()) return { ok: false, error: t('supSendFailed') };
   if (!isThere) return sendTicket(id);
-  updateTicket(id, confirmArrival);
+  updateTicket(id, (now) => confirmArrival(now, first));
   return { ok: true };
 }
 
@@ -100,8 +101,9 @@ interface Outgoing {
   messageId: string | undefined;
 }
 
-async function deliver(ticket: SupportTicket, { kind, text, messageId }: Outgoing): Promise<Delivery> {
+async function deliver(ticket: SupportTicket, outgoing: Outgoing): Promise<Delivery> {
   const { id, ref } = ticket;
+  const { kind, text, messageId } = outgoing;
   const isReply = kind === 'reply';
   const result = await sendViaChannel(ticket, text, kind);
   const change = (make: (now: SupportTicket) => void) => {
@@ -110,8 +112,8 @@ async function deliver(ticket: SupportTicket, { kind, text, messageId }: Outgoin
   };
   if (!result.ok) {
     const { reason, error } = result;
-    if (!isReply && reason === 'send-error' && (await hasArrived(ticket))) {
-      change(confirmArrival);
+    if (reason === 'send-error' && (await hasArrived(ticket, outgoing))) {
+      change((now) => confirmArrival(now, outgoing));
       return { ok: true, ticket, delivery: 'confirmed', reply: '' };
     }
     change((now) => {
@@ -129,7 +131,7 @@ async function deliver(ticket: SupportTicket, { kind, text, messageId }: Outgoin
     note(now, 'platform', 'platform-reply');
     note(now, 'user', isReply ? 'reply-sent' : 'sent-to-platform', ref);
   });
-  if (await isInHistory((words) => words.includes(ref))) {
+  if (await countInHistory((words) => words.includes(ref))) {
     change((now) => {
       now.delivery = 'confirmed';
     });
@@ -153,25 +155,31 @@ async function sendViaChannel(ticket: SupportTicket, text: string, kind: Outgoin
   }
 }
 
-/** A ticket whose answer was lost may have arrived all the same. */
-function hasArrived(ticket: SupportTicket): Promise<boolean> {
-  return isInHistory((text) => text.includes(ticket.ref) && text.includes(ticketText(ticket)));
+/** What got no answer may have arrived all the same. A reply whose words were sent before stands there once more. */
+async function hasArrived(ticket: SupportTicket, outgoing: Outgoing): Promise<boolean> {
+  const own = `${ownText(ticket, outgoing)}\n`;
+  const before = outgoing.kind === 'new' ? [] : ticket.messages.slice(1).filter(isSentReply(outgoing.text));
+  return (await countInHistory((text) => text.includes(ticket.ref) && text.includes(own))) > before.length;
 }
 
-function confirmArrival(ticket: SupportTicket): void {
+function isSentReply(words: string) {
+  return ({ from, sent, text }: TicketMessage) => from === 'user' && sent && text === words;
+}
+
+function confirmArrival(ticket: SupportTicket, { kind, messageId }: Outgoing): void {
   ticket.delivery = 'confirmed';
   ticket.deliveryError = '';
-  markSent(ticket, ticket.messages[0]?.id);
-  note(ticket, 'user', 'sent-to-platform', ticket.ref);
+  markSent(ticket, messageId);
+  note(ticket, 'user', kind === 'reply' ? 'reply-sent' : 'sent-to-platform', ticket.ref);
 }
 
-/** Whether the account's chat history holds such a message of the user's. */
-async function isInHistory(isMeant: (text: string) => boolean): Promise<boolean> {
+/** How many such messages of the user's the account's chat history holds. */
+async function countInHistory(isMeant: (text: string) => boolean): Promise<number> {
   try {
     const history = await window.BexaroPlatform?.getServerHistory?.();
-    return recordsOf(history?.messages).some(({ role, text }) => role === 'user' && isMeant(textOf(text)));
+    return recordsOf(history?.messages).filter(({ role, text }) => role === 'user' && isMeant(textOf(text))).length;
   } catch {
-    return false;
+    return 0;
   }
 }
 

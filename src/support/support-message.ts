@@ -12,20 +12,20 @@ export interface MessageOptions {
 }
 
 /** A ticket, or a reply to it, as the platform's chat gets it. The reference in it finds it again. */
-export function buildSupportMessage(ticket: SupportTicket, { kind, text = '' }: MessageOptions = {}): string {
+export function buildSupportMessage(ticket: SupportTicket, options: MessageOptions = {}): string {
   return [
     `[دعم بكسارو فورلا] تذكرة ${ticket.ref}`,
     `الفئة: ${label(CATEGORY_TEXTS, ticket.category)}`,
     `العنوان: ${ticket.title}`,
-    kind === 'reply' ? `رد إضافي من المستخدم:\n${text}` : ticketText(ticket),
+    ownText(ticket, options),
     ...attachmentLines(ticket),
     `الحالة المحلية للتذكرة: ${ticket.status} — هذه رسالة دعم من داخل تطبيق بكسارو فورلا.`,
   ].join('\n');
 }
 
-/** The part of a message that only the ticket itself has. */
-export function ticketText({ body }: SupportTicket): string {
-  return `نص التذكرة:\n${body}`;
+/** The part of a message that only this one has. */
+export function ownText({ body }: SupportTicket, { kind, text = '' }: MessageOptions): string {
+  return kind === 'reply' ? `رد إضافي من المستخدم:\n${text}` : `نص التذكرة:\n${body}`;
 }
 
 /** Whether a new ticket would lose its end, here or on its way. */
