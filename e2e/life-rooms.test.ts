@@ -39,6 +39,7 @@ test('ten check-ins in a row on a slow platform, with the keyboard open, lose no
     }).toPass();
     await save.dispatchEvent('click');
   }
+  await app.getByRole('button', { name: 'عرض المزيد (5)' }).click();
   await expect(app.locator('#attRecords .list-row')).toHaveCount(10);
   const { records } = await (await phone.request.get(RECORDS)).json();
   expect(new Set(records.map(({ employeeId }: { employeeId: number }) => employeeId)).size).toBe(10);

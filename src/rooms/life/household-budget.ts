@@ -48,6 +48,7 @@ const expenses = recordList({
   id: 'hbExpenses',
   source,
   list: (reply) => reply.expenses,
+  growsDaily: true,
   row: ({ category, amount, date, note }: HouseholdExpense) => ({
     title: [category, String(amount)],
     details: facts(displayDate(date), note),

@@ -89,6 +89,7 @@ const decisions = recordList({
   id: 'inboxDecisionsList',
   source,
   list: (reply) => reply.decisions,
+  growsDaily: true,
   row: ({ subject, sender, decision }: InboxDecision & { id?: never }) => ({
     title: subject || sender || '',
     details: dashed(sender, t(DECISIONS[oneOf(decision, decisionNames, 'later')])),

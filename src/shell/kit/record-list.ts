@@ -4,6 +4,7 @@ import { isRecord, recordsOf } from '../../util/record';
 import type { TextKey } from '../strings';
 import { act } from './act';
 import { busy } from './busy';
+import { firstRows } from './first-rows';
 import { t } from './language';
 import { ownSentence } from './mixed-text';
 import type { RemoteSource } from './remote-source';
@@ -37,6 +38,8 @@ export interface RecordList<Reply, Entry> {
   /** Its own, or one that several lists share. */
   source: RemoteSource<Reply>;
   list: (reply: Reply) => Entry[];
+  /** Every day adds to it, the newest first: the others show when they are asked for. */
+  growsDaily?: true;
   /** What the reply says beside the list, above it. */
   head?: (reply: Reply) => unknown;
   row: (entry: Entry) => ListRow & { title: Title; choice?: RowChoice; buttons?: RowButton[] };
@@ -57,11 +60,15 @@ export interface RecordList<Reply, Entry> {
   retries?: true;
 }
 
+/** Of a list that grows daily, so that its form stays near. */
+const NEWEST = 5;
+
 /** Records of one kind that the account keeps, with what can be done to each. */
 export function recordList<Reply, Entry extends { id?: unknown }>(rules: RecordList<Reply, Entry>) {
   const { source, texts, remove, reload = source.load } = rules;
   const task = busy(() => source.redraw());
   const chosen = new Map<unknown, string>();
+  const first = firstRows(rules.growsDaily ? NEWEST : Number.POSITIVE_INFINITY, () => source.redraw());
   const staysOnFailure = texts.loadFailed === undefined;
   /** What stands in no table of the account is known by itself. */
   const keyOf = (entry: Entry) => entry.id ?? entry;
@@ -82,7 +89,11 @@ export function recordList<Reply, Entry extends { id?: unknown }>(rules: RecordL
     if (reply === undefined) return isLoading ? loadingSign() : note;
     const entries = entriesNow();
     const none = texts.empty ? line(texts.empty) : nothing;
-    return [note, rules.head?.(reply), entries.length ? rowList(entries, rowView, keyOf) : none];
+    return [
+      note,
+      rules.head?.(reply),
+      entries.length ? first(entries, (shown) => rowList(shown, rowView, keyOf)) : none,
+    ];
   }
 
   function loadFailure(): unknown {

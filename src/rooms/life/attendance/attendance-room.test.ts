@@ -113,6 +113,18 @@ test('the next check-in can be typed while the last one is on its way, on the sa
   expect(shown).toEqual(['9', '2024-05-07', '08:00', '']);
 });
 
+test('below a month of records, the form is near: the newest few show, and the others when they are asked for', async () => {
+  const from = deviceDay(Date.now() - 29 * DAY_MS);
+  const records = Array.from({ length: 45 }, (_, id) => ({ id, employeeId: 7, date: today, note: `no. ${id}` }));
+  await open({ [`GET ${at}/records?from=${from}&to=${today}`]: [{ body: { ok: true, records } }] });
+  const shown = () =>
+    [...place('attRecords').querySelectorAll('li')].map((row) => row.textContent?.match(/no\. \d+/)?.[0]);
+  const first = (count: number) => records.slice(0, count).map(({ note }) => note);
+  expect(shown()).toEqual(first(5));
+  place('attRecords').querySelector<HTMLElement>('.wide')?.click();
+  expect(shown()).toEqual(first(30));
+});
+
 test('whoever is chosen stays chosen when another employee leaves', async () => {
   const left = { body: { ok: true, employees: [rana, sara] } };
   await open({

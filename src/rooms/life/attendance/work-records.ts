@@ -17,6 +17,7 @@ export const workRecords = (source: RegisterSource) =>
     id: 'attRecords',
     source,
     list: ({ records }) => records.slice(0, ROWS),
+    growsDaily: true,
     row: ({ employeeId, date, note, ...times }) => ({
       title: nameOf(source.reply, employeeId),
       details: html`${withTimes(mixedText(displayDate(date)), times)}${note ? html` · ${mixedText(note)}` : ''}`,
