@@ -63,7 +63,7 @@ function groups({ view: { canWrite, canApprove, approvals, linkedAccounts, autoP
   return html`
     ${
       pending > 0
-        ? html`<div class="note warn">
+        ? html`<div class="note warn way-on">
             <p>${t('controlPendingAlert', { n: pending })}</p>
             <button class="btn main" @click=${() => showScreen('approvals', { id: 'pending' })}>${t('approvals')}</button>
           </div>`
