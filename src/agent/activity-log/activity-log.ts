@@ -10,6 +10,7 @@ import { mixedText } from '../../shell/kit/mixed-text';
 import { loadingSign } from '../../shell/kit/remote-view';
 import { facts } from '../../shell/kit/row-texts';
 import { emptyNote, rowList } from '../../shell/kit/rows';
+import { signInNote } from '../../shell/kit/sign-in-door';
 import type { TextKey } from '../../shell/strings';
 import { accountMark } from '../../store/account';
 import { latest } from '../../util/async';
@@ -90,7 +91,7 @@ export function activityLog({ t, isGuest, fetchLog, fetchItem }: ActivityLogHost
   }
 
   function view() {
-    if (isGuest) return emptyNote(t('actLogGuest'));
+    if (isGuest) return signInNote('actLogGuest');
     return html`
       <div class="chips">${names.map(
         (name) => html`<button

@@ -10,8 +10,8 @@ import { t } from '../../shell/kit/language';
 import { lookUp } from '../../shell/kit/look-up';
 import { recordWatch, unlessMade } from '../../shell/kit/lost-answer';
 import { remoteSource } from '../../shell/kit/remote-source';
-import { emptyNote, listRow, rowButton, rowList, wayOn } from '../../shell/kit/rows';
-import { signInDoor } from '../../shell/kit/sign-in-door';
+import { emptyNote, listRow, rowButton, rowList } from '../../shell/kit/rows';
+import { signInNote } from '../../shell/kit/sign-in-door';
 import type { TextKey } from '../../shell/strings';
 import { onAccountChange } from '../../store/account';
 import { isGuest } from '../../store/roles';
@@ -56,7 +56,7 @@ export function forgetAppointments(): void {
 /** Gives an expert a task on the platform, which asks for an approval first. The app itself starts nothing. */
 export function appointmentCard() {
   if (isGuest()) {
-    return cardSection({ title: 'expAppointTitle' }, wayOn(t('expAppointGuest'), t('login'), signInDoor.open));
+    return cardSection({ title: 'expAppointTitle' }, signInNote('expAppointGuest'));
   }
   return cardSection(
     { title: 'expAppointTitle' },

@@ -36,6 +36,7 @@ const view = remoteView<Answers>({
   },
   content: groups,
   guestNote: 'controlViewGuest',
+  nearSignIn: true,
   failed: 'controlViewError',
   loading: 'controlViewLoading',
   redraw: redrawScreen,

@@ -15,6 +15,7 @@ const view = remoteView({
   read: () => soundReply(window.BexaroPlatform?.fetchHowIWork()),
   content: (reply) => (reply.hasData ? rows(reply) : emptyNote(t('howWorkEmpty'))),
   guestNote: 'howWorkGuest',
+  nearSignIn: true,
   failed: 'howWorkLoadFailed',
   loading: 'accountLoading',
   redraw: redrawScreen,

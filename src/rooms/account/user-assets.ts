@@ -33,6 +33,7 @@ const register = remoteView<UserAssetsReply>({
     oilChanges.view(),
   ],
   guestNote: 'assetsGuest',
+  nearSignIn: true,
   failed: 'assetsLoadFailed',
   loading: 'accountLoading',
   redraw: redrawScreen,

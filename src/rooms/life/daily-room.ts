@@ -1,7 +1,7 @@
 import { html } from 'lit-html';
 import { type CardHead, cardSection } from '../../shell/kit/card-section';
 import { t } from '../../shell/kit/language';
-import { emptyNote } from '../../shell/kit/rows';
+import { signInNote } from '../../shell/kit/sign-in-door';
 import { openRoom, type RoomId, rooms } from '../../shell/rooms';
 import type { TextKey } from '../../shell/strings';
 import { isGuest } from '../../store/roles';
@@ -40,7 +40,7 @@ rooms.daily.onOpen = () => {
 };
 rooms.daily.content = () => html`
   <p class="meta note-box">${t('dailySub')}</p>
-  ${isGuest() ? emptyNote(t('dailyGuest')) : [cards.map((card) => card.view()), entries()]}`;
+  ${isGuest() ? signInNote('dailyGuest') : [cards.map((card) => card.view()), entries()]}`;
 
 function entries() {
   return [

@@ -48,14 +48,18 @@ test('loads, tells a failure, and shows the content after a retry', async () => 
   expect(text()).toBe('سامر');
 });
 
-test('a session that has ended is told as such, and leads to the sign-in', async () => {
+test('a session that has ended is told as such, and leads to the sign-in, as it does for a guest', async () => {
   signInDoor.open = vi.fn();
   void names.load();
   refuse(new PlatformError('HTTP 401', 401));
   await settled();
   expect(text()).toContain(t('sessionExpiredWhy'));
   place.querySelector('button')?.click();
-  expect(signInDoor.open).toHaveBeenCalled();
+  state.role = 'guest';
+  draw();
+  expect(text()).toContain(t('dailyGuest'));
+  place.querySelector('button')?.click();
+  expect(signInDoor.open).toHaveBeenCalledTimes(2);
 });
 
 test('a view that stays on the screen asks again for the next account', async () => {

@@ -5,13 +5,15 @@ import type { TextKey } from '../strings';
 import { t } from './language';
 import { type RemoteSource, remoteSource } from './remote-source';
 import { emptyNote, wayOn } from './rows';
-import { signInDoor } from './sign-in-door';
+import { signInNote } from './sign-in-door';
 
 interface RemoteView<Reply> {
   read: () => Promise<Reply | null> | undefined;
   content: (reply: Reply) => unknown;
   /** What a guest sees where the content belongs to an account; without it, guests may read it too. */
   guestNote?: TextKey;
+  /** A way to sign in stands near it already. */
+  nearSignIn?: true;
   failed: TextKey;
   /** What stands there while the first answer is on its way. */
   loading?: TextKey;
@@ -23,7 +25,15 @@ interface RemoteView<Reply> {
  * A part of a screen that the platform fills: a note for guests, then loading, then the content or a retry. Cards in the
  * content share its source.
  */
-export function remoteView<Reply>({ read, content, guestNote, failed, loading, redraw }: RemoteView<Reply>) {
+export function remoteView<Reply>({
+  read,
+  content,
+  guestNote,
+  nearSignIn,
+  failed,
+  loading,
+  redraw,
+}: RemoteView<Reply>) {
   const source = remoteSource(read, redraw);
 
   async function load(): Promise<void> {
@@ -31,7 +41,7 @@ export function remoteView<Reply>({ read, content, guestNote, failed, loading, r
   }
 
   function view(): unknown {
-    if (guestNote && isGuest()) return emptyNote(t(guestNote));
+    if (guestNote && isGuest()) return nearSignIn ? emptyNote(t(guestNote)) : signInNote(guestNote);
     // A change of account may draw the place anew without opening it again.
     if (source.isNew) void load();
     return answerView(source, { failed, loading }, content);
@@ -68,9 +78,7 @@ interface FailedSource extends Partial<Pick<RemoteSource<unknown>, 'failure'>> {
 
 /** What stands in place of something that could not be read, with the way to try again. */
 export function failureNote(text: string, source: FailedSource) {
-  if (!isGuest() && isSignedOut(source.failure?.error)) {
-    return wayOn(t('sessionExpiredWhy'), t('login'), signInDoor.open);
-  }
+  if (!isGuest() && isSignedOut(source.failure?.error)) return signInNote('sessionExpiredWhy');
   return wayOn(text, t('retry'), () => {
     void source.load();
     source.redraw();

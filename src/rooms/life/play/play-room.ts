@@ -1,6 +1,6 @@
 import { html } from 'lit-html';
 import { t } from '../../../shell/kit/language';
-import { emptyNote } from '../../../shell/kit/rows';
+import { signInNote } from '../../../shell/kit/sign-in-door';
 import { openRoom, rooms } from '../../../shell/rooms';
 import { isGuest } from '../../../store/roles';
 import { crossword, playXwPuzzle } from './crossword';
@@ -18,7 +18,7 @@ rooms.play.onOpen = () => {
 rooms.play.content = () => html`
   <p class="meta note-box">${t('playSub')}</p>
   ${gameCard.view()}
-  ${isGuest() ? emptyNote(t('playGuest')) : [podcasts.view(), crossword.view()]}`;
+  ${isGuest() ? signInNote('playGuest') : [podcasts.view(), crossword.view()]}`;
 
 /** For the host app and tools. */
 export const playDoor = {
