@@ -9,7 +9,7 @@ import { type IconName, icon } from '../../shell/kit/icon';
 import { mixedText } from '../../shell/kit/mixed-text';
 import { loadingSign } from '../../shell/kit/remote-view';
 import { facts } from '../../shell/kit/row-texts';
-import { emptyNote, rowList } from '../../shell/kit/rows';
+import { emptyNote, rowList, wayOn } from '../../shell/kit/rows';
 import { signInNote } from '../../shell/kit/sign-in-door';
 import type { TextKey } from '../../shell/strings';
 import { accountMark } from '../../store/account';
@@ -104,15 +104,14 @@ export function activityLog({ t, isGuest, fetchLog, fetchItem }: ActivityLogHost
   }
 
   function list() {
-    const retry = html`<button class="btn" @click=${load}>${t('actLogRetry')}</button>`;
-    if (state === 'failed' && !items.length) return html`${emptyNote(t('actLogLoadFailed'))}${retry}`;
+    if (state === 'failed' && !items.length) return wayOn(t('actLogLoadFailed'), t('actLogRetry'), load);
     if (!items.length) return emptyNote(t('actLogEmpty'));
     return html`
       ${state === 'failed' ? html`<p class="note">${t('actLogCached')}</p>` : nothing}
       ${groupItemsByDay(items, undefined, tzOffsetMin).map(
         ({ label, items }) => html`<h2>${mixedText(label)}</h2>${rowList(items, task)}`,
       )}
-      ${state === 'failed' ? retry : nothing}`;
+      ${state === 'failed' ? html`<button class="btn" @click=${load}>${t('actLogRetry')}</button>` : nothing}`;
   }
 
   function task({ id, title, description, status, source, createdAt, durationMs }: ActivityLogItem) {
