@@ -78,7 +78,6 @@ function searchField() {
     <input
       id="chatSearch"
       type="search"
-      dir=${filters.search ? 'auto' : nothing}
       autocomplete="off"
       aria-label=${t('chatSearchPh')}
       placeholder=${t('chatSearchPh')}
