@@ -1,7 +1,10 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { noteAccountChange } from '../../store/account';
 import { state } from '../../store/live-state';
+import '../../style.css';
 import { showPage } from '../../testing/page';
+import { openDrawerPanel } from '../drawer-panel';
+import { openDialog } from './dialog';
 import { failToast, toast, toastAction, toastNote, toastUntilOk } from './toast';
 
 beforeEach(() => {
@@ -77,6 +80,22 @@ test('with the accessibility mode on, a toast with a button stays until it has i
   toast('تم');
   vi.advanceTimersByTime(2600);
   expect(shown()).toBeUndefined();
+  state.settings.accessMode = false;
+});
+
+test('one that waits covers neither the page nor the drawer, a dialog or a call', () => {
+  state.settings.accessMode = true;
+  document.documentElement.className = 'access-mode reduced-motion';
+  openDrawerPanel();
+  document.querySelector('#callScreen')?.classList.add('active');
+  const dialog = openDialog({ title: 'تأكيد', content: () => 'نص طويل '.repeat(900) });
+  toastAction('حُذفت', 'تراجع', () => {});
+  const edge = (part: string) => document.querySelector(part)?.getBoundingClientRect();
+  const ends = ['#main', '#drawer', '#callScreen', '.modal'].map((part) => edge(part)?.bottom);
+  expect(Math.max(...ends.map(Number))).toBeLessThanOrEqual(Number(edge('#toast')?.top));
+  expect(edge('#toast')?.height).toBeLessThan(100);
+  dialog.close();
+  document.documentElement.className = '';
   state.settings.accessMode = false;
 });
 
