@@ -17,7 +17,9 @@ export interface Dialog {
 
 interface DialogOptions {
   title: string;
-  /** What stands below the title. */
+  /** What the dialog's buttons answer; a screen reader says it with the title. */
+  text?: unknown;
+  /** What stands below that. */
   content: (dialog: Dialog) => unknown;
   onClose?: () => void;
   /** A ✕ beside the title, for a dialog that has no buttons of its own. */
@@ -32,7 +34,7 @@ interface DialogOptions {
 const layers: Dialog[] = [];
 
 /** Opens a dialog over whatever is shown. A tap beside it closes it. */
-export function openDialog({ title, content, onClose, closeInHead, needsAnswer, onBack }: DialogOptions): Dialog {
+export function openDialog({ title, text, content, onClose, closeInHead, needsAnswer, onBack }: DialogOptions): Dialog {
   const returnFocusTo = document.activeElement;
   const element = document.createElement('div');
   element.className = 'modal-wrap';
@@ -49,11 +51,18 @@ export function openDialog({ title, content, onClose, closeInHead, needsAnswer, 
     },
     redraw() {
       render(
-        html`<div class="modal" role="dialog" aria-modal="true" aria-label=${title}>
+        html`<div
+          class="modal"
+          role="dialog"
+          aria-modal="true"
+          aria-label=${title}
+          aria-describedby=${text ? 'dialogText' : nothing}
+        >
           <header>
             <h2 tabindex="-1">${ownSentence(title)}</h2>
             ${closeInHead ? html`<button class="tap" aria-label=${t('close')} @click=${dialog.close}>${icon('close')}</button>` : nothing}
           </header>
+          ${text ? html`<p id="dialogText">${text}</p>` : nothing}
           ${content(dialog)}
         </div>`,
         element,

@@ -18,8 +18,8 @@ export function confirmDialog(
     let answer = false;
     openDialog({
       title,
+      text: isText(body) ? ownSentence(body) : body,
       content: (dialog) => html`
-        <p>${isText(body) ? ownSentence(body) : body}</p>
         <div class="buttons">
           <button class="btn bare" @click=${dialog.close}>${t('cancel')}</button>
           <button class="btn ${look}" @click=${() => {
@@ -88,8 +88,8 @@ export interface BlockedCard {
 export function showBlockedCard({ title, why, when, alternatives = [], onClose }: BlockedCard): void {
   openDialog({
     title: title || t('blockedTitle'),
+    text: why && ownSentence(why),
     content: ({ close }) => html`
-      ${why ? html`<p>${ownSentence(why)}</p>` : nothing}
       ${when ? html`<p class="meta">${when}</p>` : nothing}
       <div class="buttons">
         <button class="btn bare" @click=${close}>${t('close')}</button>
