@@ -1,6 +1,6 @@
 import { html, render } from 'lit-html';
 import { mixedText } from '../shell/kit/mixed-text';
-import { listRow } from '../shell/kit/rows';
+import { listRow, rowButton, rowList } from '../shell/kit/rows';
 import type { Lang } from '../store/app-state';
 import { isRecord } from '../util/record';
 import { DIALECT, isMechanismTest, isRecorded, isSign, isSpeech, type SignMap, type SignMapEntry } from './sign-map';
@@ -83,7 +83,7 @@ export function drawSignList(place: HTMLElement, { lang, signs, summary, play }:
   const row = ({ id, phrase, available, reviewStatus }: DisplaySign) => {
     const [stateAr, stateEn] = stateOf(available, reviewStatus);
     const button = available
-      ? html`<button class="btn" @click=${() => play(id)}>${say('شغّل الإشارة', 'Play sign')}</button>`
+      ? rowButton(say('شغّل الإشارة', 'Play sign'), () => play(id), { of: phrase.ar })
       : html`<button class="btn" disabled aria-disabled="true">${mixedText(SIGN_BUTTON_LABEL)}</button>`;
     const english = phrase.en && html` · ${mixedText(phrase.en)}`;
     return listRow({
@@ -93,7 +93,7 @@ export function drawSignList(place: HTMLElement, { lang, signs, summary, play }:
     });
   };
   const none = html`<div class="empty-note">${say('خريطة الإشارات لم تُحمَّل بعد.', 'The sign map has not loaded yet.')}</div>`;
-  render(html`<div class="note note-box">${head}</div>${signs.length > 0 ? signs.map(row) : none}`, place);
+  render(html`<div class="note note-box">${head}</div>${signs.length > 0 ? rowList(signs, row) : none}`, place);
 }
 
 function stateOf(available: boolean, reviewStatus: string): [ar: string, en: string] {

@@ -50,7 +50,7 @@ function itemCard(item: BriefItem) {
     ${quote ? html`<p>«${mixedText(quote)}»</p>` : nothing}
     ${
       webAddress(source, '')
-        ? html`<button class="quiet link" @click=${() => openAddress(source)}>${t('briefSource')}</button>`
+        ? html`<button class="quiet link" aria-label="${t('briefSource')}: ${title}" @click=${() => openAddress(source)}>${t('briefSource')}</button>`
         : html`<p class="meta">${t('briefNoSource')}</p>`
     }
     <div class="buttons start">
