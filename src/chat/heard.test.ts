@@ -1,5 +1,6 @@
 import { afterAll, beforeEach, expect, test, vi } from 'vitest';
 import '../boot/bridge';
+import { t } from '../shell/kit/language';
 import { applyLang } from '../shell/language';
 import { renderAll } from '../shell/redraw';
 import type { Lang } from '../store/app-state';
@@ -51,6 +52,15 @@ test.each<[Lang, thinking: string, failed: string]>([
   await hears(thinking);
   answer({ error: 'BUSY' });
   await hears(expect.stringContaining(failed));
+
+  // Without a connection each message waits, and one hears so.
+  for (const question of ['وبعد غد؟', 'والجمعة؟']) {
+    sendMessage(question);
+    await vi.waitFor(() => expect(said).toContain(thinking));
+    answer({ error: 'network' });
+    await vi.waitFor(() => expect(said.at(-1)).toContain(t('engineWaking')));
+    said.length = 0;
+  }
 
   const { id } = activeConversation() ?? {};
   newConversation();

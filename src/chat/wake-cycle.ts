@@ -40,6 +40,8 @@ export function wakeCycle(events: WakeEvents) {
     if (running) {
       // Its own conversation may have gone out of view with its account.
       if (!events.hasWaiting(running.conversationId)) running.conversationId = conversationId;
+      // What was sent since waits as well.
+      if (noted) events.onStart(conversationId, true);
       void attempt(running);
       return;
     }
