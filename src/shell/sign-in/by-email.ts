@@ -16,7 +16,7 @@ type FieldName = 'name' | 'email' | 'password' | 'totp' | 'businessName';
 export async function loginEmailSigninFlow(typed: FormData): Promise<FormAnswer> {
   const email = read(typed, 'email').trim();
   const password = read(typed, 'password');
-  if (!email || !password) return refusal('loginMissing');
+  if (!email || !password) return refusal('loginMissing', email ? 'password' : 'email');
   const wrongEmail = validateProfileEmail(email);
   if (wrongEmail) return refusal(wrongEmail, 'email');
   const platform = window.BexaroPlatform;
@@ -43,7 +43,7 @@ export async function loginEmailRegisterFlow(typed: FormData): Promise<FormAnswe
   if (wrongName) return refusal(wrongName, 'name');
   const wrongEmail = validateProfileEmail(email);
   if (wrongEmail) return refusal(wrongEmail, 'email');
-  if (!password) return refusal('registerMissing');
+  if (!password) return refusal('registerMissing', 'password');
   if (!businessName) return refusal('businessNameRequired', 'businessName');
   const platform = window.BexaroPlatform;
   if (!platform) return refusal('registerFailed');

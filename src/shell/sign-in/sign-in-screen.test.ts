@@ -87,17 +87,15 @@ test.each<[typed: Record<string, string>, wrong: string, text: TextKey]>([
   [{ ...registration, loginRegName: ' ' }, 'loginRegName', 'nameEmpty'],
   [{ ...registration, loginRegEmail: '' }, 'loginRegEmail', 'emailInvalid'],
   [{ ...registration, loginRegBiz: ' ' }, 'loginRegBiz', 'businessNameRequired'],
-  [{ ...signIn, loginPass: '' }, '', 'loginMissing'],
-  [{ ...registration, loginRegPass: '' }, '', 'registerMissing'],
+  [{ ...signIn, loginPass: '' }, 'loginPass', 'loginMissing'],
+  [{ ...registration, loginRegPass: '' }, 'loginRegPass', 'registerMissing'],
 ])('%o is not sent; #%s gets the focus and the words', async (typed, wrong, text) => {
   const isSignIn = 'loginEmail' in typed;
   byId(isSignIn ? 'loginEmailSigninToggle' : 'loginEmailRegisterToggle').click();
   send(isSignIn ? 'loginEmailGo' : 'loginRegGo', typed);
-  if (wrong) {
-    await vi.waitFor(() => expect(input(wrong).ariaInvalid).toBe('true'));
-    expect(document.activeElement).toBe(byId(wrong));
-    await says(input(wrong).getAttribute('aria-describedby') ?? '', t(text));
-  }
+  await vi.waitFor(() => expect(input(wrong).ariaInvalid).toBe('true'));
+  expect(document.activeElement).toBe(byId(wrong));
+  await says(input(wrong).getAttribute('aria-describedby') ?? '', t(text));
   await says(isSignIn ? 'loginEmailStatus' : 'loginRegStatus', t(text));
   expect(login).not.toHaveBeenCalled();
   expect(register).not.toHaveBeenCalled();
