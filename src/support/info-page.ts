@@ -38,8 +38,8 @@ function points(lines: string[]) {
 }
 
 const LOGOS = html`
-  <img class="about-logo logo-light" src="assets/bexaro-logo-lockup.png" alt="بكسارو فورلا">
-  <img class="about-logo logo-dark" src="assets/bexaro-logo-lockup-dark.png" alt="بكسارو فورلا">`;
+  <img class="about-logo logo-light" src="assets/bexaro-logo-lockup.png" lang="ar" alt="بكسارو فورلا">
+  <img class="about-logo logo-dark" src="assets/bexaro-logo-lockup-dark.png" lang="ar" alt="بكسارو فورلا">`;
 
 function version(): string {
   return window.BEXARO_APP_VERSION || window.BexaroStore?.version || FALLBACK_VERSION;

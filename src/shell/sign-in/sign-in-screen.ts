@@ -13,7 +13,7 @@ import { refreshSignupVisibilityFromPlatform, sessionHasEnded } from './sign-up-
 screens.login.content = () => {
   const next = isEmailCardOpen() ? 'form' : isClosed('google') ? 'email' : 'google';
   return html`<div class="sign-in">
-    <img id="loginAvatar" src="../avatar/figure.svg" alt="بكسارو" width="72" height="72">
+    <img id="loginAvatar" src="../avatar/figure.svg" lang="ar" alt="بكسارو" width="72" height="72">
     <h1 tabindex="-1">${t('appTitle')}</h1>
     <p id="loginGreeting">${t(greetingKey())}</p>
     <p class="sub">${t('loginSub')}</p>
