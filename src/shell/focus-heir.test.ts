@@ -31,6 +31,7 @@ test('who deletes a row goes on at the next one, and on no button', async () => 
   expect(document.activeElement?.localName).toBe('li');
   focus('حذف: شاي');
   expect(await after(() => draw([bread] as { id: string }[]))).toMatch(/^خبز/);
+  expect(document.activeElement?.localName).toBe('li');
   focus('تمت: خبز');
   expect(await after(() => draw([{ id: 'خبز', isDone: true }]))).toMatch(/^خبز/);
   focus('حذف: خبز');

@@ -23,19 +23,21 @@ new MutationObserver((changes) => {
   if (change && document.activeElement === document.body) leadTo(heirOf(left, change));
 }).observe(document.body, { childList: true, subtree: true });
 
-function heirOf(left: Element, { target, nextSibling, previousSibling }: MutationRecord): HTMLElement | null {
+function heirOf(left: Element, { target, nextSibling }: MutationRecord): HTMLElement | null {
   const holder = target as Element;
-  const neighbour = (from: Node | null, way: 'nextSibling' | 'previousSibling') => {
-    for (let node = from; node; node = node[way]) if (isLike(left, node)) return node;
-    return undefined;
-  };
   return (
-    neighbour(nextSibling, 'nextSibling') ||
-    neighbour(previousSibling, 'previousSibling') ||
+    likeAfter(left, nextSibling) ||
+    // It was the last one.
+    [...holder.children].findLast((node) => isLike(left, node)) ||
     holder.querySelector<HTMLElement>(':scope > .empty') ||
     holder.closest<HTMLElement>(PLACES) ||
     document.querySelector<HTMLElement>('#screenHead h1')
   );
+}
+
+function likeAfter(left: Element, next: Node | null): HTMLElement | undefined {
+  for (let node = next; node; node = node.nextSibling) if (isLike(left, node)) return node;
+  return undefined;
 }
 
 /** Both are rows of a list, or papers. */

@@ -42,7 +42,7 @@ function card(entry: PendingAttachment) {
   const { message, attach } = entry;
   const uid = attach.pendingUid ?? '';
   const name = textOf(attach.serverFile?.name) || attach.name;
-  return html`<div class="attach-card" data-uid=${uid}>
+  return html`<article class="attach-card" aria-label=${name} data-uid=${uid}>
     ${thumbnail(attach)}
     <p class="grow">
       <span class="name">${mixedText(name)}</span>
@@ -52,7 +52,7 @@ function card(entry: PendingAttachment) {
     <button class="tap" aria-label="${t('attachPreviewRemove')}: ${name}" @click=${() => removePendingAttachment(uid)}>
       ${icon('close')}
     </button>
-  </div>`;
+  </article>`;
 }
 
 /** A file goes with the questions of its own conversation alone. In another one its card says where it is. */
