@@ -133,7 +133,8 @@ test('small again in Arabic, after a stroke, a drag or a pinch, he is where line
   for (const y of [110, 130]) await touch('touchMove', [180, y]);
   await touch('touchEnd');
   await resize('small');
-  await expect.poll(face).toEqual({ ...corner, y: 38 });
+  // At half size he stands below the top row.
+  await expect.poll(face).toEqual({ ...corner, y: 102 });
 });
 
 test('a recorded sign plays from its room, in view, and leads back to idle', async () => {
