@@ -27,9 +27,9 @@ export async function loginEmailSigninFlow(typed: FormData): Promise<FormAnswer>
     return role && !canUseApp(role) ? refusal('accountNotForApp') : { ok: true, text: () => t('loginSuccess') };
   } catch (error) {
     const answer = failure(error, SIGN_IN_REFUSALS, 'loginFailed');
-    // The platform answers the same where only the code is missing, which stands below the password.
+    // The platform answers the same where only the code is missing.
     if (!isRefusedWith(401, error) || code) return answer;
-    return { ...answer, text: () => `${answer.text()} ${t('loginNeedsCode')}`, field: 'password' };
+    return { ...answer, text: () => `${answer.text()} ${t('loginNeedsCode')}`, field: 'totp' };
   }
 }
 

@@ -105,7 +105,7 @@ test('after a refusal, a short password is marked, and a code that is missing is
   login.mockRejectedValue(new PlatformError('', 401));
   register.mockRejectedValue(new PlatformError('', 400));
   send('loginEmailGo', { ...signIn, loginTotp: '' });
-  await says('loginPassNote', `${t('loginWrong')} ${t('loginNeedsCode')}`);
+  await says('loginTotpNote', `${t('loginWrong')} ${t('loginNeedsCode')}`);
   send('loginRegGo', { ...registration, loginRegPass: '1234567' });
   await says('loginRegPassNote', t('passwordTooShort'));
 });
