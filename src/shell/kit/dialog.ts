@@ -1,5 +1,6 @@
 import { html, nothing, render } from 'lit-html';
 import { guarded } from '../../util/guard';
+import { uid } from '../../util/id';
 import { icon } from './icon';
 import { t } from './language';
 import { ownSentence } from './mixed-text';
@@ -38,6 +39,7 @@ export function openDialog({ title, text, content, onClose, closeInHead, needsAn
   const returnFocusTo = document.activeElement;
   const element = document.createElement('div');
   element.className = 'modal-wrap';
+  const textId = uid();
   const dialog: Dialog = {
     element,
     close() {
@@ -56,13 +58,13 @@ export function openDialog({ title, text, content, onClose, closeInHead, needsAn
           role="dialog"
           aria-modal="true"
           aria-label=${title}
-          aria-describedby=${text ? 'dialogText' : nothing}
+          aria-describedby=${text ? textId : nothing}
         >
           <header>
             <h2 tabindex="-1">${ownSentence(title)}</h2>
             ${closeInHead ? html`<button class="tap" aria-label=${t('close')} @click=${dialog.close}>${icon('close')}</button>` : nothing}
           </header>
-          ${text ? html`<p id="dialogText">${text}</p>` : nothing}
+          ${text ? html`<p id=${textId}>${text}</p>` : nothing}
           ${content(dialog)}
         </div>`,
         element,
