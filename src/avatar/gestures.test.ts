@@ -79,14 +79,14 @@ test('a quick stroke down makes him larger once and moves him nowhere; a slow on
   move(0, 49);
   move(0, 300);
   up();
-  expect(done).toEqual(['grab', '100,149', 'half', 'undo']);
+  expect(done).toEqual(['grab', '100,149', '100,400', 'half', 'undo']);
   done = [];
   down(0, 0);
-  move(0, 40);
-  vi.advanceTimersByTime(600);
   move(0, 90);
+  vi.advanceTimersByTime(600);
+  move(0, 300);
   up();
-  expect(done).toEqual(['grab', '100,140', '100,190', 'drop']);
+  expect(done).toEqual(['grab', '100,190', '100,400', 'drop']);
 });
 
 test('a second finger ends the drag and enlarges him up to four times', () => {

@@ -43,8 +43,6 @@ interface Press {
   corner: Point;
   startedAt: number;
   isDragging: boolean;
-  /** It may still turn out to be a stroke, which changes the size and moves him nowhere. */
-  mayBeStroke: boolean;
 }
 
 /** Tells taps, long presses, drags, strokes and pinches apart. It knows pointers, places and time, and nothing of the page. */
@@ -64,8 +62,7 @@ export function circleGestures(circle: Circle) {
     pointers.set(pointer, point);
     if (pointers.size === 1) {
       isUsed = false;
-      const startedAt = performance.now();
-      press = { pointer, start: point, corner: circle.corner(), startedAt, isDragging: false, mayBeStroke: true };
+      press = { pointer, start: point, corner: circle.corner(), startedAt: performance.now(), isDragging: false };
       holding = setTimeout(() => {
         isUsed = true;
         circle.cycleSize();
@@ -98,23 +95,27 @@ export function circleGestures(circle: Circle) {
       }
     }
     if (by.isDragging && circle.size() !== 'full') circle.moveTo({ x: by.corner.x + dx, y: by.corner.y + dy });
-    if (by.mayBeStroke && factor <= ZOOMED && Math.abs(dy) > CURTAIN_PX) pullCurtain(by, dx, dy);
   }
 
-  /** A quick stroke up or down changes his size; he then stands where he stood before it. */
-  function pullCurtain(by: Press, dx: number, dy: number): void {
-    by.mayBeStroke = false;
-    if (Math.abs(dx) > Math.abs(dy) || performance.now() - by.startedAt > STROKE_MS) return;
+  /** A quick stroke up or down changes his size. Only its end tells it from a drag. */
+  function pullsCurtain(by: Press, end: Point): boolean {
+    const dx = end.x - by.start.x;
+    const dy = end.y - by.start.y;
+    const isStroke = Math.abs(dy) > CURTAIN_PX && Math.abs(dy) >= Math.abs(dx);
+    if (!isStroke || factor > ZOOMED || performance.now() - by.startedAt > STROKE_MS) return false;
     const before = circle.size();
     circle.stepSize(dy > 0 ? 1 : -1);
-    if (before !== circle.size()) endDrag();
+    return before !== circle.size();
   }
 
   function up(pointer: number): void {
-    if (!pointers.delete(pointer)) return;
+    const end = pointers.get(pointer);
+    if (!end) return;
+    pointers.delete(pointer);
     clearTimeout(holding);
     pinch = undefined;
-    if (press?.isDragging && circle.size() !== 'full') circle.drop();
+    if (press && pullsCurtain(press, end)) endDrag();
+    else if (press?.isDragging && circle.size() !== 'full') circle.drop();
     press = undefined;
     if (pointers.size === 0 && factor > 1 && factor < LEAST_ZOOM) zoomTo(1);
   }
