@@ -13,6 +13,7 @@ test('a hotel whose answer was lost and its approval are on both phones once, an
   await app.getByLabel('اسم الفندق').fill('فندق البتراء');
   await app.locator('#trvAddHotelForm').getByLabel('الإجمالي').fill('١٤٥٫٥');
   await app.getByRole('button', { name: 'أضف عرض فندق' }).click();
+  await expect(app.locator('#roomBody b', { hasText: 'فندق البتراء' })).toBeInViewport();
   await expect(app.locator('#toast')).toContainText('محفوظ على هذا الجهاز فقط');
   await app.getByRole('button', { name: 'أوافق على الإجمالي' }).click();
   await expect(app.getByLabel('رقم الرحلة')).toHaveValue('RJ100');

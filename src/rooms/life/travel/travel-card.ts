@@ -3,6 +3,7 @@ import type { Review } from '../../../platform/endpoints/records';
 import { type EntryForm, entryForm } from '../../../shell/kit/entry-form';
 import { type FormFields, looseAmount, meantField, textField, type Values } from '../../../shell/kit/form-fields';
 import { t } from '../../../shell/kit/language';
+import { newRowWatch } from '../../../shell/kit/new-row';
 import { deleteButton, emptyNote, type ListRow, listRow, rowButton, rowList } from '../../../shell/kit/rows';
 import { tellUnseen, toast } from '../../../shell/kit/toast';
 import type { TextKey } from '../../../shell/strings';
@@ -21,8 +22,10 @@ interface TravelForm<Fields extends FormFields> extends Omit<EntryForm<Fields>, 
 /** A form for a record that the device keeps first: it waits for no answer. */
 export function travelForm<Fields extends FormFields>({ add, ...form }: TravelForm<Fields>) {
   const save = async (values: Values<Fields>) => {
+    const showNewRow = newRowWatch();
     const tell = tellUnseen();
     add(values);
+    showNewRow();
     tell(String(Object.values(values)[0]));
   };
   return entryForm({ ...form, save }, { texts: { failed: 'trvSaveFailed' }, redraw: trvRefresh });
