@@ -1,5 +1,5 @@
 import { html, nothing } from 'lit-html';
-import { act, KnownFailure } from '../shell/kit/act';
+import { act, causeKnown, KnownFailure } from '../shell/kit/act';
 import { busy } from '../shell/kit/busy';
 import { confirmDialog } from '../shell/kit/dialogs';
 import { entryForm } from '../shell/kit/entry-form';
@@ -101,7 +101,7 @@ async function askToDelete(automation: Automation): Promise<void> {
   if (!(await confirmDialog(t('confirmTitle'), t('automationDeleteConfirm'), t('del'), 'danger'))) return;
   await act(deleting, {
     key: automation.id,
-    send: () => deleteAutomation(automation),
+    send: () => causeKnown(deleteAutomation(automation)),
     done: 'automationDeleted',
     failed: 'automationDeleteFailed',
   });

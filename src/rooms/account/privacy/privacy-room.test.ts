@@ -59,7 +59,8 @@ test('quiet mode ends at the moment that the phone’s clock showed, and a secon
   expect(platform.saveQuietPrefs).toHaveBeenLastCalledWith({ enabled: false, until: null });
 });
 
-test('a notice that was put off stays on view once it is asked for', async () => {
+test('a notice that was put off stays on view once it is asked for, also where the account has given it out before', async () => {
+  platform.deliverDeferredNotification.mockRejectedValueOnce({ status: 404 });
   openRoom('privacy');
   await shows('رتّب أسبوعك');
   platform.fetchDeferredNotifications.mockResolvedValue({ deferred: [] });

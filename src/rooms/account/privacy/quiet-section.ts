@@ -8,6 +8,7 @@ import { mixedLines } from '../../../shell/kit/mixed-text';
 import { recordList } from '../../../shell/kit/record-list';
 import { listReply, remoteSource } from '../../../shell/kit/remote-source';
 import { facts } from '../../../shell/kit/row-texts';
+import { unlessGone } from '../../../shell/kit/unless-gone';
 import { digestLine, loadQuiet, quietToggle } from '../../../shell/quiet-mode';
 import { redrawScreen } from '../../../shell/screens';
 import { onAccountChange } from '../../../store/account';
@@ -56,7 +57,7 @@ const list = recordList({
         send() {
           // The account gives it out without its text, and then lists it no more.
           infoModal(title, body && mixedLines(body));
-          return window.BexaroPlatform?.deliverDeferredNotification(id);
+          return unlessGone(window.BexaroPlatform?.deliverDeferredNotification(id));
         },
       },
     ],
