@@ -71,9 +71,11 @@ export function roadStatus(line: Line, id: string): TemplateResult {
   // Who is signed in has no Google button, and needs no word on how it stands.
   const hasButton = line !== 'google' || offersSignUp();
   const text = busy ? t('connConnecting') : (outcomes.get(line)?.() ?? (hasButton ? readinessText(line) : ''));
-  const offersRecheck = line === 'google' && hasButton && !busy && readiness.get('google') === 'unknown';
+  // Google's button nearly always has something to say soon.
+  const speaksSoon = line === 'google' && hasButton;
+  const offersRecheck = speaksSoon && !busy && readiness.get('google') === 'unknown';
   return html`
-    <p id=${id} class="meta ${busy || !text ? 'spoken' : ''}" role="status">${text ? ownSentence(text) : nothing}</p>
+    <p id=${id} class="meta ${busy || !text ? 'spoken' : ''} ${speaksSoon ? 'speaks-soon' : ''}" role="status">${text ? ownSentence(text) : nothing}</p>
     ${
       offersRecheck
         ? html`<button id="${id}Recheck" class="btn" @click=${() => retakeRoad('google', 'signin')}>${t('recheck')}</button>`
