@@ -1,4 +1,5 @@
 import { nothing, render } from 'lit-html';
+import { onReadAgain } from '../shell/kit/opening-reads';
 import { toast } from '../shell/kit/toast';
 import { screens, showScreen } from '../shell/screens';
 import { accountMark, onAccountChange } from '../store/account';
@@ -30,6 +31,7 @@ export async function refreshOutfitCard(): Promise<void> {
   draw(outfit, { canPropose: shownRole() === 'admin', onPropose: propose });
 }
 screens.home.onOpen = () => void refreshOutfitCard();
+onReadAgain(refreshOutfitCard);
 
 let isProposing = false;
 async function propose(): Promise<void> {

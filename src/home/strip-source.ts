@@ -1,4 +1,5 @@
 import { drawHomeStrip, homeReads } from '../chat/home-strips';
+import { onReadAgain } from '../shell/kit/opening-reads';
 import { remoteSource } from '../shell/kit/remote-source';
 import { accountMark, onAccountChange } from '../store/account';
 
@@ -11,7 +12,10 @@ interface StripSource<Reply> {
   taken?: (reply: Reply) => void;
 }
 
-/** What a strip shows of the account: read once, and after a failure again when the conversation is next drawn. */
+/**
+ * What a strip shows of the account: read once, again after hours, and after a failure when the conversation is next
+ * drawn.
+ */
 export function stripSource<Reply>({ id, read, about, taken }: StripSource<Reply>) {
   const source = remoteSource(read, () => drawHomeStrip(id));
   let asked: string | undefined;
@@ -30,6 +34,10 @@ export function stripSource<Reply>({ id, read, about, taken }: StripSource<Reply
     asked = wanted;
     source.forget();
     void load();
+  });
+
+  onReadAgain(() => {
+    if (asked !== undefined) void load();
   });
 
   return {

@@ -3,6 +3,7 @@ import '../style.css';
 import { decideRequest } from '../chat/cards/platform-decision';
 import { renderChat } from '../chat/conversation-view';
 import { busy } from '../shell/kit/busy';
+import { readAgain } from '../shell/kit/opening-reads';
 import { byId } from '../shell/kit/page';
 import { noteAccountChange } from '../store/account';
 import { appendMessage, newConversation } from '../store/conversations';
@@ -62,6 +63,16 @@ test('ideas stand first, the banner tells of papers, and a decision takes both a
   dismiss?.click();
   await settled();
   expect(strip().hidden).toBe(true);
+});
+
+test('an app that was left open overnight shows what is proposed today', async () => {
+  answer(DUE);
+  renderChat();
+  await settled();
+  answer(IDEA);
+  readAgain();
+  await settled();
+  expect(cards()).toEqual(['i']);
 });
 
 test('in quiet mode only papers show, and the digest gets the rest once', async () => {

@@ -1,5 +1,6 @@
 import { html, render } from 'lit-html';
 import { t } from '../../shell/kit/language';
+import { noteRead } from '../../shell/kit/opening-reads';
 import { redrawScreen, screens } from '../../shell/screens';
 import { isGuest } from '../../store/roles';
 import { type ActivityLogHost, activityLog } from './activity-log';
@@ -11,6 +12,7 @@ let shown: ReturnType<typeof openLog> | undefined;
 
 screens.activityLog.onOpen = () => {
   shown = openLog();
+  noteRead(shown.load);
   void shown.load();
 };
 screens.activityLog.content = () => html`<div id="activityLogRoot" class="stack">${shown?.view()}</div>`;

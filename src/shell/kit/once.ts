@@ -1,6 +1,7 @@
 import { accountMark } from '../../store/account';
 import { isGuest } from '../../store/roles';
 import { HOUR_MS } from '../../util/time';
+import { noteRead } from './opening-reads';
 import { onPlatformBack } from './platform-back';
 
 /**
@@ -15,6 +16,7 @@ export function once(pull: () => Promise<boolean>): (how?: { retries?: boolean }
   let failed = false;
 
   function call({ retries = false } = {}): void {
+    noteRead(call);
     if (isGuest() || (pulledHere() && !isOld() && !(retries && failed))) return;
     const sameAccount = accountMark();
     pulledHere = sameAccount;

@@ -1,8 +1,14 @@
 import { guarded } from '../../util/guard';
+import { listeners } from '../../util/listeners';
 
 /*
  * What a place reads when it is opened. It is read again when somebody comes back to it hours later.
  */
+
+const lasting = listeners();
+
+/** Reads again what one start reads once, whatever place is open. */
+export const onReadAgain = lasting.add;
 
 let reads = new Set<() => unknown>();
 let isOpening = false;
@@ -22,4 +28,5 @@ export function noteRead(read: () => unknown): void {
 
 export function readAgain(): void {
   for (const read of reads) guarded(read);
+  lasting.tell();
 }
