@@ -2,6 +2,7 @@ import { html, nothing, type TemplateResult } from 'lit-html';
 import type { DirectiveResult } from 'lit-html/directive.js';
 import { repeat } from 'lit-html/directives/repeat.js';
 import { isRecord } from '../../util/record';
+import { growing } from './growing';
 import { type IconName, icon } from './icon';
 import { t } from './language';
 import { type Marks, marked } from './marks';
@@ -81,7 +82,8 @@ export function rowList<Entry>(
   row: (entry: Entry, place: number) => unknown,
   keyOf: (entry: Entry, place: number) => unknown = idOrPlace,
 ): TemplateResult {
-  return html`<ul class="rows">${repeat(entries, keyOf, (entry, place) => html`<li>${row(entry, place)}</li>`)}</ul>`;
+  const rows = (shown: readonly Entry[]) => repeat(shown, keyOf, (entry, place) => html`<li>${row(entry, place)}</li>`);
+  return html`<ul class="rows">${growing(entries, rows)}</ul>`;
 }
 
 function idOrPlace(entry: unknown, place: number): unknown {
