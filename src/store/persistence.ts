@@ -122,8 +122,14 @@ export function saveNow(): AppState {
 window.addEventListener('pagehide', writeDue);
 document.addEventListener('visibilitychange', () => {
   writeDue();
-  if (document.hidden && haveOthersChanged()) copyOthers();
+  if (!document.hidden) void saveWhatFoundNoRoom();
+  else if (haveOthersChanged()) copyOthers();
 });
+
+/** Whoever was told of it may have made room meanwhile. */
+async function saveWhatFoundNoRoom(): Promise<void> {
+  if (!(await isStateKept())) saveNow();
+}
 
 /** Copies the texts that other parts of the app keep beside the state, so that they outlive a sudden end too. */
 export function copyOthers(): void {

@@ -157,6 +157,19 @@ test('a state that has outgrown the key-value store lives in the object store, a
   expect(await nameAfterRestart({ ...localStorage })).toBe('ليان');
 });
 
+test('what found no room anywhere is stored once somebody comes back, who may have made some', async () => {
+  const full = vi.spyOn(Storage.prototype, 'setItem').mockImplementation(() => {
+    throw new DOMException('full', 'QuotaExceededError');
+  });
+  await whileCopyRefuses(() => {
+    state.userName = 'سامر';
+    saveNow();
+  });
+  full.mockRestore();
+  document.dispatchEvent(new Event('visibilitychange'));
+  await vi.waitFor(() => expect(localStorage.getItem(KEY)).toContain('سامر'));
+});
+
 test('what another part of the app keeps outlives the end of the app in the foreground', async () => {
   const onDisk = { ...localStorage };
   storeText('ticket', 'sent');
