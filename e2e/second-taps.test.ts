@@ -1,6 +1,6 @@
 import type { Page } from 'playwright';
 import { afterAll, expect, test } from 'vitest';
-import { startHouse, visitEveryPlace } from './every-place';
+import { openApp, startHouse, visitEveryPlace } from './every-place';
 
 /** There are many buttons, and the other tests run beside these. */
 const PATIENCE_MS = 300_000;
@@ -46,6 +46,14 @@ test.concurrent.each(['ar', 'en'] as const)(
     expect(fine).toBeGreaterThan(400);
   },
 );
+
+test('a finger on the words beside a switch changes it once', async () => {
+  const app = await openApp(house.browser, house.url, { lang: 'ar', theme: 'dark', full: false, touch: true });
+  await app.evaluate(`house.openRoom('access')`);
+  await app.getByText('تباين عالٍ').tap();
+  expect(await app.getByRole('switch', { name: 'تباين عالٍ' }).getAttribute('aria-checked')).toBe('true');
+  await app.context().close();
+});
 
 declare global {
   interface Window {

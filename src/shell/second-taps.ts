@@ -12,11 +12,13 @@ const TEXT_FIELDS =
 
 let last = { at: Number.NEGATIVE_INFINITY, x: 0, y: 0, quick: null as Element | null };
 let isTouch = false;
+let isPressed = false;
 
 window.addEventListener(
   'pointerdown',
   ({ pointerType }) => {
     isTouch = pointerType === 'touch';
+    isPressed = true;
   },
   true,
 );
@@ -27,8 +29,9 @@ window.addEventListener('mousedown', (press) => isTouch && meetsNothing(press) &
 window.addEventListener(
   'click',
   (tap) => {
-    // Keys and the app's own clicks have no place.
-    if (tap.detail === 0) return;
+    // Keys and the app's own clicks have no place, and what a label hands on to its control is no further tap.
+    if (tap.detail === 0 || !isPressed) return;
+    isPressed = false;
     const isVain = meetsNothing(tap);
     last = { at: tap.timeStamp, x: tap.clientX, y: tap.clientY, quick: quickControl(tap) };
     if (isVain) stop(tap);
