@@ -27,7 +27,6 @@ test.each([
   ['a text field takes them too', ['field', 'field'], ['field', 'field']],
 ])('%s', (_, taps, expected) => {
   for (const [place, id] of taps.entries()) {
-    window.dispatchEvent(new PointerEvent('pointerdown'));
     const tap = new MouseEvent('click', { detail: place + 1, bubbles: true, cancelable: true });
     document.getElementById(id)?.dispatchEvent(tap);
   }

@@ -12,13 +12,13 @@ const TEXT_FIELDS =
 
 let last = { at: Number.NEGATIVE_INFINITY, x: 0, y: 0, quick: null as Element | null };
 let isTouch = false;
-let isPressed = false;
+/** What the label under the last tap hands it on to. */
+let handsOnTo: Element | null | undefined;
 
 window.addEventListener(
   'pointerdown',
   ({ pointerType }) => {
     isTouch = pointerType === 'touch';
-    isPressed = true;
   },
   true,
 );
@@ -29,10 +29,16 @@ window.addEventListener('mousedown', (press) => isTouch && meetsNothing(press) &
 window.addEventListener(
   'click',
   (tap) => {
-    // Keys and the app's own clicks have no place, and what a label hands on to its control is no further tap.
-    if (tap.detail === 0 || !isPressed) return;
-    isPressed = false;
+    // Keys and the app's own clicks have no place.
+    if (tap.detail === 0) return;
+    const target = tap.target as Element;
+    if (target === handsOnTo) {
+      handsOnTo = null;
+      return;
+    }
     const isVain = meetsNothing(tap);
+    const control = target.closest('label')?.control;
+    handsOnTo = isVain || control?.contains(target) ? null : control;
     last = { at: tap.timeStamp, x: tap.clientX, y: tap.clientY, quick: quickControl(tap) };
     if (isVain) stop(tap);
   },
