@@ -3,6 +3,7 @@ import { skillOutcomeText } from '../../chat/skill-outcomes';
 import type { AssistantRequest } from '../../platform/endpoints/approvals';
 import { anewFor } from '../../shell/kit/anew-for';
 import { type Busy, busy, busyButton } from '../../shell/kit/busy';
+import { refuse } from '../../shell/kit/field';
 import { arabicLine, ownSentence } from '../../shell/kit/mixed-text';
 import { emptyNote, listRow, rowButton, rowList } from '../../shell/kit/rows';
 import { lookUp, type TextKey } from '../../shell/strings';
@@ -18,6 +19,7 @@ import {
   type TrackedRefreshResult,
 } from './factory';
 import { analysisText, failureText, installText, liveState, notSentText, sentText, trackedText } from './foundry-texts';
+import { isTooShort } from './request-document';
 import { requestForm, typedRequest } from './request-form';
 import { type FoundryRequest, getFoundryRequest, listFoundryRequests } from './tracked-requests';
 import { isDecided, loadWishes, wishes } from './wishes';
@@ -156,6 +158,7 @@ function analyse(): void {
     card.analysis = failureText('تعذّر التحليل:', error);
   }
   redraw();
+  leadToShort(description);
 }
 
 function send(): void {
@@ -165,7 +168,11 @@ function send(): void {
     void loadWishes(platform);
     return sentText(reply);
   };
-  void tell(ask, notSentText, sending);
+  void tell(ask, notSentText, sending).then(() => leadToShort(request.description));
+}
+
+function leadToShort(description: unknown): void {
+  if (isTooShort(description)) refuse('fndDesc', 'foundryDescShort', redraw);
 }
 
 function refresh({ key }: FoundryRequest): void {

@@ -25,10 +25,14 @@ export function buildSpec({ description, kindHint, inputs, outputs, tools, permi
   };
 }
 
+export function isTooShort(description: unknown): boolean {
+  return asText(description).trim().length < 10;
+}
+
 /** The trimmed description of a request that may be made; fails for any other. */
 export function checkedDescription(description: unknown, kindHint: unknown): string {
   const text = asText(description).trim();
-  if (text.length < 10) throw new Error('الوصف قصير — اكتب 10 أحرف على الأقل');
+  if (isTooShort(text)) throw new Error('الوصف قصير — اكتب 10 أحرف على الأقل');
   if (text.length > 2000) throw new Error('الوصف طويل — 2000 حرف كحد أقصى');
   if (isForbiddenKind(kindHint)) throw new Error('هذا النوع مستثنى للأبد بقرار المهندس ولا يمكن طلبه');
   return text;

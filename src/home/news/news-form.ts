@@ -1,5 +1,5 @@
 import { entryForm } from '../../shell/kit/entry-form';
-import { meantField, textField } from '../../shell/kit/form-fields';
+import { meantField, needed, textField } from '../../shell/kit/form-fields';
 import { redrawScreen } from '../../shell/screens';
 import type { TextKey } from '../../shell/strings';
 import { accountNews, loadNews, newsKeeper } from './news-keeper';
@@ -8,7 +8,7 @@ import { accountNews, loadNews, newsKeeper } from './news-keeper';
 export const newsForm = entryForm(
   {
     fields: {
-      newsAddTitleIn: textField('newsAddTitle', { required: true, wrong: 'newsAddFailed', wants: 'required' }),
+      newsAddTitleIn: textField('newsAddTitle', needed('newsAddFailed')),
       newsAddSummaryIn: textField('newsAddSummary', { wide: true }),
       newsAddUrlIn: linkField('newsAddUrl', { placeholder: 'newsAddUrlPh' }),
       newsAddImageIn: linkField('newsAddImage'),

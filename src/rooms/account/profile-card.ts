@@ -4,7 +4,7 @@ import { type ProfileEdit, saveProfile } from '../../shell/account-fields/profil
 import { KnownFailure } from '../../shell/kit/act';
 import { busy, busyButton } from '../../shell/kit/busy';
 import { safeErrMsg } from '../../shell/kit/failure-text';
-import { type Field, field } from '../../shell/kit/field';
+import { type Field, field, refuse, refuseNothing } from '../../shell/kit/field';
 import { t } from '../../shell/kit/language';
 import { listRow } from '../../shell/kit/rows';
 import { failToast, toast, toastSaved } from '../../shell/kit/toast';
@@ -129,23 +129,26 @@ function roleText(): TextKey {
 function submit(event: SubmitEvent): void {
   event.preventDefault();
   if (saving.isRunning()) return;
-  const wrong = whatIsWrong(event.currentTarget as HTMLFormElement);
-  status = wrong ? () => t(wrong) : undefined;
-  if (wrong) {
+  refuseNothing();
+  const [place, wrong] = whatIsWrong(event.currentTarget as HTMLFormElement) ?? [];
+  status = undefined;
+  if (place && wrong) {
     toast(t(wrong));
-    redrawScreen();
+    refuse(`acc-${place}`, wrong, redrawScreen);
   } else if (isGuest()) saveAsGuest();
   else void saving.run(saveChanges);
 }
 
-function whatIsWrong(form: HTMLFormElement): TextKey | null | undefined {
+function whatIsWrong(form: HTMLFormElement): [Name, TextKey] | undefined {
   const wrongName = validateProfileName(nowIn('name'));
-  if (wrongName || isGuest()) return wrongName;
+  if (wrongName) return ['name', wrongName];
+  if (isGuest()) return undefined;
   // Half a date reads as an empty one.
   const isHalfDate = (form.elements.namedItem('birthDate') as HTMLInputElement | null)?.validity.badInput;
   const date = nowIn('birthDate').trim();
-  if (isHalfDate || (date && !validBirthDate(date))) return 'profileBadDate';
-  return Boolean(nowIn('workStart')) === Boolean(nowIn('workEnd')) ? undefined : 'profileWorkHoursBoth';
+  if (isHalfDate || (date && !validBirthDate(date))) return ['birthDate', 'profileBadDate'];
+  const unset = (['workStart', 'workEnd'] as const).filter((name) => !nowIn(name));
+  return unset[0] && unset.length === 1 ? [unset[0], 'profileWorkHoursBoth'] : undefined;
 }
 
 function saveAsGuest(): void {

@@ -62,6 +62,11 @@ interface TextLooks extends Looks {
   asTyped?: true;
 }
 
+/** Looks of a text that must be there, where `wrong` only says that nothing came of it. */
+export function needed(wrong: TextKey) {
+  return { required: true, wrong, wants: 'required' } as const;
+}
+
 /** A text, trimmed unless it goes out as typed. */
 export function textField(label: TextKey, looks: TextLooks = {}) {
   return anyText(label, 'text', looks);

@@ -18,6 +18,7 @@ export const skills = {
   skillsFileTitle: { ar: 'ملف مهارات المصنع', en: 'Skill factory file' },
   foundryTitle: { ar: 'اطلب مهارة جديدة من المصنع', en: 'Request a new skill from the factory' },
   foundryHint: { ar: 'المنصة تبني المهارة وتختبرها؛ هنا تطلب وتتتبع فقط — لا مهارة تُنشأ من ملف JSON بلا منطق تنفيذ.', en: 'The platform builds and tests the skill; here you request and track only — no skill is ever created from a JSON file with no execution logic.' },
+  foundryDescShort: { ar: 'اكتب 10 أحرف على الأقل', en: 'Write at least 10 characters' },
   foundryDescLabel: { ar: 'وصف المهارة المطلوبة (10–2000 حرف)', en: 'Description of the requested skill (10–2000 characters)' },
   foundryDescPh: { ar: 'مثال: مهارة تقرأ ملف CSV لمبيعات وتعطي إجمالي الإيراد…', en: 'Example: a skill that reads a sales CSV and returns total revenue…' },
   foundryKindLabel: { ar: 'نوع المهارة (اختياري)', en: 'Skill kind (optional)' },

@@ -5,7 +5,7 @@ import { act, causeKnown } from '../../../shell/kit/act';
 import { busy } from '../../../shell/kit/busy';
 import { cardSection } from '../../../shell/kit/card-section';
 import { entryForm } from '../../../shell/kit/entry-form';
-import { textField } from '../../../shell/kit/form-fields';
+import { needed, textField } from '../../../shell/kit/form-fields';
 import { t } from '../../../shell/kit/language';
 import { arabicLine, ownSentence } from '../../../shell/kit/mixed-text';
 import { remoteSource } from '../../../shell/kit/remote-source';
@@ -56,8 +56,8 @@ function load(): Promise<unknown> {
 const wordForm = entryForm(
   {
     fields: {
-      word: textField('xwWordPh', { maxLength: 8, asTyped: true }),
-      definition: textField('xwWordDefPh', { maxLength: 300, wide: true, asTyped: true }),
+      word: textField('xwWordPh', { ...needed('xwWordFailed'), maxLength: 8, asTyped: true }),
+      definition: textField('xwWordDefPh', { ...needed('xwWordFailed'), maxLength: 300, wide: true, asTyped: true }),
       topic: textField('xwWordTopicPh', { maxLength: 80, wide: true, asTyped: true }),
     },
     button: 'xwAddWord',

@@ -177,6 +177,7 @@ test('letters that were not checked outlast a new word and another room, and no 
   openRoom('play');
   await answer('fetchPlayCrossword', puzzle({ a: 'قمر' }));
   write('0,0', 'ن');
+  for (const part of ['word', 'definition']) (byId(`xwAddWordForm-${part}`) as HTMLInputElement).value = 'نجم';
   byId('xwAddWord').click();
   await answer('savePlayWord', {});
   await answer('fetchPlayCrossword', puzzle({ a: 'قمر' }));

@@ -5,7 +5,7 @@ import { act, causeKnown } from '../../../shell/kit/act';
 import { busy } from '../../../shell/kit/busy';
 import { cardSection } from '../../../shell/kit/card-section';
 import { entryForm, oneForEach } from '../../../shell/kit/entry-form';
-import { longField, patternField, textField } from '../../../shell/kit/form-fields';
+import { longField, needed, patternField, textField } from '../../../shell/kit/form-fields';
 import { label } from '../../../shell/kit/label';
 import { t } from '../../../shell/kit/language';
 import { mixedLines, mixedText } from '../../../shell/kit/mixed-text';
@@ -32,7 +32,7 @@ export const podcasts = {
 const newSeries = entryForm(
   {
     fields: {
-      title: textField('podSeriesTitlePh', { maxLength: 120, asTyped: true }),
+      title: textField('podSeriesTitlePh', { ...needed('podSeriesFailed'), maxLength: 120, asTyped: true }),
       topic: textField('podSeriesTopicPh', { maxLength: 80, wide: true, asTyped: true }),
     },
     button: 'podCreateSeries',
@@ -46,8 +46,8 @@ const newEpisode = oneForEach((seriesId: PodcastSeries['id']) =>
   entryForm(
     {
       fields: {
-        title: textField('podEpTitlePh', { maxLength: 120, asTyped: true }),
-        script: longField('podEpScriptPh', { maxLength: 5000, asTyped: true }),
+        title: textField('podEpTitlePh', { ...needed('podEpisodeFailed'), maxLength: 120, asTyped: true }),
+        script: longField('podEpScriptPh', { ...needed('podEpisodeFailed'), maxLength: 5000, asTyped: true }),
       },
       button: 'podAddEpisode',
       opener: 'podEpisodeOpen',

@@ -1,7 +1,14 @@
 import { html, type TemplateResult } from 'lit-html';
 import type { Review } from '../../../platform/endpoints/records';
 import { type EntryForm, entryForm } from '../../../shell/kit/entry-form';
-import { type FormFields, looseAmount, meantField, textField, type Values } from '../../../shell/kit/form-fields';
+import {
+  type FormFields,
+  looseAmount,
+  meantField,
+  needed,
+  textField,
+  type Values,
+} from '../../../shell/kit/form-fields';
 import { t } from '../../../shell/kit/language';
 import { newRowWatch } from '../../../shell/kit/new-row';
 import { deleteButton, emptyNote, type ListRow, listRow, rowButton, rowList } from '../../../shell/kit/rows';
@@ -33,7 +40,7 @@ export function travelForm<Fields extends FormFields>({ add, ...form }: TravelFo
 
 /** A text without which nothing is saved. */
 export function nameField(label: TextKey) {
-  return textField(label, { required: true, wrong: 'trvSaveFailed', wants: 'required' });
+  return textField(label, needed('trvSaveFailed'));
 }
 
 /** A day as people write it, in the digits of either script; null when nothing is typed. */
