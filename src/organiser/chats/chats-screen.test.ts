@@ -69,6 +69,8 @@ test('a search joins the category, and neither outlasts a change of account', ()
   add(1, { title: 'رحلة العقبة', categoryId: family });
   add(1, { title: 'رحلة العمل' });
   showScreen('chats');
+  search('سفينة');
+  expect(byId('said').textContent).toBe(t('chatNoResults'));
   search('رحلة');
   expect(list().querySelectorAll('.row')).toHaveLength(2);
   const choice = byId('chatCategoryFilter') as HTMLSelectElement;

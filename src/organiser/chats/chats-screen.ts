@@ -1,8 +1,10 @@
 import { html, nothing } from 'lit-html';
 import { drawerEntries } from '../../shell/drawer';
+import { announce } from '../../shell/kit/announce';
 import { icon } from '../../shell/kit/icon';
 import { t } from '../../shell/kit/language';
 import { mixedText, ownSentence } from '../../shell/kit/mixed-text';
+import { byId } from '../../shell/kit/page';
 import { emptyNote, rowButton } from '../../shell/kit/rows';
 import { openNewChat } from '../../shell/open-chat';
 import { currentScreen, redrawScreen, screens, showScreen } from '../../shell/screens';
@@ -72,7 +74,14 @@ function narrowHere(change: Partial<typeof noFilters>): void {
 }
 
 function searchField() {
-  const search = ({ target }: Event) => narrowHere({ search: (target as HTMLInputElement).value });
+  const emptyNow = () => byId('chatsList').querySelector('.empty')?.textContent;
+  const search = ({ target }: Event) => {
+    const before = emptyNow();
+    narrowHere({ search: (target as HTMLInputElement).value });
+    // Who types hears nothing of the list below.
+    const after = emptyNow();
+    if (after && after !== before) announce(after);
+  };
   return html`<div class="field search"><span class="box">
     ${icon('search')}
     <input
