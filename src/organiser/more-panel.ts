@@ -1,9 +1,9 @@
 import { refreshOutfitCard } from '../avatar/outfit-of-the-day';
+import { writeProfession } from '../rooms/account/profession-rows';
 import type { IconName } from '../shell/kit/icon';
 import { t } from '../shell/kit/language';
 import { byId } from '../shell/kit/page';
 import { listRow, rowList } from '../shell/kit/rows';
-import { openRoom } from '../shell/rooms';
 import type { TextKey } from '../shell/strings';
 import { isGuest } from '../store/roles';
 import { type DockSection, panels, setDock } from './dock';
@@ -40,9 +40,7 @@ function revealOutfit(): void {
 function revealProfession(): void {
   revealHomeBlock(
     ['professionChips', 'professionIdeas', 'smallBusinessIdeas'],
-    isGuest()
-      ? {}
-      : { noteKey: 'moreProfessionNote', actionLabel: 'professionReminderAdd', action: () => openRoom('account') },
+    isGuest() ? {} : { noteKey: 'moreProfessionNote', actionLabel: 'professionReminderAdd', action: writeProfession },
   );
 }
 

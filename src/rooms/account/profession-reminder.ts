@@ -3,7 +3,6 @@ import { drawHomeStrips, homeStrips } from '../../chat/home-strips';
 import { profileIsKnown } from '../../shell/account-fields/profile';
 import { t } from '../../shell/kit/language';
 import { rowButton } from '../../shell/kit/rows';
-import { openRoom } from '../../shell/rooms';
 import { currentScreen } from '../../shell/screens';
 import { onAccountChange } from '../../store/account';
 import { state } from '../../store/live-state';
@@ -11,6 +10,7 @@ import { storedText, storeText } from '../../store/own-texts';
 import { isGuest } from '../../store/roles';
 import { isRecord, parseJson } from '../../util/record';
 import { DAY_MS } from '../../util/time';
+import { writeProfession } from './profession-rows';
 
 const PROF_REMINDER_LS = 'bexaro.vorla.professionReminder.v1';
 const PROF_REMINDER_DAYS = 7;
@@ -30,7 +30,7 @@ homeStrips.professionReminder = () => {
   if (!isShown) return undefined;
   return html`<p>${t('professionReminder')}</p>
     <div class="buttons">
-      ${rowButton(t('professionReminderAdd'), () => openRoom('account'), { look: 'main' })}
+      ${rowButton(t('professionReminderAdd'), writeProfession, { look: 'main' })}
       ${rowButton(t('professionReminderLater'), dismissProfessionReminder)}
     </div>`;
 };

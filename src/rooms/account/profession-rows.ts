@@ -2,9 +2,16 @@ import { html } from 'lit-html';
 import { live } from 'lit-html/directives/live.js';
 import { icon } from '../../shell/kit/icon';
 import { t } from '../../shell/kit/language';
+import { openRoom } from '../../shell/rooms';
 import { PROFESSIONS_KEPT } from '../../store/professions';
 
 const NAME_LENGTH = 80;
+
+/** Leads to where a profession is written. */
+export function writeProfession(): void {
+  openRoom('account');
+  document.querySelector<HTMLInputElement>('#accProfessions input')?.focus();
+}
 
 /** One line for each profession, and always at least one. `change` gets the lines as they are after each change. */
 export function professionRows(professions: string[], change: (lines: string[]) => void) {
