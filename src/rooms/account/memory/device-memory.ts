@@ -1,6 +1,7 @@
 import { html } from 'lit-html';
 import { syncQuietly } from '../../../chat/quiet-sync';
 import { refuse } from '../../../shell/kit/field';
+import { firstRows } from '../../../shell/kit/first-rows';
 import { t } from '../../../shell/kit/language';
 import { deleteButton, emptyNote, listRow, rowList } from '../../../shell/kit/rows';
 import { settingToggle } from '../../../shell/kit/setting-row';
@@ -25,11 +26,14 @@ const text = unlimitedText({
   cutNote: 'memoryCut',
 });
 
+/** The list grows daily, and the form below it stays near. */
+const newest = firstRows(5, redrawScreen);
+
 /** What this phone remembers of who uses it, with or without an account. */
 export function deviceMemory() {
   const items = ownRecords(state.memory);
   return html`<h2>${t('memLocalTitle')}</h2>
-    <div id="memoryList" role="group" aria-label=${t('memLocalTitle')}>${items.length ? rowList(items, itemRow) : emptyNote(t('memoryEmpty'))}</div>
+    <div id="memoryList" role="group" aria-label=${t('memLocalTitle')}>${items.length ? newest(items, (shown) => rowList(shown, itemRow)) : emptyNote(t('memoryEmpty'))}</div>
     <form class="card form" @submit=${add}>
       ${text.view(state.settings.rememberMe)}
       <button id="memoryAdd" class="btn main wide">${t('save')}</button>
