@@ -56,6 +56,8 @@ export function connectionCard(messageId: string, { name, title, need }: ChatCon
   const { busy, status, form, oauth } = connectionCardOf(key);
   return html`<div
     class="connect-card connection-card"
+    role="group"
+    aria-label=${title}
     data-connection-key=${key}
     data-connection-name=${name}
     data-connection-need=${need}

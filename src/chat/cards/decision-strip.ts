@@ -48,7 +48,7 @@ homeStrips[ID] = () => {
     id: ID,
     title: 'decCardTitle',
     waiting,
-    control: refreshButton(refreshing, 'decCardRefresh', pull),
+    control: refreshButton(refreshing, 'decCardRefresh', 'decCardTitle', pull),
     cards: repeat(cards, ({ id }) => id, decisionCard),
   });
 };

@@ -40,7 +40,7 @@ homeStrips[ID] = () => {
     id: ID,
     title: 'expCardTitle',
     waiting: cards.filter(isWaiting).length,
-    control: refreshButton(refreshing, 'expCardRefresh', source.load),
+    control: refreshButton(refreshing, 'expCardRefresh', 'expCardTitle', source.load),
     cards: repeat(cards, ({ id }) => id, expertCard),
   });
 };

@@ -5,8 +5,8 @@ import { toast } from '../../shell/kit/toast';
 import type { TextKey } from '../../shell/strings';
 import { accountMark } from '../../store/account';
 
-/** Reads a strip's cards anew. Only here does a failure say so: the user asked. */
-export function refreshButton(task: Busy, label: TextKey, load: () => Promise<boolean>) {
+/** Reads the cards of a strip anew, which has a title. Only here does a failure say so: the user asked. */
+export function refreshButton(task: Busy, label: TextKey, title: TextKey, load: () => Promise<boolean>) {
   const running = task.isRunning();
   const refresh = async () => {
     const sameAccount = accountMark();
@@ -16,6 +16,7 @@ export function refreshButton(task: Busy, label: TextKey, load: () => Promise<bo
     class="quiet ${running ? 'is-disabled' : ''}"
     data-dec-refresh="1"
     aria-disabled=${String(running)}
+    aria-label="${t(label)}: ${t(title)}"
     @click=${() => task.run(refresh)}
   >${t(label)}</button>`;
 }
