@@ -4,6 +4,7 @@ import { cardSection } from '../../../shell/kit/card-section';
 import { entryForm } from '../../../shell/kit/entry-form';
 import { longField, looseAmount, typedTime } from '../../../shell/kit/form-fields';
 import { t } from '../../../shell/kit/language';
+import { withSecondTry } from '../../../shell/kit/lost-answer';
 import { mixedLines } from '../../../shell/kit/mixed-text';
 import { facts } from '../../../shell/kit/row-texts';
 import { filledIn } from '../../../util/record';
@@ -40,10 +41,14 @@ export function workPolicy(source: RegisterSource) {
   /** The form then begins with what was saved, also while the register is still read anew. */
   function save(policy: AttendancePolicy): Promise<unknown> | undefined {
     const { reply } = source;
-    return window.BexaroPlatform?.saveAttendancePolicy(policy).then(() => {
-      if (reply) reply.policy = policy;
-      source.redraw();
-    });
+    const platform = window.BexaroPlatform;
+    return (
+      platform &&
+      withSecondTry(() => platform.saveAttendancePolicy(policy)).then(() => {
+        if (reply) reply.policy = policy;
+        source.redraw();
+      })
+    );
   }
 
   return {
