@@ -1,6 +1,6 @@
 import { type Failure, removeStored, storedText, writeText } from './key-value-store';
 import { copyOthers } from './persistence';
-import { dropOutdatedText } from './stored-state';
+import { dropCopiedText } from './stored-state';
 
 export { storedText };
 
@@ -11,7 +11,7 @@ export { storedText };
 
 export function storeText(key: string, text: string): Failure | undefined {
   let failure = writeText(key, text);
-  if (failure && dropOutdatedText()) failure = writeText(key, text);
+  if (failure && dropCopiedText()) failure = writeText(key, text);
   copyOthers();
   return failure;
 }

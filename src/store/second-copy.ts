@@ -30,6 +30,8 @@ interface NewCopy {
 let newest: NewCopy | undefined;
 /** The newest text, until the object store has confirmed it. */
 let unconfirmed: string | undefined;
+/** The object store has confirmed a text since the start. */
+let hasConfirmed = false;
 let writing: Promise<void> | undefined;
 let askedAt = 0;
 
@@ -40,6 +42,11 @@ export function keepSecondCopy(copy: NewCopy): void {
     if (writing === round) writing = undefined;
   });
   writing = round;
+}
+
+/** Whether the object store is known to have the text that was saved last. */
+export function isTextCopied(): boolean {
+  return hasConfirmed && unconfirmed === undefined && !newest;
 }
 
 /** Whether the object store has the newest text. */
@@ -69,6 +76,7 @@ async function writeNewest(): Promise<void> {
     try {
       await withCopy('readwrite', (kept) => write(copy, kept), 'copy-put-failed');
       unconfirmed = undefined;
+      hasConfirmed ||= copy.text !== undefined;
     } catch {
       // The key-value store has the text too, or tells that it hasn't.
     }

@@ -132,6 +132,15 @@ test('a long state takes the place of its backup, and so does what other parts o
   expect(await nameAfterRestart({ ...localStorage })).toBe('مازن');
 });
 
+test('a state that fills the key-value store to its end leaves room for what other parts of the app keep', async () => {
+  state.instructions = 'ن'.repeat(ROOM * 0.99);
+  await saveName('سامر');
+  await hasSecondCopy();
+  expect([storage.lastSaveOk, storeText('ticket', 'ن'.repeat(ROOM * 0.1))]).toEqual([true, undefined]);
+  expect(await nameAfterRestart({ ...localStorage })).toBe('سامر');
+  expect(localStorage.getItem('ticket')).toHaveLength(ROOM * 0.1);
+});
+
 test('a state that has outgrown the key-value store lives in the object store, and the start waits for that', async () => {
   state.instructions = 'ن'.repeat(ROOM * 0.9);
   await saveName('سامر');

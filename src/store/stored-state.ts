@@ -1,7 +1,7 @@
 import { wait } from '../util/async';
 import { BACKUP_KEY, type Failure, KEY, MARK_KEY, storedText, writeText } from './key-value-store';
 import { restoreOthers, takeOthers } from './other-texts';
-import { hasSecondCopy, keepSecondCopy, readSecondCopy, type SecondCopy } from './second-copy';
+import { hasSecondCopy, isTextCopied, keepSecondCopy, readSecondCopy, type SecondCopy } from './second-copy';
 import { firstRunSeed } from './state-fields';
 
 /*
@@ -112,9 +112,13 @@ export function keepOthers(): void {
   if (isCurrent) writeMark({ ...known, mark: lastMark });
 }
 
-/** Makes room for what other parts of the app keep, where the text under `KEY` is outdated anyway. */
-export function dropOutdatedText(): boolean {
-  return readMark().isInCopy === true && !writeText(KEY, storedText(KEY).slice(0, BEGINNING));
+/** Makes room for what other parts of the app keep, where the second copy has the newest text. */
+export function dropCopiedText(): boolean {
+  const known = readMark();
+  if (!known.isInCopy && !isTextCopied()) return false;
+  if (writeText(KEY, storedText(KEY).slice(0, BEGINNING))) return false;
+  writeMark({ ...known, isInCopy: true });
+  return true;
 }
 
 /** Nothing is stored any more, and an earlier second copy counts no longer. */
