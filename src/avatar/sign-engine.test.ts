@@ -32,7 +32,7 @@ test('the maps as they ship: every phrase awaits its recording, and every motion
   expect([totalSigns, totalSpeech, mechanismTestCount]).toEqual([37, 6, 1]);
   const place = document.createElement('div');
   signs.renderSignList(place);
-  expect(place.querySelectorAll('button:disabled')).toHaveLength(43);
+  await vi.waitFor(() => expect(place.querySelectorAll('button:disabled')).toHaveLength(43));
 });
 
 const entry = (changes: object) => ({ ...signMap.entries[0], ...changes });
