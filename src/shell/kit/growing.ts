@@ -2,8 +2,8 @@ import { AsyncDirective } from 'lit-html/async-directive.js';
 import { directive } from 'lit-html/directive.js';
 import { afterFrame } from '../../util/async';
 
-/** More than fill the view. */
-const FIRST = 30;
+/** More than fill the view, and few enough for one frame. */
+const FIRST = 50;
 const FASTER = 4;
 
 type Draw = (shown: readonly unknown[]) => unknown;

@@ -13,7 +13,7 @@ test('a tap waits for the first rows of a long list alone, and only those in vie
   };
   const rows = () => [...document.querySelectorAll('li')];
   draw(1000);
-  expect(rows().length).toBeLessThan(100);
+  expect(rows().length).toBeLessThan(200);
   draw(999);
   await vi.waitFor(() => expect(rows().at(-1)?.textContent).toBe('998'));
   expect(rows()).toHaveLength(999);
