@@ -9,6 +9,7 @@ import { replaceState, state } from '../store/live-state';
 import { blankState } from '../store/state-fields';
 import { showPage } from '../testing/page';
 import { recordSaid } from '../testing/said';
+import { fakeSpeechHost } from '../voice/fake-speech-host';
 import type { ModelChatResult } from './model-component';
 import { noteModelComponent, resendMessage, sendMessage } from './turn';
 
@@ -69,4 +70,22 @@ test.each<[Lang, thinking: string, failed: string]>([
   renderAll();
   await new Promise((resolve) => setTimeout(resolve, 50));
   expect(said).toEqual([]);
+});
+
+test('what fails while an older reply is read aloud is said after it', async () => {
+  const host = fakeSpeechHost();
+  state.settings.readAloud = true;
+  newConversation();
+  applyLang();
+  sendMessage('كم سعر الخبز؟');
+  answer({ text: 'ربع دينار' });
+  await vi.waitFor(() => expect(host.said()).toEqual(['ربع دينار']));
+  const said = recordSaid();
+  sendMessage('وغداً؟');
+  answer({ error: 'BUSY' });
+  await vi.waitFor(() => expect(activeConversation()?.messages.at(-1)?.role).toBe('sys'));
+  await new Promise((resolve) => setTimeout(resolve, 50));
+  expect(said).toEqual([]);
+  await host.haveSpoken();
+  await vi.waitFor(() => expect(said).toEqual([expect.stringContaining('تعذّر إرسال رسالتك الآن')]));
 });
