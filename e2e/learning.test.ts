@@ -23,7 +23,7 @@ test.each(['guest', 'user'])(
       await question.getByRole('radio', { name: String(first * second), exact: true }).check();
     }
     await app.getByRole('button', { name: 'تحقق من إجاباتي' }).click();
-    await expect(app.getByText('ممتاز — كل الإجابات صحيحة!')).toBeVisible();
+    await expect(app.getByText('ممتاز — كل الإجابات صحيحة!')).toBeInViewport();
     await app.close();
 
     const restarted = await openLearning(device);

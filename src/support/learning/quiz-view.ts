@@ -68,4 +68,5 @@ function grade(quiz: Quiz, chosen: FormData): void {
   scores.push(score);
   toastSaved('eduResultSaved');
   redrawScreen();
+  document.querySelector('.quiz [role=status] > :last-child')?.scrollIntoView({ block: 'center' });
 }
