@@ -14,6 +14,9 @@ export default defineConfig({
     __PLATFORM_ORIGIN__: JSON.stringify(BEXARO_PLATFORM_ORIGIN ?? ''),
     __OWNER_EMAIL__: JSON.stringify(BEXARO_OWNER_EMAIL ?? ''),
   },
+  // For the page from its sources, as for its tests: a file of a library that is first found on the way breaks the page
+  // that asked for it. The icons are a thousand files, and come as one.
+  optimizeDeps: { include: ['lucide'], exclude: ['lit-html'] },
   build: {
     outDir: 'dist/app',
     copyPublicDir: false,
