@@ -1,4 +1,5 @@
 import { byId } from '../shell/kit/page';
+import { currentScreen } from '../shell/screens';
 import { activeConversation } from '../store/conversations';
 import { afterFrame } from '../util/async';
 
@@ -75,7 +76,7 @@ export function updateScrollBottomBtn(): void {
 /** Keeps the newest message in view when the keyboard opens, the composer grows or a picture has loaded. */
 export function keepNewestInView(): void {
   const observer = new ResizeObserver(() => {
-    if (isFollowing() && activeConversation()?.messages.length) scrollChatToBottom();
+    if (currentScreen === 'home' && isFollowing() && activeConversation()?.messages.length) scrollChatToBottom();
   });
   for (const id of ['homeScroll', 'chatLog']) observer.observe(byId(id));
 }

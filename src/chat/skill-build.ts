@@ -14,8 +14,11 @@ import { isSkillDecided, skillOutcomeText } from './skill-outcomes';
 
 /** The messages of the open conversation whose skill still waits for a decision, as far as anybody here knows. */
 function waitingWishes(): NonNullable<ChatMessage['skillBuildRequested']>[] {
-  const requested = activeConversation()?.messages.flatMap(({ skillBuildRequested }) => skillBuildRequested ?? []);
-  return (requested ?? []).filter(({ approvalId, status }) => approvalId && !isSkillDecided(status));
+  const wishes = [];
+  // Every drawing of a conversation looks here, and some have thousands of messages.
+  for (const { skillBuildRequested: wish } of activeConversation()?.messages ?? [])
+    if (wish?.approvalId && !isSkillDecided(wish.status)) wishes.push(wish);
+  return wishes;
 }
 
 /** The conversation in which the platform was last asked for them: once each time that one is opened. */

@@ -28,7 +28,12 @@ export function openDrawerPanel(): void {
 }
 
 export function closeDrawer(): void {
-  if (!isDrawerOpen()) return;
+  if (slideOut() && byId('drawer').contains(document.activeElement)) byId('menuBtn').focus({ preventScroll: true });
+}
+
+/** Closes it for who gives the focus a new place right after, since each change of the focus has the page laid out. */
+export function slideOut(): boolean {
+  if (!isDrawerOpen()) return false;
   for (const part of parts()) part.classList.add('closing');
   closing = setTimeout(() => {
     closing = undefined;
@@ -40,7 +45,7 @@ export function closeDrawer(): void {
   byId('page').classList.remove('drawer-open');
   byId('menuBtn').setAttribute('aria-expanded', 'false');
   cover('drawer', []);
-  if (byId('drawer').contains(document.activeElement)) byId('menuBtn').focus({ preventScroll: true });
+  return true;
 }
 
 function parts(): HTMLElement[] {

@@ -1,7 +1,7 @@
 import { html, nothing, render } from 'lit-html';
 import { accountMark } from '../store/account';
 import { guarded } from '../util/guard';
-import { closeDrawer } from './drawer-panel';
+import { closeDrawer, slideOut } from './drawer-panel';
 import { emptySecrets } from './kit/field';
 import { withFoldedForms } from './kit/folding';
 import { icon } from './kit/icon';
@@ -80,19 +80,21 @@ export function screenMark(): () => boolean {
 /** Switches to a screen and draws it. */
 export function showScreen(name: ScreenName, options: ScreenOptions = {}): void {
   openings++;
-  const wasHome = currentScreen === 'home';
+  // Who writes on the home screen goes on writing.
+  const staysHome = name === 'home' && currentScreen === 'home';
   emptySecrets(part(currentScreen));
   if (name !== currentScreen && screens[currentScreen].isLong) render(nothing, part(currentScreen));
   currentScreen = name;
   document.body.dataset.screen = name;
   for (const section of document.querySelectorAll('.screen'))
     section.classList.toggle('active', section === part(name));
-  closeDrawer();
+  if (staysHome) closeDrawer();
+  else slideOut();
   noteOpening(name, options);
   drawScreen(name, options);
   part(name).scrollTo(0, 0);
-  // Says the new screen to a screen reader. Who writes on the home screen goes on writing.
-  if (name !== 'home' || !wasHome) heading(name)?.focus({ preventScroll: true });
+  // Says the new screen to a screen reader.
+  if (!staysHome) heading(name)?.focus({ preventScroll: true });
 }
 
 /** Draws the shown screen again. For another account it opens anew, since what it has read was the last one's. */
