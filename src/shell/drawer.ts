@@ -1,4 +1,5 @@
 import { html, nothing, render } from 'lit-html';
+import { onAccountChange } from '../store/account';
 import { openConversations } from '../store/conversations';
 import { isGuest } from '../store/roles';
 import { isDrawerOpen, openDrawerPanel } from './drawer-panel';
@@ -87,6 +88,7 @@ function renderDrawerLists(): void {
   render(html`${drawerLists()}${userCard()}`, byId('drawerLists'));
 }
 
+onAccountChange(() => render(nothing, byId('drawerLists')));
 onRedraw(() => {
   if (isDrawerOpen()) renderDrawerLists();
 });

@@ -1,6 +1,7 @@
 import { html } from 'lit-html';
 import { beforeEach, expect, test, vi } from 'vitest';
 import { noteAccountChange } from '../store/account';
+import { newConversation } from '../store/conversations';
 import { replaceState, state } from '../store/live-state';
 import { blankState } from '../store/state-fields';
 import { showPage } from '../testing/page';
@@ -84,6 +85,20 @@ test('a screen opens at its top, and what it reads then is read again for anothe
   redrawScreen();
   expect(onOpen).toHaveBeenCalledTimes(3);
   Object.assign(screens.news, { onOpen: undefined, content: undefined });
+});
+
+test('hidden screens and the closed drawer keep nothing of the last account', () => {
+  const { content } = screens.wall;
+  screens.wall.content = () => 'سر على الحائط';
+  const conversation = newConversation();
+  conversation.title = 'سر في القائمة';
+  showScreen('wall');
+  openDrawer();
+  showScreen('settings');
+  for (const place of ['screen-wall', 'drawer']) expect(byId(place).textContent).toContain('سر ');
+  noteAccountChange();
+  for (const place of ['screen-wall', 'drawer']) expect(byId(place).textContent).not.toContain('سر ');
+  screens.wall.content = content;
 });
 
 test('an id that no room has changes nothing at all', () => {

@@ -1,5 +1,5 @@
 import { html, nothing, render } from 'lit-html';
-import { accountMark } from '../store/account';
+import { accountMark, onAccountChange } from '../store/account';
 import { guarded } from '../util/guard';
 import { closeDrawer, slideOut } from './drawer-panel';
 import { emptySecrets } from './kit/field';
@@ -96,6 +96,14 @@ export function showScreen(name: ScreenName, options: ScreenOptions = {}): void 
   // Says the new screen to a screen reader.
   if (!staysHome) heading(name)?.focus({ preventScroll: true });
 }
+
+// What the last account had on the hidden screens does not wait there until somebody opens them.
+onAccountChange(() => {
+  for (const [name, { draw }] of Object.entries(screens)) {
+    const section = document.getElementById(`screen-${name}`);
+    if (section && name !== currentScreen && !draw) render(nothing, section);
+  }
+});
 
 /** Draws the shown screen again. For another account it opens anew, since what it has read was the last one's. */
 export function redrawScreen(): void {
