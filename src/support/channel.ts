@@ -32,7 +32,7 @@ const underWay = new Map<string, Promise<Delivery>>();
 export function sendTicket(id: string): Promise<Delivery> {
   const ticket = getTicket(id);
   if (!ticket) return Promise.resolve(NOT_FOUND);
-  const sending = deliver(ticket, { kind: 'new', text: '', messageId: ticket.messages[0]?.id });
+  const sending = deliver(ticket, itself(ticket));
   underWay.set(id, sending);
   return sending.finally(() => underWay.delete(id));
 }
@@ -55,12 +55,11 @@ export async function bringTicketOver(id: string): Promise<{ ok: true } | Undeli
   const ticket = getTicket(id);
   if (!ticket) return NOT_FOUND;
   if (ticket.messages[0]?.sent) return { ok: true };
-  const first: Outgoing = { kind: 'new', text: '', messageId: ticket.messages[0]?.id };
-  const isThere = await hasArrived(ticket, first);
+  const isThere = await hasArrived(ticket, itself(ticket));
   // Nobody's ticket goes into the history of the next.
   if (!sameAccount()) return { ok: false, error: t('supSendFailed') };
   if (!isThere) return sendTicket(id);
-  updateTicket(id, (now) => confirmArrival(now, first));
+  updateTicket(id, (now) => confirmArrival(now, itself(now)));
   return { ok: true };
 }
 
@@ -99,6 +98,10 @@ interface Outgoing {
   text: string;
   /** The message of the ticket that this is. */
   messageId: string | undefined;
+}
+
+function itself({ messages }: SupportTicket): Outgoing {
+  return { kind: 'new', text: '', messageId: messages[0]?.id };
 }
 
 async function deliver(ticket: SupportTicket, outgoing: Outgoing): Promise<Delivery> {
