@@ -20,6 +20,7 @@ test('the search finds titles and messages of the owner alone, and the trash onl
     searchConversations(...search).map(({ id }) => id);
   expect(found('  ')).toEqual([open, archived]);
   expect(found(' Paris ')).toEqual([archived]);
+  expect(found('خطه')).toEqual([open]);
   expect(found('paris', { includeTrashed: true })).toEqual([archived, trashed]);
   expect(found('', { categoryId: categories.list()[0]?.id })).toEqual([open]);
 });

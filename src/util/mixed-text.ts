@@ -3,6 +3,8 @@
  * the whole, and lets the parts of a phone number or of a name change places beside Arabic words.
  */
 
+import { UNSEEN } from './text';
+
 export type Direction = 'rtl' | 'ltr';
 
 /** A piece of a line; one with a `kind` is read from left to right, whatever stands around it. */
@@ -17,8 +19,6 @@ type Kind = 'address' | 'number' | 'words';
 const RTL = '\\u0590-\\u065f\\u066d-\\u06ef\\u06fa-\\u08ff\\ufb1d-\\ufdff\\ufe70-\\ufefc';
 const RTL_LETTER = new RegExp(`[${RTL}]`);
 const RTL_WORDS = new RegExp(`[${RTL}]+`, 'g');
-/** Signs without a shape. A number that is copied from a contact often begins and ends with one. */
-const UNSEEN = '\\u200b-\\u200f\\u202a-\\u202e\\u2060-\\u2069\\ufeff';
 const ADDRESS = '(?:https?://|www\\.)\\S+';
 const ADDRESSES = new RegExp(ADDRESS, 'g');
 /** A name of several words counts as one, or a film's title would turn the Arabic sentence around it. */

@@ -1,3 +1,6 @@
+/** Signs without a shape, as a pattern's range. What is copied from a contact or a chat often begins and ends with one. */
+export const UNSEEN = '\\u200b-\\u200f\\u202a-\\u202e\\u2060-\\u2069\\ufeff';
+
 /** The first `length` code units, without the half of a character that the cut would split. */
 export function cut(text: string, length: number): string {
   if (text.length <= length) return text;
