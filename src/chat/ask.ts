@@ -24,7 +24,7 @@ export async function ask(question: string): Promise<void> {
   await requestSend(question);
   if (currentScreen === 'home' || !isAsked(question)) return;
   redrawScreen();
-  toastAction(t('askedInChat'), t('openChat'), showConversation);
+  toastAction(t('askedInChat'), t('openChat'), showConversation, undefined, 'home');
 }
 
 onTurnEnd(() => {

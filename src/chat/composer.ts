@@ -34,13 +34,15 @@ export function onComposerKey(event: KeyboardEvent): void {
 export function watchComposerHeight(): void {
   const parts = [byId('composerWrap'), byId('dockPanel')];
   // Set on the toast alone: from the root it would make the browser style the whole page anew.
-  const { style } = byId('toast');
-  const height = () => {
+  const { style, classList } = byId('toast');
+  const observer = new ResizeObserver(() => {
     const { scrollHeight, clientHeight } = byId('screen-home');
     // A screen that scrolls has them anywhere.
-    return scrollHeight > clientHeight ? 0 : parts.reduce((sum, { offsetHeight }) => sum + offsetHeight, 0);
-  };
-  const observer = new ResizeObserver(() => style.setProperty('--composer-height', `${height()}px`));
+    const scrolls = scrollHeight > clientHeight;
+    const height = scrolls ? 0 : parts.reduce((sum, { offsetHeight }) => sum + offsetHeight, 0);
+    style.setProperty('--composer-height', `${height}px`);
+    classList.toggle('over-scrolled', scrolls);
+  });
   for (const part of parts) observer.observe(part);
 }
 

@@ -1,10 +1,10 @@
 import { sessionOutcome } from '../platform/boot-check';
 import { t } from '../shell/kit/language';
 import { notePlatformBack } from '../shell/kit/platform-back';
-import { failToast } from '../shell/kit/toast';
+import { FAILURE_MS } from '../shell/kit/toast';
 import { onRedraw } from '../shell/redraw';
-import { showScreen } from '../shell/screens';
 import type { TextKey } from '../shell/strings';
+import { toastDoor } from '../shell/toast-door';
 
 export type ConnectionState = 'connecting' | 'preparing' | 'online' | 'offline';
 
@@ -68,5 +68,5 @@ export async function recheckConnection(): Promise<SessionCheck | undefined> {
 export function noteSessionRestoreFailure(check: SessionCheck | undefined, wasSignedIn: boolean): void {
   if (!wasSignedIn || check?.me?.ok !== false || check.me.reason !== 'NOT_SIGNED_IN') return;
   // Who only finds the way to sign out loses what stands on the device alone.
-  failToast(t('sessionRestoreFailed'), () => showScreen('login'), t('login'));
+  toastDoor(t('sessionRestoreFailed'), t('login'), 'login', {}, FAILURE_MS);
 }

@@ -1,6 +1,6 @@
 import { t } from '../shell/kit/language';
-import { failToast } from '../shell/kit/toast';
-import { showScreen } from '../shell/screens';
+import { FAILURE_MS, failToast } from '../shell/kit/toast';
+import { toastDoor } from '../shell/toast-door';
 import { closedElsewhere, tooLarge } from '../store/sync/round-news';
 import { cut, textOf } from '../util/text';
 
@@ -12,7 +12,7 @@ const NAME_LENGTH = 40;
 closedElsewhere.add(({ title, trashed }) => {
   const screen = trashed ? 'trash' : 'archive';
   const text = t(trashed ? 'chatTrashedElsewhere' : 'chatArchivedElsewhere', { title: title || t('newChat') });
-  failToast(text, () => showScreen(screen), t(screen));
+  toastDoor(text, t(screen), screen, {}, FAILURE_MS);
 });
 
 tooLarge.add((changes) => {

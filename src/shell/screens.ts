@@ -10,6 +10,7 @@ import { mixedText } from './kit/mixed-text';
 import { opening } from './kit/opening-reads';
 import { byId } from './kit/page';
 import { emptyNote } from './kit/rows';
+import { noteOpened } from './kit/toast';
 import { onRedraw } from './redraw';
 import type { TextKey } from './strings';
 
@@ -90,6 +91,7 @@ export function showScreen(name: ScreenName, options: ScreenOptions = {}): void 
     section.classList.toggle('active', section === part(name));
   if (staysHome) closeDrawer();
   else slideOut();
+  noteOpened(name);
   noteOpening(name, options);
   drawScreen(name, options);
   part(name).scrollTo(0, 0);

@@ -1,6 +1,7 @@
 import { t } from '../../shell/kit/language';
-import { toastAction, toastSaved } from '../../shell/kit/toast';
-import { currentScreen, redrawScreen, showScreen } from '../../shell/screens';
+import { toastSaved } from '../../shell/kit/toast';
+import { currentScreen, redrawScreen } from '../../shell/screens';
+import { toastDoor } from '../../shell/toast-door';
 import type { ApprovalPaper } from '../../store/app-state';
 import { newDecision } from '../../store/approval-papers';
 import { state } from '../../store/live-state';
@@ -22,6 +23,6 @@ export function tellOfApproval(): void {
     void loadPlatformApprovals();
   }
   if (state.settings.notifyApprovals) {
-    toastAction(t('controlApprovalArrived'), t('approvals'), () => showScreen('approvals', { id: 'pending' }));
+    toastDoor(t('controlApprovalArrived'), t('approvals'), 'approvals', { id: 'pending' });
   }
 }

@@ -1,7 +1,5 @@
 import { t } from '../../shell/kit/language';
-import { toastAction } from '../../shell/kit/toast';
-
-const LONG_MS = 9000;
+import { FAILURE_MS, toastAction } from '../../shell/kit/toast';
 
 /** Gives the way on for paused work that asked for the user's word on a paper. Who keeps such work fills this in. */
 export const pausedWork: { behind?: (paper: string | number) => (() => void) | undefined } = {};
@@ -9,5 +7,5 @@ export const pausedWork: { behind?: (paper: string | number) => (() => void) | u
 /** After an approval: work that is paused doesn't go on by itself, and says so. */
 export function offerToResume(paper: string | number): void {
   const resume = pausedWork.behind?.(paper);
-  if (resume) toastAction(t('approvedPaused'), t('expResume'), resume, LONG_MS);
+  if (resume) toastAction(t('approvedPaused'), t('expResume'), resume, FAILURE_MS);
 }

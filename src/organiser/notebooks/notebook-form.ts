@@ -3,9 +3,8 @@ import { textField } from '../../shell/kit/form-fields';
 import { t } from '../../shell/kit/language';
 import { menuRows } from '../../shell/kit/menu';
 import { recordForm } from '../../shell/kit/record-form';
-import { toastAction } from '../../shell/kit/toast';
 import { renderAll } from '../../shell/redraw';
-import { showScreen } from '../../shell/screens';
+import { toastDoor } from '../../shell/toast-door';
 import type { Notebook } from '../../store/app-state';
 import { state } from '../../store/live-state';
 import { addChatToNotebook, addNotebook } from './notebooks';
@@ -15,7 +14,7 @@ export function notebookForm(after?: (notebook: Notebook) => void): void {
   const fields = { title: textField('newNotebook', { required: true, placeholder: 'notebookNamePh' }) };
   recordForm('newNotebook', fields, ({ title }) => {
     const notebook = addNotebook(title);
-    toastAction(t('notebookCreated'), t('openNotebook'), () => showScreen('notebook', { id: notebook.id }));
+    toastDoor(t('notebookCreated'), t('openNotebook'), 'notebook', { id: notebook.id });
     renderAll();
     after?.(notebook);
   });

@@ -1,8 +1,8 @@
 import type { AccountNotebook } from '../../platform/endpoints/notebooks';
 import { collection, policies } from '../../shell/kit/collection';
 import { t } from '../../shell/kit/language';
-import { toastAction } from '../../shell/kit/toast';
 import { showScreen } from '../../shell/screens';
+import { toastDoor } from '../../shell/toast-door';
 import type { Notebook } from '../../store/app-state';
 import { state } from '../../store/live-state';
 import { save } from '../../store/persistence';
@@ -38,7 +38,7 @@ export const settleNotebooks = notebooks.settle;
 export function addChatToNotebook({ id, title, chatIds }: Notebook, conversationId: string): void {
   if (!chatIds.includes(conversationId)) chatIds.push(conversationId);
   save();
-  toastAction(t('savedToNotebook', { name: title }), t('openNotebook'), () => showScreen('notebook', { id }));
+  toastDoor(t('savedToNotebook', { name: title }), t('openNotebook'), 'notebook', { id });
 }
 
 /** Shows a notebook of the account by its copy on this device, which is made at the first time. */

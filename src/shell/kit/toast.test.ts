@@ -2,10 +2,10 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { noteAccountChange } from '../../store/account';
 import { state } from '../../store/live-state';
 import '../../style.css';
+import { watchComposerHeight } from '../../chat/composer';
 import { showPage } from '../../testing/page';
-import { openDrawerPanel } from '../drawer-panel';
 import { openDialog } from './dialog';
-import { failToast, toast, toastAction, toastNote, toastUntilOk } from './toast';
+import { failToast, noteOpened, toast, toastAction, toastNote, toastUntilAnswered, toastUntilOk } from './toast';
 
 beforeEach(() => {
   vi.useFakeTimers();
@@ -52,10 +52,30 @@ test('a new toast takes the place of the old one and of its action', () => {
 test('what has to be read stays until its OK, also when a failure is noted meanwhile, but not for the next person', () => {
   toastUntilOk('دخلت بحساب ليلى');
   toastNote('والمنصة لا ترد');
-  vi.advanceTimersByTime(60_000);
   expect(shown()).toBe('دخلت بحساب ليلى — والمنصة لا ترد حسناً');
+  vi.advanceTimersByTime(60_000);
+  expect(shown()).toBe('دخلت بحساب ليلى حسناً');
   noteAccountChange();
   expect(shown()).toBeUndefined();
+});
+
+test('what waits for an answer comes back after any other toast, until it is answered in one way or another', () => {
+  const open = vi.fn();
+  const withdraw = toastUntilAnswered('خذ الدواء', 'افتح', open);
+  toastUntilAnswered('موعد ليلى', 'افتح', open, 'home');
+  toast('تم الحفظ');
+  expect(shown()).toBe('تم الحفظ');
+  vi.advanceTimersByTime(2600);
+  expect(shown()).toBe('موعد ليلى افتح');
+  noteOpened('home');
+  expect(shown()).toBe('خذ الدواء افتح');
+  toast('تم الحفظ');
+  withdraw();
+  expect(shown()).toBe('تم الحفظ');
+  vi.advanceTimersByTime(2600);
+  toastUntilAnswered('خذ الدواء', 'افتح', open);
+  document.querySelector<HTMLElement>('.toast-action[aria-label]')?.click();
+  expect([shown(), open.mock.calls.length]).toEqual([undefined, 0]);
 });
 
 test('whoever moves by keys, or has the focus on its button, is waited for', () => {
@@ -83,20 +103,21 @@ test('with the accessibility mode on, a toast with a button stays until it has i
   state.settings.accessMode = false;
 });
 
-test('one that waits covers neither the page nor the drawer, a dialog or a call', () => {
-  state.settings.accessMode = true;
-  document.documentElement.className = 'access-mode reduced-motion';
-  openDrawerPanel();
-  document.querySelector('#callScreen')?.classList.add('active');
+test('one that waits covers neither the composer, nor another screen, nor what lies over the page', async () => {
+  document.documentElement.className = 'reduced-motion';
+  const box = (part: string) => document.querySelector(part)?.getBoundingClientRect() ?? new DOMRect();
+  document.body.dataset.screen = 'home';
+  watchComposerHeight();
+  toastUntilAnswered('خذ الدواء', 'افتح', () => {});
+  await vi.waitFor(() => expect(box('#toast').bottom).toBeLessThanOrEqual(box('.composer').top));
+  expect(box('#homeScroll').bottom).toBeLessThanOrEqual(box('#toast').top);
+  document.body.dataset.screen = 'tasks';
+  document.querySelector('#screen-home')?.classList.remove('active');
+  await vi.waitFor(() => expect(box('#main').bottom).toBeLessThanOrEqual(box('#toast').top));
   const dialog = openDialog({ title: 'تأكيد', content: () => 'نص طويل '.repeat(900) });
-  toastAction('حُذفت', 'تراجع', () => {});
-  const edge = (part: string) => document.querySelector(part)?.getBoundingClientRect();
-  const ends = ['#main', '#drawer', '#callScreen', '.modal'].map((part) => edge(part)?.bottom);
-  expect(Math.max(...ends.map(Number))).toBeLessThanOrEqual(Number(edge('#toast')?.top));
-  expect(edge('#toast')?.height).toBeLessThan(100);
+  expect(box('#toast').bottom).toBeLessThanOrEqual(box('.modal').top);
   dialog.close();
   document.documentElement.className = '';
-  state.settings.accessMode = false;
 });
 
 test('a failure that happens again is said again', async () => {

@@ -1,0 +1,13 @@
+import { toastAction, type Withdraw } from './kit/toast';
+import { type ScreenName, type ScreenOptions, showScreen } from './screens';
+
+/** Tells of something that stands on another screen, and leads there. Who opens that by themselves has found it. */
+export function toastDoor(
+  text: string,
+  label: string,
+  screen: ScreenName,
+  options: ScreenOptions = {},
+  duration?: number,
+): Withdraw {
+  return toastAction(text, label, () => showScreen(screen, options), duration, screen);
+}
