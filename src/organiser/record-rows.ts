@@ -13,6 +13,12 @@ export function recordRows<Entry extends { id: string }>(empty: TextKey, row: (r
   return (records: Entry[]) => (records.length ? newest(records, (shown) => rowList(shown, row)) : emptyNote(t(empty)));
 }
 
+/** What hangs on a record, below its row: the first few, and the others when they are asked for. */
+export function partRows<Part>(shown: number, row: (part: Part) => unknown) {
+  const first = firstRows(shown, renderDockPanel);
+  return (parts: Part[], id: string, title: string) => first(parts, (some) => some.map(row), { id, title });
+}
+
 /** The button at the end of a tab. */
 export function addButton(label: TextKey, openForm: () => void) {
   return html`<button type="button" class="btn main wide" @click=${openForm}>${t(label)}</button>`;

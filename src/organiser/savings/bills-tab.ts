@@ -4,14 +4,14 @@ import { busy } from '../../shell/kit/busy';
 import { infoModal } from '../../shell/kit/dialogs';
 import { amountField, choiceField, longField, textField } from '../../shell/kit/form-fields';
 import { t } from '../../shell/kit/language';
-import { mixedText } from '../../shell/kit/mixed-text';
 import { recordForm } from '../../shell/kit/record-form';
 import { dashed, facts } from '../../shell/kit/row-texts';
 import { listRow, rowButton } from '../../shell/kit/rows';
 import { state } from '../../store/live-state';
 import { ownRecords } from '../../store/owner';
+import { save } from '../../store/persistence';
 import type { SavingsBill } from '../../store/records/savings';
-import { cut } from '../../util/text';
+import { cut, textOf } from '../../util/text';
 import { renderDockPanel } from '../dock';
 import { addButton, recordRows } from '../record-rows';
 import { bestPlan } from './figures';
@@ -45,10 +45,10 @@ function planAdvice(bill: SavingsBill) {
   const plans = ownRecords(state.savingsPlans).filter(({ billId }) => billId === bill.id);
   if (plans.length === 0) return t('savNoPlans');
   const best = bestPlan(bill, plans);
-  if (!best) return '';
+  if (!best) return t('savNoCheaperPlan', { n: plans.length });
   const { plan, saving } = best;
   return facts(
-    html`${t('savBestPlan')}: ${mixedText(plan.planName || plan.provider)} (${plan.monthlyAmount})`,
+    html`${t('savBestPlan')}: ${dashed(plan.planName, plan.provider)} (${plan.monthlyAmount})`,
     `${t('savMonthlySaving')}: ${saving}`,
   );
 }
@@ -80,20 +80,27 @@ function savPlanForm(bill: SavingsBill): void {
   );
 }
 
-/** The account alone keeps drafts. */
+/** Opens with the draft that was saved last. */
 function savDraftForm(bill: SavingsBill): void {
-  const { id, serverId } = bill;
+  const { id, serverId, draftText = '' } = bill;
   if (serverId === null) {
     infoModal(t('savDraft'), t('savDraftNeedsAccount'));
     return;
   }
-  const send = ({ svDraft }: { svDraft: string }) =>
-    act(sendingDraft, {
+  const send = ({ svDraft }: { svDraft: string }) => {
+    const text = cut(svDraft, DRAFT_LENGTH);
+    return act(sendingDraft, {
       key: bill,
-      send: () =>
-        window.BexaroPlatform?.saveSavingsDraft(serverId, svDraft ? { text: cut(svDraft, DRAFT_LENGTH) } : {}),
+      send: () => window.BexaroPlatform?.saveSavingsDraft(serverId, text ? { text } : {}),
       done: 'savDraftSaved',
       failed: 'genericFailNote',
+      after: (reply) => {
+        // Without a text the platform writes one.
+        bill.draftText = text || textOf(reply?.draft?.text);
+        save();
+      },
     });
-  recordForm('savDraft', { svDraft: longField('savDraft', { hint: 'savDraftHint' }) }, send, { about: id });
+  };
+  const fields = { svDraft: longField('savDraft', { hint: 'savDraftHint' }) };
+  recordForm('savDraft', fields, send, { about: id, start: { svDraft: draftText } });
 }

@@ -3,16 +3,16 @@ import { amountField, optionalAmount, textField } from '../../shell/kit/form-fie
 import { t } from '../../shell/kit/language';
 import { mixedText } from '../../shell/kit/mixed-text';
 import { recordForm } from '../../shell/kit/record-form';
-import { facts } from '../../shell/kit/row-texts';
+import { dashed, facts } from '../../shell/kit/row-texts';
 import { listRow, rowButton } from '../../shell/kit/rows';
 import type { SavingsComparison, SavingsOption } from '../../store/records/savings';
-import { addButton, recordRows } from '../record-rows';
+import { addButton, partRows, recordRows } from '../record-rows';
 import { reviewButtons } from '../review';
 import { savBestOption } from './figures';
 import { addOption, comparisons } from './lists';
 
-const SHOWN_OPTIONS = 3;
 const comparisonRows = recordRows('savCompareEmpty', comparisonRow);
+const optionRows = partRows(3, optionRow);
 
 /** What is compared before something is bought. */
 export function renderSavCompare() {
@@ -20,7 +20,7 @@ export function renderSavCompare() {
 }
 
 function comparisonRow(comparison: SavingsComparison) {
-  const { title, status, options } = comparison;
+  const { id, title, status, options } = comparison;
   return html`
     ${listRow({
       title,
@@ -30,7 +30,7 @@ function comparisonRow(comparison: SavingsComparison) {
         status === 'draft' ? reviewButtons(comparisons, comparison, title) : [],
       ],
     })}
-    ${options.slice(0, SHOWN_OPTIONS).map(optionRow)}`;
+    ${optionRows(options, id, title)}`;
 }
 
 const STATUS = { review_approved: 'savReviewApproved', review_rejected: 'savReviewRejected' } as const;
@@ -41,8 +41,10 @@ function bestOf(comparison: SavingsComparison) {
   const { total, bestPrice, bestRating } = best;
   return facts(
     `${t('savTotal')}: ${total}`,
-    html`${t('savBestPrice')}: ${mixedText(bestPrice.name)} (${bestPrice.price})`,
-    bestRating ? html`${t('savBestRating')}: ${mixedText(bestRating.name)} (${bestRating.rating})` : t('savNoRatings'),
+    html`${t('savBestPrice')}: ${dashed(bestPrice.name, bestPrice.seller)} (${bestPrice.price})`,
+    bestRating
+      ? html`${t('savBestRating')}: ${dashed(bestRating.name, bestRating.seller)} (${bestRating.rating})`
+      : t('savNoRatings'),
   );
 }
 

@@ -8,6 +8,7 @@ import type {
   SavingsSubscription,
 } from '../../store/records/savings';
 import { roundCents } from '../../util/number';
+import { oneSpelling } from '../../util/spelling';
 import { DAY_MS, parseDay } from '../../util/time';
 
 /** What the user's own entries add up to. Nothing here is estimated. */
@@ -20,20 +21,26 @@ export function savingsForgotten({ lastUsedAt }: Pick<SavingsSubscription, 'last
   return lastUse !== undefined && Math.floor((Date.now() - lastUse.getTime()) / DAY_MS) >= FORGOTTEN_DAYS;
 }
 
-const YEAR_FIRST = /^(?<year>\d{4})-(?<month>\d{1,2})-(?<day>\d{1,2})$/;
-const DAY_FIRST = /^(?<day>\d{1,2})\/(?<month>\d{1,2})\/(?<year>\d{4})$/;
+const YEAR_FIRST = /^(?<year>\d{4})(?<sign>[-/.])(?<month>\d{1,2})\k<sign>(?<day>\d{1,2})$/;
+const DAY_FIRST = /^(?<day>\d{1,2})(?<sign>[-/.])(?<month>\d{1,2})\k<sign>(?<year>\d{4}|\d{2})$/;
 
 function dayIn(text: string): Date | undefined {
-  const { year, month = '', day = '' } = (YEAR_FIRST.exec(text) ?? DAY_FIRST.exec(text))?.groups ?? {};
-  return parseDay(`${year}-${month.padStart(2, '0')}-${day.padStart(2, '0')}`);
+  const { year = '', month = '', day = '' } = (YEAR_FIRST.exec(text) ?? DAY_FIRST.exec(text))?.groups ?? {};
+  return parseDay(`${year.padStart(4, '20')}-${month.padStart(2, '0')}-${day.padStart(2, '0')}`);
 }
 
-/** The category on which most was spent, if any; of equal ones the first in the list. */
+/**
+ * The category on which most was spent, if any; of equal ones the first in the list. It is one category however it is
+ * spelled, and has its name from the first.
+ */
 export function savCutCandidate(expenses: Pick<SavingsExpense, 'category' | 'amount'>[]): string | undefined {
-  const spent = new Map<string, number>();
-  for (const { category, amount } of expenses) spent.set(category, roundCents((spent.get(category) ?? 0) + amount));
-  const [top] = [...spent].filter(([, sum]) => sum > 0).sort(([, one], [, other]) => other - one);
-  return top?.[0];
+  const spent = new Map<string, { category: string; sum: number }>();
+  for (const { category, amount } of expenses) {
+    const known = spent.get(oneSpelling(category)) ?? { category, sum: 0 };
+    spent.set(oneSpelling(category), { ...known, sum: roundCents(known.sum + amount) });
+  }
+  const [top] = [...spent.values()].filter(({ sum }) => sum > 0).sort((one, other) => other.sum - one.sum);
+  return top?.category;
 }
 
 /** How far a savings goal has come, in percent, and what it still lacks. */

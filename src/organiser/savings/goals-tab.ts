@@ -9,12 +9,12 @@ import { state } from '../../store/live-state';
 import { ownRecords } from '../../store/owner';
 import type { SavingsExpense, SavingsGoal } from '../../store/records/savings';
 import { displayDate } from '../../util/time';
-import { addButton, recordRows } from '../record-rows';
+import { addButton, partRows, recordRows } from '../record-rows';
 import { savCutCandidate, savingsProgress } from './figures';
 import { addExpense, savingsGoals } from './lists';
 
-const SHOWN_EXPENSES = 3;
 const goalRows = recordRows('savGoalsEmpty', goalRow);
+const expenseRows = partRows(3, expenseRow);
 
 /** What is being saved for, and where the money goes meanwhile. */
 export function renderSavGoals() {
@@ -38,7 +38,7 @@ function goalRow(goal: SavingsGoal) {
         rowButton(t('savAddExpense'), () => savExpenseForm(goal), { of: title }),
       ],
     })}
-    ${expenses.slice(0, SHOWN_EXPENSES).map(expenseRow)}`;
+    ${expenseRows(expenses, id, title)}`;
 }
 
 function expenseRow({ category, amount, note, spentAt }: SavingsExpense) {

@@ -47,11 +47,14 @@ const STATUS = {
 } as const;
 
 function refundRow(refund: SavingsRefund) {
-  const { savedAmount, oldPrice, newPrice, currentMarket, status } = refund;
+  const { purchaseId, savedAmount, oldPrice, newPrice, currentMarket, status } = refund;
+  const product = purchases.records().find(({ id }) => id === purchaseId)?.name ?? '';
   return listRow({
     title: html`${t('savSavedAmount')}: ${savedAmount} (${oldPrice} <span class="onward">←</span> ${newPrice})`,
-    details: [facts(t(STATUS[status]), currentMarket)],
-    controls: status === 'pending_review' && reviewButtons(refunds, refund, `${t('savSavedAmount')}: ${savedAmount}`),
+    details: [facts(product, t(STATUS[status]), currentMarket)],
+    controls:
+      status === 'pending_review' &&
+      reviewButtons(refunds, refund, [`${t('savSavedAmount')}: ${savedAmount}`, product]),
   });
 }
 

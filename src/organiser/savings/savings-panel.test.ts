@@ -3,6 +3,8 @@ import { t } from '../../shell/kit/language';
 import { byId } from '../../shell/kit/page';
 import { noteAccountChange } from '../../store/account';
 import { replaceState, state } from '../../store/live-state';
+import { owned } from '../../store/owner';
+import { savingsComparison } from '../../store/records/savings';
 import { blankState, migrate } from '../../store/state-fields';
 import { signInAs } from '../../testing/account';
 import { fillIn, tap } from '../../testing/dock-panel';
@@ -117,7 +119,7 @@ test('a guest’s prices are compared on the device, and the review asks nobody'
   expect(asked).toEqual([]);
 });
 
-test('a draft that could not be sent stands in its form again, and a bill of the device has none', async () => {
+test('a bill’s draft stands in its form again, whether it was sent or not, and a bill of the device has none', async () => {
   const draft = { svDraft: 'عندي عرض أفضل' };
   await fillIn('savings', 'savTabBills', 'savAddBill', { svProv: 'زين', svMon: '30' });
   tap('savDraft');
@@ -130,4 +132,25 @@ test('a draft that could not be sent stands in its form again, and a bill of the
   await fillIn('savings', 'savTabBills', 'savDraft', {});
   expect(await answer('saveSavingsDraft', {})).toEqual([4, { text: draft.svDraft }]);
   expect(byId('toast').textContent).toContain(t('savDraftSaved'));
+  replaceState(migrate(JSON.parse(JSON.stringify(state))));
+  await fillIn('savings', 'savTabBills', 'savDraft', {});
+  expect(await answer('saveSavingsDraft', {})).toEqual([4, { text: draft.svDraft }]);
+  await fillIn('savings', 'savTabBills', 'savDraft', { svDraft: '' });
+  expect(await answer('saveSavingsDraft', { draft: { text: 'هل لديكم عرض أفضل؟' } })).toEqual([4, {}]);
+  await fillIn('savings', 'savTabBills', 'savDraft', {});
+  expect(await answer('saveSavingsDraft', {})).toEqual([4, { text: 'هل لديكم عرض أفضل؟' }]);
+});
+
+test('the fourth offer shows when it is asked for, and only below its own comparison', async () => {
+  const options = ['Leaders', 'Smart Buy', 'City Mall', 'City Phones'].map((seller) => ({ name: 'iPhone 15', seller }));
+  const titles = ['لأمي', 'لأبي'];
+  state.savingsComparisons = titles.map((title) =>
+    owned(savingsComparison({ title, options: structuredClone(options) })),
+  );
+  setDock('savings');
+  tap('savTabCompare');
+  const shown = () => byId('dockPanel').querySelectorAll('.part-row').length;
+  expect(shown()).toBe(6);
+  document.querySelector<HTMLElement>('[aria-label$=": لأبي"].bare')?.click();
+  expect(shown()).toBe(7);
 });

@@ -27,13 +27,20 @@ function subscriptionRow(subscription: SavingsSubscription) {
   return listRow({
     title: name,
     details: [
-      facts(String(amount), period, sourceDetail, displayDate(lastUsedAt)),
+      facts(String(amount), t(PERIODS[period]), sourceDetail, displayDate(lastUsedAt)),
       statusText(subscription),
       cancelInstructions && html`${t('savCancelHow')}: ${mixedText(cancelInstructions)}`,
     ],
     controls: nextStep(subscription),
   });
 }
+
+const PERIODS = {
+  weekly: 'savWeekly',
+  monthly: 'savMonthly',
+  yearly: 'savYearly',
+  other: 'savOtherPeriod',
+} as const;
 
 function statusText(subscription: SavingsSubscription): string {
   if (subscription.status === 'cancelled') return t('savCancelled');
@@ -66,7 +73,7 @@ async function savSubConfirmCancelled(subscription: SavingsSubscription): Promis
 function savSubForm(): void {
   const fields = {
     svName: textField('savSubNamePh', { required: true }),
-    svAmt: amountField('savPricePh'),
+    svAmt: amountField('savMonthlyPh'),
     svLast: textField('savLastUsedPh'),
     svHow: textField('savCancelHow'),
   };

@@ -3,7 +3,7 @@ import { longField, optionalAmount, textField } from '../../shell/kit/form-field
 import { t } from '../../shell/kit/language';
 import { mixedText } from '../../shell/kit/mixed-text';
 import { recordForm } from '../../shell/kit/record-form';
-import { facts } from '../../shell/kit/row-texts';
+import { dashed, facts } from '../../shell/kit/row-texts';
 import { emptyNote, listRow } from '../../shell/kit/rows';
 import type { FeatureComparison } from '../../store/records/shop';
 import { addButton, recordRows } from '../record-rows';
@@ -33,7 +33,9 @@ function comparisonRow(comparison: FeatureComparison) {
 function bestPrice(comparison: FeatureComparison) {
   if (comparison.options.length === 0) return t('shpOptionsEmpty');
   const best = shpBestPricedOption(comparison);
-  return best ? html`${t('shpBestPrice')}: ${mixedText(best.name)} (${best.price})` : t('shpPriceNotMentioned');
+  return best
+    ? html`${t('shpBestPrice')}: ${dashed(best.name, best.seller)} (${best.price})`
+    : t('shpPriceNotMentioned');
 }
 
 function openComparison(comparison: FeatureComparison) {
@@ -56,7 +58,7 @@ function optionTable(comparison: FeatureComparison) {
       <thead>
         <tr>
           <th scope="col">${t('shpSpecCol')}</th>
-          ${options.map(({ name }) => html`<th scope="col">${mixedText(name)}</th>`)}
+          ${options.map(({ name, seller }) => html`<th scope="col">${mixedText(name)}${seller && html`<span class="meta">${mixedText(seller)}</span>`}</th>`)}
         </tr>
       </thead>
       <tbody>

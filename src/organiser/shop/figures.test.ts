@@ -23,6 +23,21 @@ test('the best price is the lowest that was named, 0 among them, and each spec h
   expect(shpSpecNames({ options })).toEqual(['RAM', 'لون']);
 });
 
+/** By the year the first of these are 300, 320 and 360. */
+test.each([
+  ['yearly 300, half_yearly 160, monthly 30', 'yearly 300'],
+  ['yearly 330, half_yearly 160, monthly 30', 'half_yearly 160'],
+  ['yearly 399.6, monthly 33.3', 'yearly 399.6'],
+  ['other 10, yearly 300, yearly 0', 'yearly 300'],
+  ['other 10, other 20', undefined],
+])('of the policies %s the cheapest is %s', (entries, cheapest) => {
+  const policies = entries.split(', ').map((entry) => {
+    const [period, price] = entry.split(' ');
+    return insurancePolicy({ insurer: entry, coverage: { fire: true }, period, price: Number(price) });
+  });
+  expect(sameCoverage(policies).map((group) => group.cheapest?.insurer)).toEqual([cheapest]);
+});
+
 test('only policies of the same coverage compare, and none without a price is the cheapest', () => {
   const policies = [
     { insurer: 'بلا سعر', coverage: { theft: true, third_party: true } },

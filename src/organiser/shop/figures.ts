@@ -2,6 +2,7 @@ import { t } from '../../shell/kit/language';
 import type { TextKey } from '../../shell/strings';
 import { strList } from '../../store/records/fields';
 import type { FeatureComparison, FeatureOption, InsurancePolicy } from '../../store/records/shop';
+import { roundCents } from '../../util/number';
 
 /** What the user's own notes say beside each other. No price and no detail is ever made up. */
 
@@ -22,7 +23,10 @@ export function shpSpecNames({ options }: Pick<FeatureComparison, 'options'>): s
 }
 
 export function shpBestPricedOption({ options }: Pick<FeatureComparison, 'options'>): FeatureOption | undefined {
-  return cheapest(options.filter(({ price }) => price !== null));
+  return lowest(
+    options.filter(({ price }) => price !== null),
+    ({ price }) => Number(price),
+  );
 }
 
 type Coverage = InsurancePolicy['coverage'];
@@ -50,12 +54,12 @@ export function shpCoverageLabel(signature: string): string {
     .join(' + ');
 }
 
-/** The policies of the same coverage, with the cheapest of those whose price is known. */
+/** The policies of the same coverage, with the one that costs least by the year, if that is known of any. */
 export function sameCoverage(policies: InsurancePolicy[]) {
   const signatures = new Set(policies.map(({ coverage }) => shpCoverageSig(coverage)));
   return [...signatures].map((signature) => {
     const group = policies.filter(({ coverage }) => shpCoverageSig(coverage) === signature);
-    return { signature, isCompared: group.length > 1, cheapest: cheapest(group.filter(hasPrice)) };
+    return { signature, isCompared: group.length > 1, cheapest: lowest(group.filter(yearlyPrice), yearlyPrice) };
   });
 }
 
@@ -64,7 +68,14 @@ export function hasPrice({ price }: Pick<InsurancePolicy, 'price'>): boolean {
   return price > 0;
 }
 
+/** How often a policy is paid for in a year; of any other term nobody knows. */
+const TIMES_A_YEAR = { yearly: 1, half_yearly: 2, monthly: 12, other: 0 };
+
+function yearlyPrice({ price, period }: InsurancePolicy): number {
+  return roundCents(price * TIMES_A_YEAR[period]);
+}
+
 /** Of equal ones the first in the list. */
-function cheapest<Priced extends { price: number | null }>(priced: Priced[]): Priced | undefined {
-  return [...priced].sort((one, other) => Number(one.price) - Number(other.price))[0];
+function lowest<Priced>(priced: Priced[], cost: (each: Priced) => number): Priced | undefined {
+  return [...priced].sort((one, other) => cost(one) - cost(other))[0];
 }

@@ -30,21 +30,22 @@ function groupRow({ signature, isCompared, cheapest }: ReturnType<typeof sameCov
     details: !isCompared
       ? t('shpNoSameCoverage')
       : cheapest
-        ? html`${t('shpCheapestSame')}: ${mixedText(cheapest.insurer)} (${cheapest.price})`
-        : t('shpPriceNotMentioned'),
+        ? facts(html`${t('shpCheapestSame')}: ${mixedText(cheapest.insurer)} (${cheapest.price})`, termOf(cheapest))
+        : t('shpNoYearlyPrice'),
   });
 }
 
 const PERIODS = { yearly: 'shpPeriodYearly', half_yearly: 'shpPeriodHalf', monthly: 'shpPeriodMonthly' } as const;
+const termOf = ({ period }: InsurancePolicy) => period !== 'other' && t(PERIODS[period]);
 const STATUS = { review_approved: 'shpPolicyApproved', review_rejected: 'shpPolicyRejected' } as const;
 
 function policyRow(policy: InsurancePolicy) {
-  const { insurer, coverage, price, period, status } = policy;
+  const { insurer, coverage, price, status } = policy;
   const known = hasPrice(policy) ? String(price) : t('shpPriceNotMentioned');
   return listRow({
     title: dashed(insurer, known),
     details: [
-      facts(shpCoverageLabel(shpCoverageSig(coverage)), period !== 'other' && t(PERIODS[period])),
+      facts(shpCoverageLabel(shpCoverageSig(coverage)), termOf(policy)),
       status === 'draft' ? '' : t(STATUS[status]),
     ],
     controls:
@@ -57,7 +58,7 @@ function shpPolicyForm(): void {
   const fields = {
     shInsurer: textField('shpInsurerPh', { required: true }),
     shCoverage: checksField('shpCoveragePh', SHP_COVERAGES),
-    shPrice: amountField('shpPricePh', { above: 0 }),
+    shPrice: amountField('marketPriceLabel', { above: 0 }),
     shPeriod: choiceField('shpPeriodPh', PERIODS),
   };
   recordForm('shpAddPolicy', fields, ({ shInsurer, shCoverage, shPrice, shPeriod }) => {

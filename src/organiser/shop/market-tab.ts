@@ -10,14 +10,14 @@ import { toastSaved } from '../../shell/kit/toast';
 import type { MarketDraft, MarketListing, Pickup } from '../../store/records/shop';
 import { cut } from '../../util/text';
 import { displayDate } from '../../util/time';
-import { addButton, recordRows } from '../record-rows';
+import { addButton, partRows, recordRows } from '../record-rows';
 import { reviewButtons } from '../review';
 import { drafts, listings, pickups } from './lists';
 import { tomatoPrice } from './tomato-price';
 
-const SHOWN_DRAFTS = 2;
 const DATE_LENGTH = 10;
 const listingRows = recordRows('shpListingsEmpty', listingRow);
+const draftRows = partRows(2, draftRow);
 const pickupRows = recordRows('shpPickupsEmpty', pickupRow);
 
 /** Offers that the user found, from the first note to the pickup. Nothing is sent to a seller from here. */
@@ -33,16 +33,20 @@ export function renderShpMarket() {
 }
 
 function listingRow(listing: MarketListing) {
-  const { id, title, seller, price, status } = listing;
+  const { id, title, seller, price, url, notes, status } = listing;
   const own = drafts.records().filter(({ listingId }) => listingId === id);
   return html`
     ${listRow({
       title,
-      details: facts(
-        seller,
-        price === null ? t('shpPriceNotMentioned') : String(price),
-        status === 'negotiating' && t('shpNegotiating'),
-      ),
+      details: [
+        facts(
+          seller,
+          price === null ? t('shpPriceNotMentioned') : String(price),
+          status === 'negotiating' && t('shpNegotiating'),
+        ),
+        url,
+        notes,
+      ],
       controls: [
         rowButton(t('shpNegotiating'), () => listings.change(listing, { status: 'negotiating' }, 'status'), {
           of: title,
@@ -51,7 +55,7 @@ function listingRow(listing: MarketListing) {
         rowButton(t('shpArrangePickup'), () => shpPickupForm(listing), { of: title }),
       ],
     })}
-    ${own.slice(0, SHOWN_DRAFTS).map(draftRow)}`;
+    ${draftRows(own, id, title)}`;
 }
 
 const DRAFT_STATUS = {

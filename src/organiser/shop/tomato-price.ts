@@ -2,6 +2,7 @@ import { html } from 'lit-html';
 import { t } from '../../shell/kit/language';
 import { remoteSource } from '../../shell/kit/remote-source';
 import { facts } from '../../shell/kit/row-texts';
+import { isGuest } from '../../store/roles';
 import { displayDate } from '../../util/time';
 import { renderDockPanel } from '../dock';
 
@@ -25,7 +26,7 @@ export function tomatoPrice() {
 function answer() {
   const { reply, failure, isLoading } = latest;
   if (isLoading) return t('accountLoading');
-  if (failure) return t('tpFailed');
+  if (failure) return t(isGuest() ? 'moreGuestNote' : 'tpFailed');
   if (!reply) return '';
   if (reply.found !== true) return t('tpNoPrice');
   const { price, market, createdAt } = reply;

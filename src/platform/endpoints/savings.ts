@@ -45,7 +45,7 @@ export const savings = {
     slowPost<{ plan: PlatformSavingsPlan }>(path`/api/vorla/savings/bills/${serverId}/plans`, plan),
   /** Without a text the platform writes one. */
   saveSavingsDraft: (serverId: number, draft: { text?: string }) =>
-    slowPost(path`/api/vorla/savings/bills/${serverId}/negotiation-drafts`, draft),
+    slowPost<{ draft?: { text?: string } }>(path`/api/vorla/savings/bills/${serverId}/negotiation-drafts`, draft),
 
   fetchSavingsSubscriptions: () => read<{ subscriptions: PlatformSubscription[] }>('/api/vorla/savings/subscriptions'),
   saveSavingsSubscription: (
@@ -79,7 +79,7 @@ export type PlatformPurchase = OnPlatform<SavingsPurchase>;
 export type PlatformRefund = Omit<OnPlatform<SavingsRefund>, 'savedAmount' | 'purchaseId'> & { purchaseId: number };
 export type PlatformSavingsGoal = OnPlatform<SavingsGoal>;
 export type PlatformSavingsExpense = Omit<OnPlatform<SavingsExpense>, 'savingsGoalId'>;
-export type PlatformSavingsBill = OnPlatform<SavingsBill>;
+export type PlatformSavingsBill = Omit<OnPlatform<SavingsBill>, 'draftText'>;
 export type PlatformSavingsPlan = Omit<OnPlatform<SavingsPlan>, 'billId'>;
 export type PlatformSubscription = OnPlatform<SavingsSubscription>;
 export type PlatformSavingsComparison = Omit<OnPlatform<SavingsComparison>, 'options'>;

@@ -82,6 +82,7 @@ export const shop = {
   shpCompareTitle: { ar: 'المقارنة بتغطية مماثلة', en: 'Comparison by matching coverage' },
   shpNoSameCoverage: { ar: 'بوليصة واحدة بهذه التغطية — لا مقارنة بتغطية مماثلة', en: 'One policy with this coverage — no matching-coverage comparison' },
   shpCheapestSame: { ar: 'الأرخص بتغطية مماثلة', en: 'Cheapest with matching coverage' },
+  shpNoYearlyPrice: { ar: 'لا سعر سنوي معروف للمقارنة', en: 'No yearly price is known to compare' },
   shpApprovePolicy: { ar: 'أوافق على هذه البوليصة بعد المراجعة', en: 'I approve this policy after review' },
   shpRejectPolicy: { ar: 'أرفضها', en: 'Reject it' },
   shpPolicyApproved: { ar: 'وافقت على البوليصة بعد المراجعة — لم تلتزم بها بعد', en: 'You approved the policy after review — you have not committed to it yet' },

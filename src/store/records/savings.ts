@@ -46,7 +46,10 @@ export const savingsBill = defineRecord({
   monthlyAmount: amount,
   note: text(500),
 });
-export type SavingsBill = RecordOf<typeof savingsBill>;
+export type SavingsBill = RecordOf<typeof savingsBill> & {
+  /** The message to the provider that was saved last. The account doesn't give it back. */
+  draftText?: string;
+};
 
 /** A plan that the user compares with a bill. */
 export const savingsPlan = defineRecord({
