@@ -1,8 +1,7 @@
 import type { Automation } from '../store/app-state';
-import { AUTOMATION_TIME_RE } from '../store/automation-schedule';
 import { westernDigits } from '../util/number';
-import { cut } from '../util/text';
-import { ammanMoment } from '../util/time';
+import { cut, UNSEEN } from '../util/text';
+import { ammanMoment, typedClockTime, WRITTEN_TIME } from '../util/time';
 import { type NewAutomation, NOTE_LENGTH } from './automations';
 
 export type CommandError =
@@ -10,6 +9,9 @@ export type CommandError =
 
 const ONCE = /^(?:تذكير مرة واحدة|remind once)\s*:\s*(\S.*)$/is;
 const DAILY = /^(?:أتمتة|automation)\s*:\s*(\S.*)$/is;
+const GAP = `[\\s${UNSEEN}]`;
+const MOMENT = new RegExp(`^(.*?)(\\d{4}-\\d{2}-\\d{2})${GAP}+(${WRITTEN_TIME})${GAP}*$`, 'isu');
+const TIME = new RegExp(WRITTEN_TIME, 'iu');
 
 const ACTIONS: [words: RegExp, action: Automation['action']][] = [
   [/ملخص|morning|summary/, 'morning_summary'],
@@ -27,21 +29,20 @@ export function parseAutomationCommand(text: string): NewAutomation | { error: C
 }
 
 function parseOnce(words: string): NewAutomation | { error: CommandError } {
-  const [, before, day = '', time = ''] =
-    /^(.*?)(\d{4}-\d{2}-\d{2})\s+(\d{1,2}:\d{2})$/s.exec(westernDigits(words)) ?? [];
+  const [, before, day = '', time = ''] = MOMENT.exec(westernDigits(words)) ?? [];
   const note = words.slice(0, before?.length ?? 0).trim();
   if (!note) return { error: 'once-usage' };
-  const runAt = ammanMoment(day, time.padStart(5, '0'));
+  const runAt = ammanMoment(day, typedClockTime(time) ?? '');
   if (!runAt) return { error: 'once-bad-date' };
   if (Date.parse(runAt) <= Date.now()) return { error: 'once-past' };
   return { action: 'chat_reminder', kind: 'once', time: '', runAt, note: cut(note, NOTE_LENGTH) };
 }
 
 function parseDaily(words: string): NewAutomation | { error: CommandError } {
-  const found = /\d{1,2}:\d{2}/.exec(westernDigits(words));
+  const found = TIME.exec(westernDigits(words));
   if (!found) return { error: 'usage' };
-  const time = found[0].padStart(5, '0');
-  if (!AUTOMATION_TIME_RE.test(time)) return { error: 'bad-time' };
+  const time = typedClockTime(found[0]);
+  if (!time) return { error: 'bad-time' };
   const wanted = words.slice(0, found.index).toLowerCase();
   const [, action] = ACTIONS.find(([name]) => name.test(wanted)) ?? [];
   if (!action) return { error: 'unknown-action' };

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { typedAmount } from './number';
+import { isEitherAmount, typedAmount } from './number';
 
 test.each([
   ['', null],
@@ -12,6 +12,7 @@ test.each([
   ['١٫٢٥٠', 1.25],
   ['۱۲', 12],
   ['1,250', 1250],
+  ['\u2067٢,٢٥٠\u2069', 2250],
   ['١٬٢٥٠٫٧٥', 1250.75],
   ['1,250.75', 1250.75],
   ['1.250,75', 1250.75],
@@ -27,3 +28,15 @@ test.each([
   ['1e5', undefined],
   ['--1', undefined],
 ])('the amount in “%s”', (typed, amount) => expect(typedAmount(typed)).toBe(amount));
+
+test.each([
+  ['٢,٢٥٠', true],
+  ['2،250 ', true],
+  ['2.250', false],
+  ['٢٬٢٥٠', false],
+  ['2٫250', false],
+  ['0,250', false],
+  ['12,5', false],
+  ['1,250,000', false],
+  ['1,250.5', false],
+])('the comma in “%s” may mean either: %s', (typed, either) => expect(isEitherAmount(typed)).toBe(either));

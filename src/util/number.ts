@@ -1,3 +1,5 @@
+import { withoutUnseen } from './text';
+
 export function isNumber(value: unknown): value is number {
   return typeof value === 'number' && Number.isFinite(value);
 }
@@ -17,6 +19,11 @@ export function westernDigits(text: string): string {
   return text.replace(EASTERN_DIGITS, (digit) => String(digit.charCodeAt(0) & 0xf));
 }
 
+/** What was meant by a typed code, amount, day or time, or by an e-mail address: all digits are western then. */
+export function typedFigures(typed: string): string {
+  return westernDigits(withoutUnseen(typed));
+}
+
 /** "1,250" is a thousand and more, "0,250" and "12,5" are not. */
 const GROUPED_BY_COMMAS = /^-?[1-9]\d{0,2}(,\d{3})+(\.\d*)?$/;
 const GROUPED_BY_DOTS = /^-?[1-9]\d{0,2}((\.\d{3})+,\d*|(\.\d{3}){2,})$/;
@@ -26,10 +33,7 @@ const GROUPED_BY_DOTS = /^-?[1-9]\d{0,2}((\.\d{3})+,\d*|(\.\d{3}){2,})$/;
  * when nothing is typed, undefined when it is no amount.
  */
 export function typedAmount(typed: string): number | null | undefined {
-  const text = westernDigits(typed)
-    .replace(/[\s\u200e\u200f٬]/g, '')
-    .replaceAll('٫', '.')
-    .replaceAll('،', ',');
+  const text = plainAmount(typed);
   if (!text) return null;
   const ungrouped = GROUPED_BY_COMMAS.test(text)
     ? text.replaceAll(',', '')
@@ -38,4 +42,13 @@ export function typedAmount(typed: string): number | null | undefined {
       : text;
   const plain = ungrouped.replace(',', '.');
   return /^-?(\d+\.?\d*|\.\d+)$/.test(plain) ? Number(plain) : undefined;
+}
+
+/** Whether the comma in a text may stand for a thousand or before the decimals: "2,250" dinars are both. */
+export function isEitherAmount(typed: string): boolean {
+  return /^[1-9]\d{0,2},\d{3}$/.test(plainAmount(typed));
+}
+
+function plainAmount(typed: string): string {
+  return typedFigures(typed).replace(/[\s٬]/g, '').replaceAll('٫', '.').replaceAll('،', ',');
 }

@@ -1,5 +1,11 @@
 /** Signs without a shape, as a pattern's range. What is copied from a contact or a chat often begins and ends with one. */
 export const UNSEEN = '\\u200b-\\u200f\\u202a-\\u202e\\u2060-\\u2069\\ufeff';
+const UNSEEN_SIGNS = new RegExp(`[${UNSEEN}]`, 'g');
+
+/** What was meant by a typed or pasted text that is read as something. What is only kept stays as it was written. */
+export function withoutUnseen(typed: string): string {
+  return typed.replace(UNSEEN_SIGNS, '').trim();
+}
 
 /** The first `length` code units, without the half of a character that the cut would split. */
 export function cut(text: string, length: number): string {

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { displayAmmanMoment, displayDate, displayMoment, parseDay, typedClockTime } from './time';
+import { displayAmmanMoment, displayDate, displayMoment, exactClockTime, parseDay, typedClockTime } from './time';
 
 test.each([
   ['2024-02-29', true],
@@ -43,9 +43,34 @@ test.each([
   ['8:05', '08:05'],
   [' ٠٨:٠٠ ', '08:00'],
   ['٨:٣٠', '08:30'],
+  ['4:30 م', '16:30'],
+  ['٤:٣٠ مساءً', '16:30'],
+  ['4:30 مساءا', '16:30'],
+  ['4:30م', '16:30'],
+  ['\u200f4:30\u202fPM\u200f', '16:30'],
+  ['4:30 p.m.', '16:30'],
+  ['04:30 ص', '04:30'],
+  ['٨:٠٠ صباحًا', '08:00'],
+  ['12:30 ص', '00:30'],
+  ['12:30 م', '12:30'],
+  ['16:30 م', '16:30'],
+  ['16:30 ص', undefined],
+  ['4:30 مراجعة', undefined],
+  ['4:30 م غداً', undefined],
+  ['', undefined],
   ['24:00', undefined],
   ['8:5', undefined],
   [':00', undefined],
 ])('who types "%s" means %s', (typed, meant) => {
   expect(typedClockTime(typed)).toBe(meant);
+});
+
+test.each([
+  ['4:30', undefined],
+  ['٤:٣٠', undefined],
+  ['4:30 م', '16:30'],
+  ['04:30', '04:30'],
+  ['12:30', '12:30'],
+])('an appointment at "%s" is at %s', (typed, meant) => {
+  expect(exactClockTime(typed)).toBe(meant);
 });

@@ -1,6 +1,7 @@
 /** Every notion of a day and of the present moment. Tests replace the clock and the timers themselves. */
 
-import { westernDigits } from './number';
+import { typedFigures } from './number';
+import { UNSEEN } from './text';
 
 export const HOUR_MS = 60 * 60 * 1000;
 export const DAY_MS = 24 * HOUR_MS;
@@ -103,10 +104,27 @@ export function isClockTime(text: string): boolean {
   return /^([01]\d|2[0-3]):[0-5]\d$/.test(text);
 }
 
-/** The time of the day in a text as people type it, such as 8:00 or ٠٨:٠٠, written as HH:MM; undefined for none. */
+/** How people write a time, as a pattern: 16:30, 4:30 م, 4:30 مساءً, 4:30 PM. */
+export const WRITTEN_TIME = `(\\d{1,2}):(\\d{2})(?:[\\s${UNSEEN}]*(ص(?:باح[اً]*)?|م(?:ساء?[اً]*)?|[ap]\\.?m)(?![\\p{L}\\p{M}\\p{N}])\\.?)?`;
+const WHOLE_TIME = new RegExp(`^${WRITTEN_TIME}$`, 'iu');
+
+/** The time of the day in a text as people type it, in any digits, written as HH:MM; undefined for none. */
 export function typedClockTime(typed: string): string | undefined {
-  const time = westernDigits(typed.trim()).replace(/^\d:/, '0$&');
+  const [, typedHour, minutes, half] = WHOLE_TIME.exec(typedFigures(typed)) ?? [];
+  const hour = half ? hourOfDay(Number(typedHour), /^[صa]/i.test(half)) : Number(typedHour);
+  const time = `${twoDigits(hour)}:${minutes}`;
   return isClockTime(time) ? time : undefined;
+}
+
+/** The same for what happens at any hour: who types 4:30 mostly means the afternoon, and is asked. */
+export function exactClockTime(typed: string): string | undefined {
+  return /^\d:\d\d$/.test(typedFigures(typed)) ? undefined : typedClockTime(typed);
+}
+
+/** The hour that is meant by one of a half of the day; none where it lies in the other. */
+function hourOfDay(hour: number, isMorning: boolean): number {
+  if (hour >= 1 && hour <= 12) return (hour % 12) + (isMorning ? 0 : 12);
+  return isMorning === hour < 12 ? hour : Number.NaN;
 }
 
 export function twoDigits(value: number): string {

@@ -1,11 +1,12 @@
 import { beforeEach, expect, test, vi } from 'vitest';
 import { rooms } from '../../shell/rooms';
-import type { Conversation } from '../../store/app-state';
+import type { Conversation, MessageAttachmentRef } from '../../store/app-state';
 import { appendMessage, newConversation } from '../../store/conversations';
 import { replaceState, state } from '../../store/live-state';
 import { blankState } from '../../store/state-fields';
 import { signInAs } from '../../testing/account';
 import { showPage } from '../../testing/page';
+import { pendingAttachments } from '../attachments/pending-attachments';
 import { isTakenByDevice } from '../device-commands';
 import './index';
 import { parseAddButtonCommand } from './add-button';
@@ -61,6 +62,13 @@ test.each([
   ['يا بكسارو أنا مُرهَق من الشغل اليوم', true],
   ["I'm so tired", true],
   ['Exhausted', true],
+  ['أنا تعبان كثير من الشغل', true],
+  ["I'm tired today", true],
+  ['أنا تعبان ومش قادر أتنفس', false],
+  ['أنا تعبان من الحياة', false],
+  ['أنا تعبان وحرارتي 39', false],
+  ['حاسس بتعب في صدري', false],
+  ["I'm so tired of living", false],
   ['أنا تعبان احجز لي تكسي', false],
   ['أنا تعبان كثير وبدي أنام، ذكرني الساعة 7', false],
   ['i am tired please book a taxi', false],
@@ -68,6 +76,14 @@ test.each([
   ['أنا تعبانة', false],
 ])('%s: a plain sigh is %s', (text, isSigh) => {
   expect(isTiredStatement(text)).toBe(isSigh);
+});
+
+test('with a file attached, also a plain sigh is the assistant’s to answer', () => {
+  const file = appendMessage(conversation, 'user', '', { attach: { name: 'فحص دم', type: 'image/jpeg', size: 9 } });
+  pendingAttachments.push({ conversation, message: file, attach: file.attach as MessageAttachmentRef });
+  expect(write('أنا تعبان')).toBe(false);
+  pendingAttachments.length = 0;
+  expect(write('أنا تعبان')).toBe(true);
 });
 
 test('a guest’s button is there at once, under a name of its own', async () => {

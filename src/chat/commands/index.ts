@@ -4,6 +4,7 @@ import { accountMark } from '../../store/account';
 import type { ChatMessage, Conversation } from '../../store/app-state';
 import { appendMessage } from '../../store/conversations';
 import { save } from '../../store/persistence';
+import { pendingAttachments } from '../attachments/pending-attachments';
 import { createButton, customButtons, type NewButton } from '../buttons/custom-buttons';
 import { revealStrip } from '../buttons/strip';
 import { renderChat } from '../conversation-view';
@@ -30,7 +31,9 @@ deviceCommands.openRoom = ({ text }, conversation) => {
 };
 
 deviceCommands.tired = ({ text }, conversation) => {
-  if (!isTiredStatement(text)) return false;
+  // What was attached may be a blood test.
+  const hasFile = pendingAttachments.some((entry) => entry.conversation === conversation);
+  if (hasFile || !isTiredStatement(text)) return false;
   say(conversation, t('restSuggestion'));
   return true;
 };

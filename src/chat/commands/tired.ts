@@ -1,24 +1,21 @@
-/** A plain statement of tiredness, in words that are written in one form. What follows stays part of it. */
+const WORN_OUT = 'تعبان|مرهق|متعب|تعبت|تعب';
+/** What a sigh may go on with. Anything else may be a plea for help, which is not for the device to answer. */
+const SMALL_WORDS =
+  '(?: (?:كثيرا?|جدا|شوي|شويه|اليوم|الان|هلا|والله|من (?:الشغل|العمل|الدوام)|today|now|a bit|(?:from|after) work))*';
+
+/** A plain statement of tiredness, in words that are written in one form. */
 const TIRED = [
-  /^انا (?:تعبان|مرهق|متعب|تعبت|تعب)(?: (.*))?$/,
-  /^(?:تعبان|مرهق|متعب|تعبت|تعب)$/,
-  /^حاسس? بتعب(?: (.*))?$/,
-  /^اشعر (?:بالتعب|بتعب)(?: (.*))?$/,
-  /^(?:i am|i'm|im) (?:so )?(?:tired|exhausted)(?: (.*))?$/,
+  new RegExp(`^انا (?:${WORN_OUT})${SMALL_WORDS}$`),
+  new RegExp(`^(?:${WORN_OUT})$`),
+  new RegExp(`^(?:حاسس? بتعب|اشعر (?:بالتعب|بتعب))${SMALL_WORDS}$`),
+  new RegExp(`^(?:i am|i'm|im) (?:so )?(?:tired|exhausted)${SMALL_WORDS}$`),
   /^(?:tired|exhausted)$/,
 ];
 
-/** How a word begins that asks the assistant for something. */
-const ASKS =
-  /(?:^| )(?:[وف]?(?:احجز|ذكرني|بدي|بدنا|اريد|اطلب|ارسل|ابعت|اكتب|اتصل|رتب|الغي|ساعدني|اعطيني|ممكن|لو سمحت|شو|كيف)|(?:book|please|remind|send|write|call|order|cancel|help|can|could|what|how)(?![a-z]))/;
-
-/** Whether the user says that they are tired, and asks for nothing. */
+/** Whether the user says that they are tired, and nothing else. */
 export function isTiredStatement(text: string): boolean {
   const words = plain(text);
-  return TIRED.some((form) => {
-    const said = form.exec(words);
-    return said !== null && !ASKS.test(said[1] ?? '');
-  });
+  return TIRED.some((form) => form.test(words));
 }
 
 /** One form of each letter and word: no marks, no call by name, no end marks. */
