@@ -13,7 +13,7 @@ import { toastSaved } from '../shell/kit/toast';
 import { openRoom } from '../shell/rooms';
 import type { TextKey } from '../shell/strings';
 import { state } from '../store/live-state';
-import { GOAL_CATEGORIES, type Goal } from '../store/records/goals';
+import { GOAL_CATEGORIES, type Goal, goal } from '../store/records/goals';
 import { clamp } from '../util/number';
 import { panels, renderDockPanel } from './dock';
 import { goalCatKey, goalStatusLine, questionsFor } from './goal-clarity';
@@ -68,9 +68,9 @@ function goalRow(goal: Goal) {
 function goalForm(): void {
   const categories = Object.fromEntries(GOAL_CATEGORIES.map((category) => [category, goalCatKey(category)]));
   const fields = {
-    glTitle: textField('goalTitlePh', { required: true }),
+    glTitle: textField('goalTitlePh', { required: true, maxLength: goal.limits.title }),
     glCat: choiceField('goalCategory', categories as Record<Goal['category'], TextKey>),
-    glDesc: textField('goalDescPh'),
+    glDesc: textField('goalDescPh', { maxLength: goal.limits.desc }),
   };
   recordForm('newGoal', fields, ({ glTitle, glCat, glDesc }) =>
     goals.add({ title: glTitle, category: glCat, desc: glDesc }),
@@ -78,17 +78,15 @@ function goalForm(): void {
 }
 
 /** Asks what clears a goal up. The answers stay with the goal; nothing goes into the conversation. */
-function goalChatSheet(goal: Goal): void {
-  const [target, blocker] = questionsFor(goal.category);
-  const { q1 = '', q2 = '' } = goal.answers;
-  const note = html`<p><b>${mixedText(goal.title)}</b></p><p class="meta">${t('goalChatHint')}</p>`;
+function goalChatSheet(entry: Goal): void {
+  const [target, blocker] = questionsFor(entry.category);
+  const { q1 = '', q2 = '' } = entry.answers;
+  const note = html`<p><b>${mixedText(entry.title)}</b></p><p class="meta">${t('goalChatHint')}</p>`;
   const save = ({ gqA1, gqA2 }: { gqA1: string; gqA2: string }) => {
-    changeGoal(goal, { answers: { q1: gqA1, q2: gqA2 } });
+    changeGoal(entry, { answers: { q1: gqA1, q2: gqA2 } });
     toastSaved('goalAnswersSaved');
   };
-  const fields = {
-    gqA1: textField(target, { placeholder: 'goalAnswerPh' }),
-    gqA2: textField(blocker, { placeholder: 'goalAnswerPh' }),
-  };
+  const answer = { placeholder: 'goalAnswerPh', maxLength: goal.limits.answers } as const;
+  const fields = { gqA1: textField(target, answer), gqA2: textField(blocker, answer) };
   recordForm('goalChatTitle', fields, save, { start: { gqA1: q1, gqA2: q2 }, note });
 }

@@ -7,7 +7,7 @@ import { isOwn, owned, ownRecords } from './owner';
 import { save } from './persistence';
 
 const CARDS_KEPT = 10;
-const NOTE_LENGTH = 1000;
+export const NOTE_LENGTH = 1000;
 
 /**
  * Merges incoming decision cards with the account's stored ones: an answer given here outlives an incoming copy that

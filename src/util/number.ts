@@ -24,6 +24,11 @@ export function typedFigures(typed: string): string {
   return westernDigits(withoutUnseen(typed));
 }
 
+/** A code as it counts, however its digits were set apart. */
+export function typedCode(typed: string): string {
+  return typedFigures(typed).replace(/\s/g, '');
+}
+
 /** "1,250" is a thousand and more, "0,250" and "12,5" are not. */
 const GROUPED_BY_COMMAS = /^-?[1-9]\d{0,2}(,\d{3})+(\.\d*)?$/;
 const GROUPED_BY_DOTS = /^-?[1-9]\d{0,2}((\.\d{3})+,\d*|(\.\d{3}){2,})$/;

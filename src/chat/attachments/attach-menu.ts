@@ -1,12 +1,14 @@
 import { html, nothing, render } from 'lit-html';
 import { layers } from '../../shell/back-button';
+import { tooLong } from '../../shell/kit/field';
 import { type IconName, icon } from '../../shell/kit/icon';
-import { t } from '../../shell/kit/language';
+import { t, worded } from '../../shell/kit/language';
 import { byId } from '../../shell/kit/page';
 import { toast } from '../../shell/kit/toast';
 import { onRedraw } from '../../shell/redraw';
 import type { TextKey } from '../../shell/strings';
 import { webAddress } from '../../util/address';
+import { withoutUnseen } from '../../util/text';
 import { addAttachmentToChat, addLinkToChat } from './add-attachment';
 
 const LINK_LENGTH = 2048;
@@ -79,16 +81,17 @@ function linkForm() {
   const attach = (event: Event) => {
     event.preventDefault();
     const input = byId('attachLinkInput') as HTMLInputElement;
-    const address = input.value.trim();
-    if (webAddress(address, '')) {
+    const address = withoutUnseen(input.value);
+    const wrong = webAddress(address, '') ? tooLong(address, LINK_LENGTH) : 'attachLinkInvalid';
+    if (!wrong) {
       leaveFor(() => addLinkToChat(address));
       return;
     }
-    toast(t('attachLinkInvalid'));
+    toast(worded(wrong));
     input.focus();
   };
   return html`<form id="attachLinkForm" class="form" novalidate @submit=${attach}>
-    <input id="attachLinkInput" type="url" dir="ltr" maxlength=${LINK_LENGTH} placeholder=${t('attachLinkPh')}
+    <input id="attachLinkInput" type="url" dir="ltr" placeholder=${t('attachLinkPh')}
       aria-label=${t('attachLink')}>
     <div class="buttons">
       <button id="attachLinkCancelBtn" type="button" class="btn bare" @click=${closeAttachMenu}>${t('cancel')}</button>

@@ -2,17 +2,17 @@ import { html, nothing } from 'lit-html';
 import { live } from 'lit-html/directives/live.js';
 import { repeat } from 'lit-html/directives/repeat.js';
 import { busy } from '../../shell/kit/busy';
-import { t } from '../../shell/kit/language';
+import { tooLong } from '../../shell/kit/field';
+import { t, worded } from '../../shell/kit/language';
 import { mixedText } from '../../shell/kit/mixed-text';
 import { once } from '../../shell/kit/once';
 import { toast } from '../../shell/kit/toast';
 import { accountMark, keepTyped, onAccountChange } from '../../store/account';
 import type { DecisionCard } from '../../store/app-state';
-import { addDecisionCards, pendingDecisionAnswers, takeDecisionCards } from '../../store/decision-cards';
+import { addDecisionCards, NOTE_LENGTH, pendingDecisionAnswers, takeDecisionCards } from '../../store/decision-cards';
 import { state } from '../../store/live-state';
 import { ownRecords } from '../../store/owner';
 import { isGuest } from '../../store/roles';
-import { cut } from '../../util/text';
 import { drawHomeStrips, homeStrips } from '../home-strips';
 import { cardStrip, isUnfolded } from './card-strip';
 import { flushDecisionAnswers, isSending, saveAnswer } from './decision-answers';
@@ -20,7 +20,6 @@ import { paper } from './paper';
 import { refreshButton } from './refresh-button';
 
 const ID = 'decisionCardsStrip';
-const NOTE_LENGTH = 1000;
 
 /** What the user has chosen and written on open cards, but not saved yet. */
 let drafts = new Map<string, { choice: string; note: string }>();
@@ -128,7 +127,6 @@ function open(card: DecisionCard) {
         <textarea
           data-dec-note=${id}
           rows="2"
-          maxlength=${NOTE_LENGTH}
           placeholder=${t('decCardNotePh')}
           aria-label=${t('decCardNotePh')}
           .value=${live(draft.note)}
@@ -142,9 +140,10 @@ function open(card: DecisionCard) {
 function save(card: DecisionCard): void {
   if (card.status !== 'open') return;
   const { choice = '', note = '' } = drafts.get(card.id) ?? {};
-  const written = cut(note.trim(), NOTE_LENGTH);
-  if (!choice && !written) {
-    toast(t('decCardEmpty'));
+  const written = note.trim();
+  const wrong = choice || written ? tooLong(written, NOTE_LENGTH) : 'decCardEmpty';
+  if (wrong) {
+    toast(worded(wrong));
     return;
   }
   drafts.delete(card.id);

@@ -13,8 +13,7 @@ export const newsForm = entryForm(
       newsAddUrlIn: linkField('newsAddUrl', { placeholder: 'newsAddUrlPh' }),
       newsAddImageIn: linkField('newsAddImage'),
       newsAddDeadlineIn: {
-        ...meantField('newsAddDeadline', deadlineIn, { wrong: 'newsAddFailed', wants: 'attRecBadDate' }),
-        type: 'moment' as const,
+        ...meantField('newsAddDeadline', 'moment', deadlineIn, { wrong: 'newsAddFailed', wants: 'attRecBadDate' }),
         wide: true,
       },
     },
@@ -40,8 +39,7 @@ export const newsForm = entryForm(
 function linkField(label: TextKey, looks: { placeholder?: TextKey } = {}) {
   const read = (typed: string) => (typed ? (/^https?:\/\/\S+$/i.test(typed) ? typed : undefined) : null);
   return {
-    ...meantField(label, read, { wrong: 'newsAddFailed', wants: 'siteCopyNeedUrl', ...looks }),
-    type: 'link' as const,
+    ...meantField(label, 'link', read, { wrong: 'newsAddFailed', wants: 'siteCopyNeedUrl', ...looks }),
     wide: true,
   };
 }

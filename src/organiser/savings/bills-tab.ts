@@ -10,8 +10,8 @@ import { listRow, rowButton } from '../../shell/kit/rows';
 import { state } from '../../store/live-state';
 import { ownRecords } from '../../store/owner';
 import { save } from '../../store/persistence';
-import type { SavingsBill } from '../../store/records/savings';
-import { cut, textOf } from '../../util/text';
+import { type SavingsBill, savingsBill } from '../../store/records/savings';
+import { textOf } from '../../util/text';
 import { renderDockPanel } from '../dock';
 import { addButton, recordRows } from '../record-rows';
 import { bestPlan } from './figures';
@@ -54,8 +54,8 @@ function planAdvice(bill: SavingsBill) {
 }
 
 const billFields = {
-  svProv: textField('savProviderPh', { required: true }),
-  svPlan: textField('savPlanPh'),
+  svProv: textField('savProviderPh', { required: true, maxLength: savingsBill.limits.provider }),
+  svPlan: textField('savPlanPh', { maxLength: savingsBill.limits.planName }),
   svMon: amountField('savMonthlyPh', { above: 0 }),
 };
 
@@ -87,20 +87,18 @@ function savDraftForm(bill: SavingsBill): void {
     infoModal(t('savDraft'), t('savDraftNeedsAccount'));
     return;
   }
-  const send = ({ svDraft }: { svDraft: string }) => {
-    const text = cut(svDraft, DRAFT_LENGTH);
-    return act(sendingDraft, {
+  const send = ({ svDraft }: { svDraft: string }) =>
+    act(sendingDraft, {
       key: bill,
-      send: () => window.BexaroPlatform?.saveSavingsDraft(serverId, text ? { text } : {}),
+      send: () => window.BexaroPlatform?.saveSavingsDraft(serverId, svDraft ? { text: svDraft } : {}),
       done: 'savDraftSaved',
       failed: 'genericFailNote',
       after: (reply) => {
         // Without a text the platform writes one.
-        bill.draftText = text || textOf(reply?.draft?.text);
+        bill.draftText = svDraft || textOf(reply?.draft?.text);
         save();
       },
     });
-  };
-  const fields = { svDraft: longField('savDraft', { hint: 'savDraftHint' }) };
+  const fields = { svDraft: longField('savDraft', { hint: 'savDraftHint', maxLength: DRAFT_LENGTH }) };
   recordForm('savDraft', fields, send, { about: id, start: { svDraft: draftText } });
 }

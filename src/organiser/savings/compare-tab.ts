@@ -5,7 +5,12 @@ import { mixedText } from '../../shell/kit/mixed-text';
 import { recordForm } from '../../shell/kit/record-form';
 import { dashed, facts } from '../../shell/kit/row-texts';
 import { listRow, rowButton } from '../../shell/kit/rows';
-import type { SavingsComparison, SavingsOption } from '../../store/records/savings';
+import {
+  type SavingsComparison,
+  type SavingsOption,
+  savingsComparison,
+  savingsOption,
+} from '../../store/records/savings';
 import { addButton, partRows, recordRows } from '../record-rows';
 import { reviewButtons } from '../review';
 import { savBestOption } from './figures';
@@ -58,18 +63,23 @@ function optionRow({ name, price, seller, rating, ratingSource }: SavingsOption)
 }
 
 function savCompareForm(): void {
-  recordForm('savAddCompare', { svTitle: textField('savCompareTitlePh', { required: true }) }, ({ svTitle }) => {
-    comparisons.add({ title: svTitle });
-  });
+  recordForm(
+    'savAddCompare',
+    { svTitle: textField('savCompareTitlePh', { required: true, maxLength: savingsComparison.limits.title }) },
+    ({ svTitle }) => {
+      comparisons.add({ title: svTitle });
+    },
+  );
 }
 
 function savOptionForm(comparison: SavingsComparison): void {
+  const { limits } = savingsOption;
   const fields = {
-    svName: textField('savOptionNamePh', { required: true }),
-    svSeller: textField('savSellerPh'),
+    svName: textField('savOptionNamePh', { required: true, maxLength: limits.name }),
+    svSeller: textField('savSellerPh', { maxLength: limits.seller }),
     svPrice: amountField('savPricePh', { above: 0 }),
     svRating: optionalAmount('savRatingPh', { most: 5 }),
-    svRatingSrc: textField('savRatingSourcePh'),
+    svRatingSrc: textField('savRatingSourcePh', { maxLength: limits.ratingSource }),
   };
   recordForm(
     'savAddOption',

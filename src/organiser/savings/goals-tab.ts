@@ -7,7 +7,7 @@ import { facts } from '../../shell/kit/row-texts';
 import { listRow, rowButton } from '../../shell/kit/rows';
 import { state } from '../../store/live-state';
 import { ownRecords } from '../../store/owner';
-import type { SavingsExpense, SavingsGoal } from '../../store/records/savings';
+import { type SavingsExpense, type SavingsGoal, savingsExpense, savingsGoal } from '../../store/records/savings';
 import { displayDate } from '../../util/time';
 import { addButton, partRows, recordRows } from '../record-rows';
 import { savCutCandidate, savingsProgress } from './figures';
@@ -47,7 +47,7 @@ function expenseRow({ category, amount, note, spentAt }: SavingsExpense) {
 
 function savGoalForm(): void {
   const fields = {
-    svTitle: textField('savGoalTitlePh', { required: true }),
+    svTitle: textField('savGoalTitlePh', { required: true, maxLength: savingsGoal.limits.title }),
     svTarget: amountField('savTargetPh', { above: 0 }),
   };
   recordForm('savAddGoal', fields, ({ svTitle, svTarget }) => {
@@ -64,7 +64,7 @@ function savDepositForm(goal: SavingsGoal): void {
 
 function savExpenseForm(goal: SavingsGoal): void {
   const fields = {
-    svCat: textField('savExpenseCatPh', { required: true }),
+    svCat: textField('savExpenseCatPh', { required: true, maxLength: savingsExpense.limits.category }),
     svAmt: amountField('savPricePh', { above: 0 }),
   };
   const add = ({ svCat, svAmt }: { svCat: string; svAmt: number }) =>

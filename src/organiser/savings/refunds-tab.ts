@@ -7,7 +7,7 @@ import { recordForm } from '../../shell/kit/record-form';
 import { facts } from '../../shell/kit/row-texts';
 import { listRow, rowButton } from '../../shell/kit/rows';
 import { toast } from '../../shell/kit/toast';
-import type { SavingsPurchase, SavingsRefund } from '../../store/records/savings';
+import { type SavingsPurchase, type SavingsRefund, savingsPurchase, savingsRefund } from '../../store/records/savings';
 import { isGuest } from '../../store/roles';
 import { displayDate } from '../../util/time';
 import { renderDockPanel } from '../dock';
@@ -60,9 +60,9 @@ function refundRow(refund: SavingsRefund) {
 
 function savPurchaseForm(): void {
   const fields = {
-    svName: textField('savPurchaseNamePh', { required: true }),
+    svName: textField('savPurchaseNamePh', { required: true, maxLength: savingsPurchase.limits.name }),
     svPrice: amountField('savPricePh', { above: 0 }),
-    svMarket: textField('savMarketPh'),
+    svMarket: textField('savMarketPh', { maxLength: savingsPurchase.limits.market }),
   };
   recordForm('savAddPurchase', fields, ({ svName, svPrice, svMarket }) => {
     purchases.add({ name: svName, price: svPrice, market: svMarket });
@@ -70,7 +70,10 @@ function savPurchaseForm(): void {
 }
 
 function savCheckPriceForm(purchase: SavingsPurchase): void {
-  const fields = { svCur: amountField('savCurrentPricePh'), svCurMarket: textField('savMarketPh') };
+  const fields = {
+    svCur: amountField('savCurrentPricePh'),
+    svCurMarket: textField('savMarketPh', { maxLength: savingsRefund.limits.currentMarket }),
+  };
   recordForm(
     'savCheckPrice',
     fields,

@@ -6,9 +6,7 @@ import { mixedText } from '../../shell/kit/mixed-text';
 import { recordForm } from '../../shell/kit/record-form';
 import { facts } from '../../shell/kit/row-texts';
 import { listRow, rowButton } from '../../shell/kit/rows';
-import type { SavingsSubscription } from '../../store/records/savings';
-import { westernDigits } from '../../util/number';
-import { cut } from '../../util/text';
+import { type SavingsSubscription, savingsSubscription } from '../../store/records/savings';
 import { displayDate } from '../../util/time';
 import { addButton, recordRows } from '../record-rows';
 import { savingsForgotten } from './figures';
@@ -71,14 +69,14 @@ async function savSubConfirmCancelled(subscription: SavingsSubscription): Promis
 }
 
 function savSubForm(): void {
+  const { limits } = savingsSubscription;
   const fields = {
-    svName: textField('savSubNamePh', { required: true }),
+    svName: textField('savSubNamePh', { required: true, maxLength: limits.name }),
     svAmt: amountField('savMonthlyPh'),
-    svLast: textField('savLastUsedPh'),
-    svHow: textField('savCancelHow'),
+    svLast: textField('savLastUsedPh', { type: 'figures', maxLength: DATE_LENGTH }),
+    svHow: textField('savCancelHow', { maxLength: limits.cancelInstructions }),
   };
   recordForm('savAddSub', fields, ({ svName, svAmt, svLast, svHow }) => {
-    const lastUsedAt = cut(westernDigits(svLast), DATE_LENGTH) || null;
-    subscriptions.add({ name: svName, amount: svAmt, lastUsedAt, cancelInstructions: svHow });
+    subscriptions.add({ name: svName, amount: svAmt, lastUsedAt: svLast || null, cancelInstructions: svHow });
   });
 }

@@ -1,14 +1,15 @@
 import { html, nothing } from 'lit-html';
-import { longField, optionalAmount, textField } from '../../shell/kit/form-fields';
+import { optionalAmount, textField } from '../../shell/kit/form-fields';
 import { t } from '../../shell/kit/language';
 import { mixedText } from '../../shell/kit/mixed-text';
 import { recordForm } from '../../shell/kit/record-form';
 import { dashed, facts } from '../../shell/kit/row-texts';
 import { emptyNote, listRow } from '../../shell/kit/rows';
-import type { FeatureComparison } from '../../store/records/shop';
+import { type FeatureComparison, featureComparison, featureOption } from '../../store/records/shop';
 import { addButton, recordRows } from '../record-rows';
 import { addOption } from './feature-options';
-import { shpBestPricedOption, shpSpecNames, typedSpecs } from './figures';
+import { specsField } from './fields';
+import { shpBestPricedOption, shpSpecNames } from './figures';
 import { comparisons } from './lists';
 import { oneOpen } from './one-open';
 
@@ -78,23 +79,28 @@ function optionTable(comparison: FeatureComparison) {
 }
 
 function shpCompareForm(): void {
-  recordForm('shpAddCompare', { shTitle: textField('shpCompareTitlePh', { required: true }) }, ({ shTitle }) => {
-    table.open(comparisons.add({ title: shTitle }));
-  });
+  recordForm(
+    'shpAddCompare',
+    { shTitle: textField('shpCompareTitlePh', { required: true, maxLength: featureComparison.limits.title }) },
+    ({ shTitle }) => {
+      table.open(comparisons.add({ title: shTitle }));
+    },
+  );
 }
 
 function shpFeatureOptionForm(comparison: FeatureComparison): void {
+  const { limits } = featureOption;
   const fields = {
-    shName: textField('shpOptionNamePh', { required: true }),
-    shSeller: textField('shpSellerPh'),
+    shName: textField('shpOptionNamePh', { required: true, maxLength: limits.name }),
+    shSeller: textField('shpSellerPh', { maxLength: limits.seller }),
     shPrice: optionalAmount('shpPricePh'),
-    shSpecs: longField('shpSpecsPh', { hint: 'shpSpecsHint' }),
+    shSpecs: specsField,
   };
   recordForm(
     'shpAddOption',
     fields,
     ({ shName, shSeller, shPrice, shSpecs }) =>
-      addOption(comparison, { name: shName, seller: shSeller, price: shPrice, specs: typedSpecs(shSpecs) }),
+      addOption(comparison, { name: shName, seller: shSeller, price: shPrice, specs: shSpecs }),
     { about: comparison.id },
   );
 }

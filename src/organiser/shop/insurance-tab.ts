@@ -5,7 +5,7 @@ import { mixedText } from '../../shell/kit/mixed-text';
 import { recordForm } from '../../shell/kit/record-form';
 import { dashed, facts } from '../../shell/kit/row-texts';
 import { listRow, rowList } from '../../shell/kit/rows';
-import type { InsurancePolicy } from '../../store/records/shop';
+import { type InsurancePolicy, insurancePolicy } from '../../store/records/shop';
 import { addButton, recordRows } from '../record-rows';
 import { reviewButtons } from '../review';
 import { hasPrice, SHP_COVERAGES, sameCoverage, shpCoverageLabel, shpCoverageSig } from './figures';
@@ -56,7 +56,7 @@ function policyRow(policy: InsurancePolicy) {
 
 function shpPolicyForm(): void {
   const fields = {
-    shInsurer: textField('shpInsurerPh', { required: true }),
+    shInsurer: textField('shpInsurerPh', { required: true, maxLength: insurancePolicy.limits.insurer }),
     shCoverage: checksField('shpCoveragePh', SHP_COVERAGES),
     shPrice: amountField('marketPriceLabel', { above: 0 }),
     shPeriod: choiceField('shpPeriodPh', PERIODS),

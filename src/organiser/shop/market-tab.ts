@@ -7,8 +7,14 @@ import { recordForm } from '../../shell/kit/record-form';
 import { facts } from '../../shell/kit/row-texts';
 import { listRow, rowButton, type Title } from '../../shell/kit/rows';
 import { toastSaved } from '../../shell/kit/toast';
-import type { MarketDraft, MarketListing, Pickup } from '../../store/records/shop';
-import { cut } from '../../util/text';
+import {
+  type MarketDraft,
+  type MarketListing,
+  marketDraft,
+  marketListing,
+  type Pickup,
+  pickup,
+} from '../../store/records/shop';
 import { displayDate } from '../../util/time';
 import { addButton, partRows, recordRows } from '../record-rows';
 import { reviewButtons } from '../review';
@@ -109,12 +115,13 @@ async function shpConfirmPickup(pickup: Pickup): Promise<void> {
 }
 
 function shpListingForm(): void {
+  const { limits } = marketListing;
   const fields = {
-    shTitle: textField('shpListingTitlePh', { required: true }),
-    shSeller: textField('shpListingSellerPh'),
+    shTitle: textField('shpListingTitlePh', { required: true, maxLength: limits.title }),
+    shSeller: textField('shpListingSellerPh', { maxLength: limits.seller }),
     shPrice: optionalAmount('shpPricePh'),
-    shUrl: textField('shpListingUrlPh'),
-    shNotes: textField('shpListingNotesPh', { hint: 'shpNoSearch' }),
+    shUrl: textField('shpListingUrlPh', { type: 'link', maxLength: limits.url }),
+    shNotes: textField('shpListingNotesPh', { hint: 'shpNoSearch', maxLength: limits.notes }),
   };
   recordForm('shpAddListing', fields, ({ shTitle, shSeller, shPrice, shUrl, shNotes }) => {
     listings.add({ title: shTitle, seller: shSeller, price: shPrice, url: shUrl, notes: shNotes });
@@ -124,7 +131,7 @@ function shpListingForm(): void {
 function shpDraftForm(listing: MarketListing): void {
   recordForm(
     'shpDraft',
-    { shText: longField('shpDraft', { hint: 'shpDraftHint' }) },
+    { shText: longField('shpDraft', { hint: 'shpDraftHint', maxLength: marketDraft.limits.draftText }) },
     ({ shText }) => {
       drafts.add({ listingId: listing.id, draftText: shText });
       toastSaved('shpDraftSaved');
@@ -134,12 +141,15 @@ function shpDraftForm(listing: MarketListing): void {
 }
 
 function shpPickupForm(listing: MarketListing): void {
-  const fields = { shPlace: textField('shpPickupPlacePh'), shDate: textField('shpPickupDatePh') };
+  const fields = {
+    shPlace: textField('shpPickupPlacePh', { maxLength: pickup.limits.place }),
+    shDate: textField('shpPickupDatePh', { type: 'figures', maxLength: DATE_LENGTH }),
+  };
   recordForm(
     'shpArrangePickup',
     fields,
     ({ shPlace, shDate }) => {
-      pickups.add({ listingId: listing.id, place: shPlace, pickupDate: cut(shDate, DATE_LENGTH) || null });
+      pickups.add({ listingId: listing.id, place: shPlace, pickupDate: shDate || null });
       toastSaved('shpPickupSaved');
     },
     { about: listing.id, note: html`<p class="meta">${t('shpPickupSaved')}</p>` },

@@ -5,9 +5,9 @@ import { recordForm } from '../../shell/kit/record-form';
 import { dashed, facts, listed } from '../../shell/kit/row-texts';
 import { deleteButton, listRow } from '../../shell/kit/rows';
 import { state } from '../../store/live-state';
-import type { ShopOutfit } from '../../store/records/shop';
+import { type ShopOutfit, shopOutfit, shopProfile } from '../../store/records/shop';
 import { addButton, recordRows } from '../record-rows';
-import { shpSplitList } from './figures';
+import { listField } from './fields';
 import { outfits } from './lists';
 import { saveProfile } from './profile';
 
@@ -40,12 +40,13 @@ function outfitRow(outfit: ShopOutfit) {
 }
 
 function shpProfileForm(): void {
+  const { limits } = shopProfile;
   const fields = {
-    shSizes: textField('shpSizesPh'),
-    shColors: textField('shpColorsPh'),
-    shStyles: textField('shpStylesPh'),
+    shSizes: listField('shpSizesPh', limits.sizes),
+    shColors: listField('shpColorsPh', limits.colors),
+    shStyles: listField('shpStylesPh', limits.styles),
     shBudget: optionalAmount('shpBudgetPh'),
-    shNotes: longField('shpNotesPh'),
+    shNotes: longField('shpNotesPh', { maxLength: limits.notes }),
   };
   const { sizes = [], colors = [], styles = [], budget, notes = '' } = state.shopProfile ?? {};
   const start = {
@@ -58,22 +59,21 @@ function shpProfileForm(): void {
   recordForm(
     'shpSaveProfile',
     fields,
-    ({ shSizes, shColors, shStyles, shBudget, shNotes }) => {
-      const [sizes, colors, styles] = [shSizes, shColors, shStyles].map(shpSplitList) as [string[], string[], string[]];
-      saveProfile({ sizes, colors, styles, budget: shBudget, notes: shNotes });
-    },
+    ({ shSizes, shColors, shStyles, shBudget, shNotes }) =>
+      saveProfile({ sizes: shSizes, colors: shColors, styles: shStyles, budget: shBudget, notes: shNotes }),
     { start },
   );
 }
 
 function shpOutfitForm(): void {
+  const { limits } = shopOutfit;
   const fields = {
-    shTitle: textField('shpOutfitTitlePh', { required: true }),
-    shItems: textField('shpOutfitItemsPh'),
-    shOccasion: textField('shpOccasionPh'),
-    shSeason: textField('shpSeasonPh'),
+    shTitle: textField('shpOutfitTitlePh', { required: true, maxLength: limits.title }),
+    shItems: listField('shpOutfitItemsPh', limits.items),
+    shOccasion: textField('shpOccasionPh', { maxLength: limits.occasion }),
+    shSeason: textField('shpSeasonPh', { maxLength: limits.season }),
   };
   recordForm('shpAddOutfit', fields, ({ shTitle, shItems, shOccasion, shSeason }) => {
-    outfits.add({ title: shTitle, items: shpSplitList(shItems), occasion: shOccasion, season: shSeason });
+    outfits.add({ title: shTitle, items: shItems, occasion: shOccasion, season: shSeason });
   });
 }

@@ -7,7 +7,7 @@ import { t } from '../../shell/kit/language';
 import { mixedText } from '../../shell/kit/mixed-text';
 import { recordForm } from '../../shell/kit/record-form';
 import { deleteButton, emptyNote, iconButton, listRow, rowList } from '../../shell/kit/rows';
-import type { HomeRoom, HomeRoomItem } from '../../store/records/shop';
+import { type HomeRoom, type HomeRoomItem, homeRoomItem } from '../../store/records/shop';
 import { addButton } from '../record-rows';
 import { roomItems } from './lists';
 
@@ -53,7 +53,7 @@ function shpMoveRoomItem(item: HomeRoomItem, dx: number, dy: number): void {
 
 function shpRoomItemForm(room: HomeRoom): void {
   const fields = {
-    shName: textField('shpItemNamePh', { required: true }),
+    shName: textField('shpItemNamePh', { required: true, maxLength: homeRoomItem.limits.name }),
     shX: looseAmount('shpItemXPh'),
     shY: looseAmount('shpItemYPh'),
   };

@@ -4,7 +4,7 @@ import { t } from '../../shell/kit/language';
 import { recordForm } from '../../shell/kit/record-form';
 import { facts } from '../../shell/kit/row-texts';
 import { listRow } from '../../shell/kit/rows';
-import type { HomeRoom } from '../../store/records/shop';
+import { type HomeRoom, homeRoom } from '../../store/records/shop';
 import { addButton, recordRows } from '../record-rows';
 import { rooms } from './lists';
 import { oneOpen } from './one-open';
@@ -33,7 +33,7 @@ function roomRow(room: HomeRoom) {
 
 function shpRoomForm(): void {
   const fields = {
-    shName: textField('shpRoomNamePh', { required: true }),
+    shName: textField('shpRoomNamePh', { required: true, maxLength: homeRoom.limits.name }),
     shWidth: looseAmount('shpRoomWidthPh'),
     shLength: looseAmount('shpRoomLengthPh'),
   };

@@ -173,7 +173,7 @@ test('what was corrected in the draft can be ticked off, and who types on loses 
   await vi.waitFor(() => item().focus());
   await userEvent.fill(item(), 'الخَبز');
   byId('studySave').click();
-  await vi.waitFor(() => expect(item().dataset.itemId).toBe('2'));
+  await vi.waitFor(() => expect(item().id).toBe('studyItem2'));
   await vi.waitFor(() => expect(byId('studySave').ariaDisabled).toBe('false'));
   document.querySelector<HTMLElement>('#professionStudyBox .chip')?.click();
   await says(t('studyProgressSaved'));

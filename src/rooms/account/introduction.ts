@@ -3,11 +3,10 @@ import { act } from '../../shell/kit/act';
 import { anewFor } from '../../shell/kit/anew-for';
 import { busy } from '../../shell/kit/busy';
 import { cardSection } from '../../shell/kit/card-section';
-import { field, refuse } from '../../shell/kit/field';
+import { field, refuseAloud, tooLong } from '../../shell/kit/field';
 import { t } from '../../shell/kit/language';
 import { unlessMade } from '../../shell/kit/lost-answer';
 import { emptyNote, rowButton } from '../../shell/kit/rows';
-import { toast } from '../../shell/kit/toast';
 import { redrawScreen } from '../../shell/screens';
 import { onAccountChange } from '../../store/account';
 import { storedText, storeText } from '../../store/own-texts';
@@ -67,9 +66,9 @@ function questionForm({ text, category }: (typeof INTRO_QUESTIONS)[number], plac
   const id = `introAnswer${place}`;
   const answer = () => {
     const typed = (document.getElementById(id) as HTMLInputElement).value.trim();
-    if (!typed) {
-      toast(t('required'));
-      refuse(id, 'required', redrawScreen);
+    const wrong = typed ? tooLong(typed, ANSWER_LENGTH) : 'required';
+    if (wrong) {
+      refuseAloud(id, wrong, redrawScreen);
       return;
     }
     void act(saving, {
@@ -86,7 +85,7 @@ function questionForm({ text, category }: (typeof INTRO_QUESTIONS)[number], plac
     answer();
   };
   return html`<form class="form" @submit=${submit}>
-    ${field({ id, name: 'answer', label: t(text), placeholder: t('introAnswerPh'), maxLength: ANSWER_LENGTH })}
+    ${field({ id, name: 'answer', label: t(text), placeholder: t('introAnswerPh') })}
     <div class="buttons">
       ${rowButton(t('introSkip'), () => goTo(place + 1))}
       ${rowButton(t('introSaveAnswer'), answer, { look: 'main', running: saving.isRunning(place) })}

@@ -7,6 +7,7 @@ import { act, KnownFailure } from '../../shell/kit/act';
 import { bilingual } from '../../shell/kit/bilingual';
 import { busy } from '../../shell/kit/busy';
 import { cardSection } from '../../shell/kit/card-section';
+import { field, refuseAloud, tooLong } from '../../shell/kit/field';
 import { icon } from '../../shell/kit/icon';
 import { t } from '../../shell/kit/language';
 import { mixedText } from '../../shell/kit/mixed-text';
@@ -81,6 +82,7 @@ function statusNote({ status }: ProfessionStudy) {
 function draftForm(reply: ProfessionStudy, items: BilingualText[]) {
   const submit = (event: Event) => {
     event.preventDefault();
+    if (isDraftTooLong()) return;
     void act(task, {
       send: () => saveDraft(reply),
       done: 'studySaved',
@@ -94,34 +96,31 @@ function draftForm(reply: ProfessionStudy, items: BilingualText[]) {
     <div class="field">${repeat(
       items,
       ({ id }) => id,
-      (item) => html`<span class="box">
-        <input
-          name="item"
-          data-item-id=${item.id}
-          dir="auto"
-          maxlength=${ITEM_LENGTH}
-          autocomplete="off"
-          aria-label=${bilingual(item)}
-          .defaultValue=${bilingual(item)}
-        >
-      </span>`,
+      (item) =>
+        field({ id: `studyItem${item.id}`, name: 'item', label: bilingual(item), quiet: true, start: bilingual(item) }),
     )}</div>
-    <div class="field">
-      <label for="studyNotes">${t('studyTitle')}</label>
-      <span class="box">
-        <textarea
-          id="studyNotes"
-          name="notes"
-          dir="auto"
-          rows="3"
-          maxlength=${NOTES_LENGTH}
-          placeholder=${t('studyNotesPh')}
-          .defaultValue=${reply.notes ?? ''}
-        ></textarea>
-      </span>
-    </div>
+    ${field({
+      id: 'studyNotes',
+      name: 'notes',
+      label: t('studyTitle'),
+      type: 'long',
+      placeholder: t('studyNotesPh'),
+      start: reply.notes ?? '',
+    })}
     <button id="studySave" class=${look('btn main wide')} aria-disabled=${String(task.isRunning())}>${t('studySave')}</button>
   </form>`;
+}
+
+/** What the platform has put there is taken at any length. */
+function isDraftTooLong(): boolean {
+  const inputs = document.querySelectorAll<HTMLInputElement>('#studyDraft [name]');
+  for (const { id, name, value, defaultValue } of inputs) {
+    const wrong = value !== defaultValue && tooLong(value, name === 'notes' ? NOTES_LENGTH : ITEM_LENGTH);
+    if (!wrong) continue;
+    refuseAloud(id, wrong, redrawScreen);
+    return true;
+  }
+  return false;
 }
 
 /** What stands in the fields; an emptied item leaves the draft. */
@@ -154,6 +153,7 @@ function isSaved(reply: ProfessionStudy): boolean {
 
 /** Only what the account has can count as reviewed, so corrections go there first. */
 function review(reply: ProfessionStudy): void {
+  if (isDraftTooLong()) return;
   void act(task, {
     send: async () => {
       if (!isSaved(reply)) {

@@ -4,10 +4,10 @@ import { type ProfileEdit, saveProfile } from '../../shell/account-fields/profil
 import { KnownFailure } from '../../shell/kit/act';
 import { busy, busyButton } from '../../shell/kit/busy';
 import { safeErrMsg } from '../../shell/kit/failure-text';
-import { type Field, field, refuse, refuseNothing } from '../../shell/kit/field';
-import { t } from '../../shell/kit/language';
+import { type Field, field, refuseAloud, refuseNothing } from '../../shell/kit/field';
+import { t, type Wording } from '../../shell/kit/language';
 import { listRow } from '../../shell/kit/rows';
-import { failToast, toast, toastSaved } from '../../shell/kit/toast';
+import { failToast, toastSaved } from '../../shell/kit/toast';
 import { redrawScreen } from '../../shell/screens';
 import { validateProfileName, validBirthDate } from '../../shell/sign-in/field-rules';
 import type { TextKey } from '../../shell/strings';
@@ -16,7 +16,7 @@ import { state } from '../../store/live-state';
 import { save } from '../../store/persistence';
 import { cleanProfessionList, keepProfessions, localProfessions } from '../../store/professions';
 import { isGuest, shownRole } from '../../store/roles';
-import { professionRows } from './profession-rows';
+import { professionRows, wrongProfession } from './profession-rows';
 import { professionStudy } from './profession-study';
 import { HALF_HOURS, parseWorkHoursText, workHoursLabel, workHoursText } from './work-hours';
 
@@ -130,25 +130,25 @@ function submit(event: SubmitEvent): void {
   event.preventDefault();
   if (saving.isRunning()) return;
   refuseNothing();
-  const [place, wrong] = whatIsWrong(event.currentTarget as HTMLFormElement) ?? [];
+  const { id, wrong } = whatIsWrong(event.currentTarget as HTMLFormElement) ?? {};
   status = undefined;
-  if (place && wrong) {
-    toast(t(wrong));
-    refuse(`acc-${place}`, wrong, redrawScreen);
-  } else if (isGuest()) saveAsGuest();
+  if (id && wrong) refuseAloud(id, wrong, redrawScreen);
+  else if (isGuest()) saveAsGuest();
   else void saving.run(saveChanges);
 }
 
-function whatIsWrong(form: HTMLFormElement): [Name, TextKey] | undefined {
+function whatIsWrong(form: HTMLFormElement): { id: string; wrong: Wording } | undefined {
+  const at = (name: Name, wrong: TextKey) => ({ id: `acc-${name}`, wrong });
   const wrongName = validateProfileName(nowIn('name'));
-  if (wrongName) return ['name', wrongName];
-  if (isGuest()) return undefined;
+  if (wrongName) return at('name', wrongName);
+  const wrongLine = professions && wrongProfession(professions);
+  if (wrongLine || isGuest()) return wrongLine;
   // Half a date reads as an empty one.
   const isHalfDate = (form.elements.namedItem('birthDate') as HTMLInputElement | null)?.validity.badInput;
   const date = nowIn('birthDate').trim();
-  if (isHalfDate || (date && !validBirthDate(date))) return ['birthDate', 'profileBadDate'];
+  if (isHalfDate || (date && !validBirthDate(date))) return at('birthDate', 'profileBadDate');
   const unset = (['workStart', 'workEnd'] as const).filter((name) => !nowIn(name));
-  return unset[0] && unset.length === 1 ? [unset[0], 'profileWorkHoursBoth'] : undefined;
+  return unset[0] && unset.length === 1 ? at(unset[0], 'profileWorkHoursBoth') : undefined;
 }
 
 function saveAsGuest(): void {

@@ -1,10 +1,9 @@
 import { html } from 'lit-html';
 import { ask, askButton, isAsked } from '../../chat/ask';
 import { busyButton } from '../../shell/kit/busy';
-import { field, refuse } from '../../shell/kit/field';
+import { field, refuseAloud, tooLong } from '../../shell/kit/field';
 import { t } from '../../shell/kit/language';
 import { ownSentence } from '../../shell/kit/mixed-text';
-import { toast } from '../../shell/kit/toast';
 import { redrawScreen } from '../../shell/screens';
 import type { TextKey } from '../../shell/strings';
 import { limitedDownloads } from './limited-downloads';
@@ -54,16 +53,14 @@ function webSearch() {
   const submit = (event: SubmitEvent) => {
     event.preventDefault();
     const query = String(new FormData(event.currentTarget as HTMLFormElement).get('query')).trim();
-    if (!query) {
-      toast(t('techWebSearchEmpty'));
-      refuse('techWebQuery', 'techWebSearchEmpty', redrawScreen);
-    }
-    if (!query || isAsked(search)) return;
+    const wrong = query ? tooLong(query, QUERY_LENGTH) : 'techWebSearchEmpty';
+    if (wrong) refuseAloud('techWebQuery', wrong, redrawScreen);
+    if (wrong || isAsked(search)) return;
     search = `ابحث بالإنترنت عن ${query}`;
     void ask(search);
   };
   return html`<form class="form" @submit=${submit}>
-    ${field({ id: 'techWebQuery', name: 'query', label: t('techWebSearch'), placeholder: t('techWebSearchPh'), maxLength: QUERY_LENGTH })}
+    ${field({ id: 'techWebQuery', name: 'query', label: t('techWebSearch'), placeholder: t('techWebSearchPh') })}
     ${busyButton({ isRunning: () => isAsked(search) }, { id: 'techWebSearchBtn', label: t('techWebSearchBtn'), busyLabel: t('techWebSearchBtn') })}
   </form>`;
 }

@@ -1,6 +1,6 @@
 import { listedAutomations } from '../../agent/automations';
 import { entryForm } from '../../shell/kit/entry-form';
-import { typedTime } from '../../shell/kit/form-fields';
+import { reminderTime } from '../../shell/kit/form-fields';
 import { t } from '../../shell/kit/language';
 import { redrawScreen } from '../../shell/screens';
 import type { TextKey } from '../../shell/strings';
@@ -29,7 +29,7 @@ export function morningReminder({
 }: Reminder) {
   return entryForm(
     {
-      fields: { time: typedTime(label, { required: true, wrong: failed, wants: 'attRecBadTime' }) },
+      fields: { time: reminderTime(label, { wrong: failed }) },
       start: () => ({ time: start }),
       button,
       opener,

@@ -1,15 +1,15 @@
 import { html, nothing, type TemplateResult } from 'lit-html';
 import type { TextKey } from '../strings';
-import { field, refuse } from './field';
+import { type Field, field, meantIn, refuseAloud } from './field';
 import { t } from './language';
 import { remoteSource } from './remote-source';
 import { failureNote, loadingSign } from './remote-view';
-import { toast } from './toast';
 
 interface AskForm {
   ids: { field: string; button: string };
   /** Of the field. */
   label: TextKey;
+  type?: Field['type'];
   button: TextKey;
   /** What is said where nothing is typed; without it, that is a question as well. */
   wrong?: TextKey;
@@ -20,21 +20,17 @@ interface AskForm {
 
 /** One field, and the button that asks something with the text in it. The text stays. */
 export function askForm(
-  { ids, label, button, wrong, more, redraw = () => {} }: AskForm,
+  { ids, label, type = 'text', button, wrong, more, redraw = () => {} }: AskForm,
   ask: (typed: string) => unknown,
 ): TemplateResult {
   const submit = (event: SubmitEvent) => {
     event.preventDefault();
-    const typed = (document.getElementById(ids.field) as HTMLInputElement).value.trim();
-    if (!wrong || typed) {
-      ask(typed);
-      return;
-    }
-    toast(t(wrong));
-    refuse(ids.field, wrong, redraw);
+    const typed = meantIn(type, (document.getElementById(ids.field) as HTMLInputElement).value);
+    if (wrong && !typed) refuseAloud(ids.field, wrong, redraw);
+    else ask(typed);
   };
   return html`<form class="form entry-form" novalidate @submit=${submit}>
-    ${field({ id: ids.field, name: ids.field, label: t(label) })}
+    ${field({ id: ids.field, name: ids.field, label: t(label), type })}
     <button id=${ids.button} class="btn main primary">${t(button)}</button>${more?.()}
   </form>`;
 }

@@ -7,9 +7,18 @@ import { act, KnownFailure } from './act';
 import { busy } from './busy';
 import { refuse, refuseNothing } from './field';
 import { folding } from './folding';
-import { drawFields, type FormFields, readFields, type Typed, typedIn, type Values } from './form-fields';
+import {
+  drawFields,
+  type FormFields,
+  noteAmounts,
+  type Refused,
+  readFields,
+  type Typed,
+  typedIn,
+  type Values,
+} from './form-fields';
 import type { IconName } from './icon';
-import { t } from './language';
+import { t, worded } from './language';
 import { recordWatch } from './lost-answer';
 import type { RemoteSource } from './remote-source';
 import { toast } from './toast';
@@ -40,13 +49,6 @@ export interface EntryForm<Fields extends FormFields> {
   keeps?: (keyof Fields)[];
   /** What else ends with a save that was made, also where its answer got lost. */
   onSaved?: () => void;
-}
-
-export interface Refused<Name> {
-  refused: Name;
-  /** In place of what the field itself says of such a text. */
-  wrong?: TextKey;
-  wants?: TextKey;
 }
 
 type Save<Fields extends FormFields> = (values: Values<Fields>) => Promise<unknown> | undefined;
@@ -89,6 +91,8 @@ export function entryForm<Fields extends FormFields>(
   let kept: Typed = {};
   /** All that stands there was saved, and helps with the next entry. */
   let isSaved = false;
+  /** The texts of the record that is changed here. */
+  let filled: Typed = {};
   /** A save that got no answer, and how it shows whether it was made. */
   let doubt: { typed: string; wasMade: () => boolean } | undefined;
   /** The fields that somebody has written into since the form was sent. */
@@ -144,7 +148,7 @@ export function entryForm<Fields extends FormFields>(
     if (task.isRunning() || !isInCharge()) return;
     const place = event.currentTarget as HTMLFormElement;
     const fields = fieldsNow();
-    const read = readFields(fields, place);
+    const read = readFields(fields, place, { ...(start?.() as Typed), ...filled });
     refuseNothing();
     const refusal = 'refused' in read ? read : check?.(read.values);
     if ('refused' in read || refusal) {
@@ -166,6 +170,7 @@ export function entryForm<Fields extends FormFields>(
         doubt = undefined;
         empty(fields, values, typed);
         onSaved?.();
+        void noteAmounts(fields, typed);
         void reload?.();
       },
       async unanswered() {
@@ -187,7 +192,7 @@ export function entryForm<Fields extends FormFields>(
       return;
     }
     const { refused, wrong = fields[refused]?.wrong, wants = refusal.wrong ?? fields[refused]?.wants } = refusal;
-    if (wrong) toast(t(wrong));
+    if (wrong) toast(worded(wrong));
     refuse(idOf(refused), wants ?? 'required', redraw);
   }
 
@@ -241,6 +246,7 @@ export function entryForm<Fields extends FormFields>(
   /** Puts the texts of a record into the fields, and leads there. */
   function fill(texts: Typed): void {
     for (const name of Object.keys(texts)) touched.add(name);
+    filled = texts;
     isSaved = false;
     write(texts);
     keep();
@@ -253,6 +259,7 @@ export function entryForm<Fields extends FormFields>(
     doubt = undefined;
     isSaved = false;
     kept = {};
+    filled = {};
     touched.clear();
     element()?.reset();
   }

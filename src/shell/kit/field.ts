@@ -1,14 +1,18 @@
 import { html, noChange, nothing, type TemplateResult } from 'lit-html';
 import { live } from 'lit-html/directives/live.js';
 import { repeat } from 'lit-html/directives/repeat.js';
-import type { TextKey } from '../strings';
+import { typedEmail } from '../../util/email';
+import { typedCode, typedFigures } from '../../util/number';
+import { withoutUnseen } from '../../util/text';
 import { icon } from './icon';
-import { t } from './language';
+import { t, type Wording, worded } from './language';
+import { toast } from './toast';
 
 /** What each type of field asks of the keyboard, and which way its text runs. */
 const types = {
   text: { type: 'text', inputmode: 'text', dir: 'auto' },
-  email: { type: 'email', inputmode: 'email', dir: 'ltr' },
+  // The browser's own field for them makes another domain of a comma at the end.
+  email: { type: 'text', inputmode: 'email', dir: 'ltr' },
   password: { type: 'password', inputmode: 'text', dir: 'ltr' },
   code: { type: 'text', inputmode: 'numeric', dir: 'ltr' },
   // A number field would drop Arabic digits, and make 125 of "12,5".
@@ -38,7 +42,6 @@ export interface Field {
   /** What it holds at every drawing. Without it, what stands in the field is the user's. */
   shown?: string | undefined;
   placeholder?: string;
-  maxLength?: number;
   /** Whether it holds a sentence, and needs the line to itself. */
   wide?: boolean | undefined;
   /** The language of the choices, where it is always the same. */
@@ -48,15 +51,38 @@ export interface Field {
   error?: string | undefined;
 }
 
+/**
+ * What was meant by the text in a field: where it is read as something, the signs that nobody sees don't count. What is
+ * only kept stays as it was written, and a password as it was typed.
+ */
+export function meantIn(type: Field['type'], typed: string): string {
+  if (type === 'password') return typed;
+  if (type === undefined || type === 'text' || type === 'long') return typed.trim();
+  if (type === 'link') return withoutUnseen(typed);
+  if (type === 'email') return typedEmail(typed);
+  return type === 'code' || type === 'pin' ? typedCode(typed) : typedFigures(typed);
+}
+
 /** The field whose text was not taken, and what it wants. */
-let refused: { id: string; wants: TextKey } | undefined;
+let refused: { id: string; wants: Wording } | undefined;
 
 /** Leads to a field whose text was not taken. It says what it wants, until somebody writes there. */
-export function refuse(id: string, wants: TextKey, draw: () => void): void {
+export function refuse(id: string, wants: Wording, draw: () => void): void {
   refused = { id, wants };
   draw();
   const place = document.getElementById(id);
   (place?.matches('fieldset') ? place.querySelector('input') : place)?.focus();
+}
+
+/** The same, with a toast that says it to who looks elsewhere. */
+export function refuseAloud(id: string, wants: Wording, draw: () => void): void {
+  toast(worded(wants));
+  refuse(id, wants, draw);
+}
+
+/** What is wrong with a text of which only the beginning would be kept. */
+export function tooLong(text: string, most: number): Wording | undefined {
+  return text.length > most ? () => t('tooLong', { n: text.length, m: most }) : undefined;
 }
 
 /** What is there is taken now, or somebody else is to write it. */
@@ -69,7 +95,7 @@ document.addEventListener('input', ({ target }) => {
 });
 
 export function refusalOf(id: string): string | undefined {
-  return refused?.id === id ? t(refused.wants) : undefined;
+  return refused?.id === id ? worded(refused.wants) : undefined;
 }
 
 /** One field of a form below its label. It keeps what is typed through every redraw. */
@@ -89,19 +115,7 @@ export function field(rules: Field): TemplateResult {
 }
 
 function control(rules: Field, note: unknown) {
-  const {
-    id,
-    name,
-    type = 'text',
-    options,
-    autocomplete = 'off',
-    start = '',
-    shown,
-    placeholder,
-    maxLength,
-    lang,
-    error,
-  } = rules;
+  const { id, name, type = 'text', options, autocomplete = 'off', start = '', shown, placeholder, lang, error } = rules;
   const invalid = String(Boolean(error));
   if (options) {
     return html`<select
@@ -131,7 +145,6 @@ function control(rules: Field, note: unknown) {
       name=${name}
       dir="auto"
       rows="3"
-      maxlength=${maxLength ?? nothing}
       autocomplete=${autocomplete}
       placeholder=${placeholder ?? nothing}
       aria-invalid=${invalid}
@@ -149,9 +162,8 @@ function control(rules: Field, note: unknown) {
     inputmode=${inputmode}
     dir=${dir}
     autocomplete=${autocomplete}
-    autocapitalize=${type === 'link' ? 'off' : nothing}
+    autocapitalize=${type === 'link' || type === 'email' ? 'off' : nothing}
     placeholder=${placeholder ?? nothing}
-    maxlength=${maxLength ?? nothing}
     aria-invalid=${invalid}
     aria-describedby=${note}
     .defaultValue=${start}

@@ -1,17 +1,20 @@
 import { repeat } from 'lit-html/directives/repeat.js';
-import { typedAmount } from '../../util/number';
-import { parseDay, typedClockTime } from '../../util/time';
+import { sizeOrNull } from '../../store/records/fields';
+import { isEitherAmount, typedAmount } from '../../util/number';
+import { withoutUnseen } from '../../util/text';
+import { exactClockTime, parseDay, typedClockTime } from '../../util/time';
 import type { TextKey } from '../strings';
 import { checkBoxes, SEVERAL, tickBox } from './check-boxes';
-import { type Field, field } from './field';
-import { t } from './language';
+import { type Field, field, meantIn, tooLong } from './field';
+import { t, type Wording, worded } from './language';
+import { toastIfUnsaved, toastNote } from './toast';
 
 /** What a field gives for a text that it does not take. */
 const REFUSED = Symbol('refused');
 
 /** A field of a record's form: how it looks, and what is meant by the text in it. */
 export interface FormField<Value> {
-  label: TextKey | (() => string);
+  label: Wording;
   type: Field['type'];
   options?: () => Choice[];
   /** Any number of the options may be chosen. */
@@ -20,7 +23,8 @@ export interface FormField<Value> {
   tick?: true;
   hint?: TextKey;
   placeholder?: TextKey;
-  maxLength?: number;
+  /** What is wrong with a text of which the record would keep only a part. */
+  excess?: ((text: string) => Wording | undefined) | undefined;
   wide?: boolean;
   asTyped?: true;
   /** What the user reads when the text is not taken; with null, nothing. */
@@ -55,8 +59,10 @@ interface Looks {
 
 interface TextLooks extends Looks {
   required?: boolean;
-  /** Without it, how much is kept is the record's matter. */
+  /** How much of the text its record keeps. */
   maxLength?: number;
+  /** What the text is, where it is not just words. */
+  type?: 'code' | 'figures' | 'link';
   wide?: boolean;
   /** With the white space around it. */
   asTyped?: true;
@@ -68,8 +74,8 @@ export function needed(wrong: TextKey) {
 }
 
 /** A text, trimmed unless it goes out as typed. */
-export function textField(label: TextKey, looks: TextLooks = {}) {
-  return anyText(label, 'text', looks);
+export function textField(label: TextKey, { type, ...looks }: TextLooks = {}) {
+  return anyText(label, type ?? 'text', looks);
 }
 
 export function longField(label: TextKey, looks: TextLooks = {}) {
@@ -81,8 +87,9 @@ function anyText(
   type: Field['type'],
   { required = false, maxLength, wide = false, asTyped, ...looks }: TextLooks,
 ) {
-  const field = formField(label, type, looks, (typed) => (required && !typed ? REFUSED : typed));
-  return { ...field, wide, ...(maxLength && { maxLength }), ...(asTyped && { asTyped }) };
+  const field = formField(label, type, looks, (typed) => (required && !withoutUnseen(typed) ? REFUSED : typed));
+  const excess = maxLength === undefined ? undefined : (text: string) => tooLong(text, maxLength);
+  return { ...field, wide, excess, ...(asTyped && { asTyped }) };
 }
 
 /** A real day as YYYY-MM-DD, or an empty text. */
@@ -97,9 +104,15 @@ export function timeField(label: TextKey, looks: Looks = {}) {
 }
 
 /** A time of the day as HH:MM, which people type without a picker, or an empty text. */
-export function typedTime(label: TextKey, { required = false, ...looks }: Looks & { required?: boolean }) {
-  const read = (typed: string) => (typed || required ? typedClockTime(typed) : '') ?? REFUSED;
-  return { ...formField(label, 'figures', looks, read, 'attRecBadTime'), maxLength: 5 };
+export function typedTime(label: TextKey, looks: Looks = {}) {
+  const read = (typed: string) => (typed ? exactClockTime(typed) : '') ?? REFUSED;
+  return formField(label, 'figures', { wants: 'wantsTime', ...looks }, read);
+}
+
+/** The time of a daily reminder, for which 8:00 is in the morning. */
+export function reminderTime(label: TextKey, looks: Looks) {
+  const read = (typed: string) => typedClockTime(typed) ?? REFUSED;
+  return formField(label, 'figures', { wants: 'wantsTime', ...looks }, read);
 }
 
 /** A text of one form, such as a link. */
@@ -112,8 +125,13 @@ export function patternField(
 }
 
 /** A text from which something is made; `read` gives undefined for one that it does not take. */
-export function meantField<Value>(label: TextKey, read: (typed: string) => Value | undefined, looks: Looks = {}) {
-  return formField(label, 'text', looks, (typed): Value | typeof REFUSED => {
+export function meantField<Value>(
+  label: TextKey,
+  type: Field['type'],
+  read: (typed: string) => Value | undefined,
+  looks: Looks = {},
+) {
+  return formField(label, type, looks, (typed): Value | typeof REFUSED => {
     const value = read(typed);
     return value === undefined ? REFUSED : value;
   });
@@ -134,9 +152,13 @@ export function optionalAmount(label: TextKey, limits: Limits = {}) {
   return formField(label, 'amount', limits, (typed) => typedWithin(typed, limits), wantsWithin(limits));
 }
 
-/** A number that may be left out; what is no number counts as none. The record keeps it within its limits. */
+/** A number that may be left out; a negative one counts as none. The record keeps it within its limits. */
 export function looseAmount(label: TextKey, looks: Looks = {}) {
-  return formField(label, 'amount', looks, (typed) => typedAmount(typed) ?? null);
+  const read = (typed: string) => {
+    const amount = typedAmount(typed);
+    return amount === undefined ? REFUSED : sizeOrNull(amount);
+  };
+  return formField(label, 'amount', { wrong: 'wantsNumber', ...looks }, read);
 }
 
 /** One of several values, each with the text that names it; the first is chosen at the start. */
@@ -228,11 +250,11 @@ export function drawFields(
   { start = {}, title, idOf = (name) => name, redraw = () => {} }: Drawing = {},
 ): unknown {
   const draw = ([name, rules]: [string, FormFields[string]]) => {
-    const { label, type, options, several, tick, hint, placeholder, maxLength, wide, held } = rules;
+    const { label, type, options, several, tick, hint, placeholder, wide, held } = rules;
     const id = idOf(name);
     if (held) return held.view(id, redraw);
     const control = several ? checkBoxes : tick ? tickBox : field;
-    const called = typeof label === 'function' ? label() : t(label);
+    const called = worded(label);
     return control({
       id,
       name,
@@ -242,7 +264,6 @@ export function drawFields(
       ...(options && { options: options() }),
       ...(hint && { hint: t(hint) }),
       ...(placeholder && { placeholder: t(placeholder) }),
-      ...(maxLength && { maxLength }),
       wide,
       start: start[name] ?? '',
     });
@@ -256,21 +277,45 @@ export function typedIn(form: HTMLFormElement): Typed {
   return Object.fromEntries([...typed.keys()].map((id) => [id, typed.getAll(id).join(SEVERAL)]));
 }
 
-/** The values of a filled-in form, or the first field whose text is not taken. */
+/** A field whose text is not taken. */
+export interface Refused<Name = string> {
+  refused: Name;
+  /** In place of what the field itself says of such a text. */
+  wrong?: Wording;
+  wants?: Wording;
+}
+
+/**
+ * The values of a filled-in form, or the first field whose text is not taken. What a record holds already, and nobody
+ * has changed, is taken at any length: `stored` has those texts.
+ */
 export function readFields<Fields extends FormFields>(
   fields: Fields,
   form: HTMLFormElement,
-): { values: Values<Fields> } | { refused: keyof Fields & string } {
+  stored: Typed = {},
+): { values: Values<Fields> } | Refused<keyof Fields & string> {
   const typed = typedIn(form);
   const values: Record<string, unknown> = {};
-  for (const [id, { read, asTyped }] of Object.entries(fields)) {
+  for (const [id, { read, type, excess, asTyped }] of Object.entries(fields)) {
     const input = form.elements.namedItem(id);
     // A half-typed date reads as an empty one.
     const isBroken = input instanceof HTMLInputElement && input.validity.badInput;
-    const text = typed[id] ?? '';
-    const value = isBroken ? REFUSED : read(asTyped ? text : text.trim());
+    const whole = typed[id] ?? '';
+    const text = asTyped ? whole : meantIn(type, whole);
+    const wrong = whole === stored[id] ? undefined : excess?.(text);
+    if (wrong) return { refused: id, wrong };
+    const value = isBroken ? REFUSED : read(text);
     if (value === REFUSED) return { refused: id };
     values[id] = value;
   }
   return { values: values as Values<Fields> };
+}
+
+/** After a save: some write 2,250 for two and a quarter, so the toast says as what it was taken. */
+export async function noteAmounts(fields: FormFields, typed: Typed): Promise<void> {
+  const unsure = Object.keys(fields).filter(
+    (name) => fields[name]?.type === 'amount' && isEitherAmount(typed[name] ?? ''),
+  );
+  const amounts = unsure.map((name) => typedAmount(typed[name] ?? ''));
+  if (amounts.length && (await toastIfUnsaved())) toastNote(t('amountTaken', { amount: amounts.join(' · ') }));
 }

@@ -23,6 +23,13 @@ export function t(key: TextKey, values: Record<string, string | number> = {}): s
   );
 }
 
+/** A text of the table, or one that is put together anew at each drawing. */
+export type Wording = TextKey | (() => string);
+
+export function worded(wording: Wording): string {
+  return typeof wording === 'function' ? wording() : t(wording);
+}
+
 /** The text of a key that is built from a value; empty when there is none. */
 export function textIfAny(key: string): string {
   const text = lookUp(key, lang);

@@ -3,13 +3,22 @@ import type { TextKey } from '../strings';
 import type { Dialog } from './dialog';
 import { formModal } from './dialogs';
 import { refuse, refuseNothing } from './field';
-import { drawFields, type FormFields, readFields, type Typed, typedIn, type Values } from './form-fields';
-import { t } from './language';
+import {
+  drawFields,
+  type FormFields,
+  noteAmounts,
+  type Refused,
+  readFields,
+  type Typed,
+  typedIn,
+  type Values,
+} from './form-fields';
+import { t, worded } from './language';
 import { newRowWatch } from './new-row';
 import { tellUnseen, toast } from './toast';
 
 /** What was typed into forms and not taken yet, by form and record, and the field because of which it was not. */
-let typedBefore = new Map<string, { typed: Typed; refused?: string }>();
+let typedBefore = new Map<string, { typed: Typed; refusal?: Refused }>();
 /** The newest form. It belongs to the account that opened it. */
 let shown: Dialog | undefined;
 keepTyped(
@@ -44,17 +53,19 @@ export function recordForm<Fields extends FormFields>(
   const open = () => {
     shown = formModal(t(title), [note, drawFields(fields, { title: t(title), start: before?.typed ?? start })], submit);
   };
-  if (before?.refused) refuse(before.refused, fields[before.refused]?.wants ?? 'required', open);
-  else open();
+  if (before?.refusal) {
+    const { refused, wrong, wants = wrong ?? fields[refused]?.wants ?? 'required' } = before.refusal;
+    refuse(refused, wants, open);
+  } else open();
 
   async function submit(dialog: HTMLElement): Promise<void> {
     const form = dialog.querySelector('form') as HTMLFormElement;
     const typed = typedIn(form);
-    const read = readFields(fields, form);
+    const read = readFields(fields, form, start);
     refuseNothing();
     if ('refused' in read) {
-      typedBefore.set(key, { typed, refused: read.refused });
-      toast(t(fields[read.refused]?.wrong ?? 'required'));
+      typedBefore.set(key, { typed, refusal: read });
+      toast(worded(read.wrong ?? fields[read.refused]?.wrong ?? 'required'));
       return;
     }
     const sent = { typed };
@@ -66,6 +77,7 @@ export function recordForm<Fields extends FormFields>(
     const isTaken = !(outcome instanceof Promise) || (await outcome) !== false;
     if (!isTaken) return;
     tell(Object.values(typed).find(Boolean) ?? '');
+    void noteAmounts(fields, typed);
     // Meanwhile somebody else, or a further try, may have typed there.
     if (typedBefore.get(key) === sent) typedBefore.delete(key);
   }

@@ -36,6 +36,7 @@ export const shop = {
   shpSellerPh: { ar: 'البائع', en: 'Seller' },
   shpPricePh: { ar: 'السعر (اختياري)', en: 'Price (optional)' },
   shpSpecsPh: { ar: 'المواصفات — سطر لكل مواصفة بصيغة «الاسم: القيمة»', en: 'Specs — one line per spec as “Name: Value”' },
+  shpTooManySpecs: { ar: 'تعذّر حفظ المواصفات كاملة: عدد أسطرها {n}، والحد الأعلى {m} — اختصرها.', en: 'The details could not all be kept: there are {n} lines, and the limit is {m} — leave some out.' },
   shpSpecsHint: { ar: 'المواصفة التي لا يذكرها البائع تظهر «غير مذكورة من البائع» صراحةً — لا تُخترع أي مواصفة أو سعر', en: 'A spec the seller does not mention shows as “not mentioned by the seller” — no spec or price is ever invented' },
   shpNotMentioned: { ar: 'غير مذكورة من البائع', en: 'Not mentioned by the seller' },
   shpBestPrice: { ar: 'الأفضل سعراً', en: 'Best price' },

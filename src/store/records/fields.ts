@@ -4,11 +4,16 @@ import { asText, cut, isFilled, isText, oneOf } from '../../util/text';
 /** The kinds of fields. Each gives a clean value for any incoming one and never fails. */
 
 export function text(limit: number) {
-  return (value: unknown) => cut(value ? asText(value) : '', limit);
+  return limited(limit, (value: unknown) => cut(value ? asText(value) : '', limit));
 }
 
 export function trimmed(limit: number) {
-  return (value: unknown) => cut(value ? asText(value).trim() : '', limit);
+  return limited(limit, (value: unknown) => cut(value ? asText(value).trim() : '', limit));
+}
+
+/** Tells the forms how much is kept of a text. */
+export function limited<Clean extends (...args: never[]) => unknown>(limit: number, clean: Clean) {
+  return Object.assign(clean, { limit });
 }
 
 export function optionalText(limit = Number.POSITIVE_INFINITY) {
@@ -17,7 +22,7 @@ export function optionalText(limit = Number.POSITIVE_INFINITY) {
 
 /** Unlike `text`, this tells a missing value from 0 and false, which it writes out. */
 export function writtenOrNull(limit: number) {
-  return (value: unknown) => (isMissing(value) ? null : cut(asText(value), limit));
+  return limited(limit, (value: unknown) => (isMissing(value) ? null : cut(asText(value), limit)));
 }
 
 export function filledOr(makeDefault: () => string) {
@@ -61,12 +66,12 @@ export function clampPct(fallback: number) {
 
 /** A list of short texts, which may also come as one text with separators. */
 export function strList(limit: number) {
-  return (value: unknown): string[] => {
+  return limited(limit, (value: unknown): string[] => {
     const entries: unknown = isText(value) ? value.split(/[,،\n]/) : value;
     if (!Array.isArray(entries)) return [];
     const texts = entries.filter(isText).map((entry) => cut(entry.trim(), limit));
     return texts.filter(isFilled).slice(0, 50);
-  };
+  });
 }
 
 export function listOf<Entry>(normalize: (value: unknown) => Entry) {

@@ -2,7 +2,7 @@ import { clamp } from '../../util/number';
 import { isRecord } from '../../util/record';
 import { cut, textOf } from '../../util/text';
 import { defineRecord, type RecordOf } from './define';
-import { choice, flag, numOr, text } from './fields';
+import { choice, flag, limited, numOr, text } from './fields';
 
 export const GOAL_CATEGORIES = [
   'health',
@@ -14,11 +14,13 @@ export const GOAL_CATEGORIES = [
   'other',
 ] as const;
 
+const ANSWER_LENGTH = 500;
+
 export const goal = defineRecord({
   title: text(120),
-  desc: (value, record) => text(500)(value || record.description),
+  desc: limited(500, (value, record) => text(500)(value || record.description)),
   category: choice('other', ...GOAL_CATEGORIES),
-  answers,
+  answers: limited(ANSWER_LENGTH, answers),
   progress: (value) => clamp(Math.round(numOr(value, 0)), 0, 100),
   done: flag,
 });
@@ -30,7 +32,7 @@ function answers(value: unknown): { q1?: string; q2?: string } {
   const kept: { q1?: string; q2?: string } = {};
   for (const question of ['q1', 'q2'] as const) {
     const answer = textOf(given[question]).trim();
-    if (answer) kept[question] = cut(answer, 500);
+    if (answer) kept[question] = cut(answer, ANSWER_LENGTH);
   }
   return kept;
 }

@@ -39,7 +39,8 @@ export const shopOutfit = defineRecord({
 });
 export type ShopOutfit = RecordOf<typeof shopOutfit>;
 
-const productSpec = definePart({ name: trimmed(120), value: writtenOrNull(500) });
+export const SPECS_KEPT = 30;
+export const productSpec = definePart({ name: trimmed(120), value: writtenOrNull(500) });
 
 export const featureOption = defineRecord({
   comparisonId: link,
@@ -48,7 +49,7 @@ export const featureOption = defineRecord({
   price: priceOrNull,
   specs: (value) => {
     const named = recordsOf(value).filter((spec) => textOf(spec.name).trim());
-    return named.slice(0, 30).map(productSpec);
+    return named.slice(0, SPECS_KEPT).map(productSpec);
   },
 });
 export type FeatureOption = RecordOf<typeof featureOption>;

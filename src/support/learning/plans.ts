@@ -1,10 +1,10 @@
 import { html } from 'lit-html';
 import { type Dialog, openDialog } from '../../shell/kit/dialog';
-import { refuse } from '../../shell/kit/field';
+import { refuseAloud } from '../../shell/kit/field';
 import { choiceField, drawFields, readFields, textField } from '../../shell/kit/form-fields';
 import { t } from '../../shell/kit/language';
 import { emptyNote, listRow, rowList } from '../../shell/kit/rows';
-import { toast, toastSaved } from '../../shell/kit/toast';
+import { toastSaved } from '../../shell/kit/toast';
 import { redrawScreen } from '../../shell/screens';
 import { onAccountChange } from '../../store/account';
 import type { LearningPlan } from '../../store/app-state';
@@ -45,8 +45,7 @@ export function askForPlan(): void {
     event.preventDefault();
     const read = readFields(fields, event.currentTarget as HTMLFormElement);
     if ('refused' in read) {
-      toast(t('required'));
-      refuse(`eduPlan-${read.refused}`, 'required', () => dialog?.redraw());
+      refuseAloud(`eduPlan-${read.refused}`, read.wrong ?? 'required', () => dialog?.redraw());
       return;
     }
     const { goal, level } = read.values;

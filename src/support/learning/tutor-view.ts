@@ -1,9 +1,8 @@
 import { html, nothing } from 'lit-html';
-import { refuse } from '../../shell/kit/field';
+import { refuseAloud } from '../../shell/kit/field';
 import { choiceField, drawFields, readFields, textField } from '../../shell/kit/form-fields';
 import { t } from '../../shell/kit/language';
 import { mixedLines } from '../../shell/kit/mixed-text';
-import { toast } from '../../shell/kit/toast';
 import { redrawScreen } from '../../shell/screens';
 import type { TextKey } from '../../shell/strings';
 import { accountMark } from '../../store/account';
@@ -52,8 +51,7 @@ function submit(event: SubmitEvent): void {
   const form = event.currentTarget as HTMLFormElement;
   const read = readFields(fields, form);
   if ('refused' in read) {
-    toast(t('required'));
-    refuse(`eduTutor-${read.refused}`, 'required', redrawScreen);
+    refuseAloud(`eduTutor-${read.refused}`, read.wrong ?? 'required', redrawScreen);
     return;
   }
   const { topic, level } = read.values;

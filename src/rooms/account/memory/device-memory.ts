@@ -1,11 +1,11 @@
 import { html } from 'lit-html';
 import { syncQuietly } from '../../../chat/quiet-sync';
-import { refuse } from '../../../shell/kit/field';
+import { refuseAloud } from '../../../shell/kit/field';
 import { firstRows } from '../../../shell/kit/first-rows';
 import { t } from '../../../shell/kit/language';
 import { deleteButton, emptyNote, listRow, rowList } from '../../../shell/kit/rows';
 import { settingToggle } from '../../../shell/kit/setting-row';
-import { toast, toastSaved } from '../../../shell/kit/toast';
+import { toastSaved } from '../../../shell/kit/toast';
 import { redrawScreen } from '../../../shell/screens';
 import type { TextKey } from '../../../shell/strings';
 import type { MemoryItem } from '../../../store/app-state';
@@ -53,8 +53,7 @@ function add(event: Event): void {
   event.preventDefault();
   const typed = text.text().trim();
   if (!typed) {
-    toast(t('required'));
-    refuse('memoryText', 'required', redrawScreen);
+    refuseAloud('memoryText', 'required', redrawScreen);
     return;
   }
   addMemoryItem(typed, state.settings.rememberMe ? {} : { staysHere: true });

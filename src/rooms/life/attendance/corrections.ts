@@ -6,7 +6,7 @@ import type { RowButton } from '../../../shell/kit/record-list';
 import { facts } from '../../../shell/kit/row-texts';
 import { filledIn } from '../../../util/record';
 import { oneOf } from '../../../util/text';
-import { deviceDay, displayDate, isClockTime, typedClockTime } from '../../../util/time';
+import { deviceDay, displayDate, exactClockTime, isClockTime } from '../../../util/time';
 import { employeeField } from './employee-field';
 import { nameOf, type RegisterSource } from './register';
 import { timesRefusal } from './work-times';
@@ -59,7 +59,7 @@ function decision({ id }: AttendanceAdjustment, approve: boolean): RowButton {
 
 function fields(source: RegisterSource) {
   // A missing reason is told before a wrong time.
-  const anyText = { read: (typed: string) => typedClockTime(typed) ?? typed };
+  const anyText = { read: (typed: string) => exactClockTime(typed) ?? typed };
   return {
     employeeId: employeeField(source),
     date: dateField('attRecDatePh', { required: true, wrong: 'attRecBadDate' }),

@@ -1,5 +1,5 @@
 import { html, nothing } from 'lit-html';
-import type { Refused } from '../../../shell/kit/entry-form';
+import type { Refused } from '../../../shell/kit/form-fields';
 import { mixedText } from '../../../shell/kit/mixed-text';
 
 interface WorkTimes {

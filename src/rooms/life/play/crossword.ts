@@ -122,17 +122,25 @@ function gridView(puzzle: CrosswordPuzzle, letterAt: (square: string) => string)
         aria-description=${(places.get(at) ?? []).join('. ')}
         aria-invalid=${String(mark === false)}
         lang="ar"
-        maxlength="1"
         autocomplete="off"
         .value=${live(letterAt(at))}
         @focus=${selectAll}
-        @input=${({ target }: Event) => typed.set(keyOf(puzzle, at), (target as HTMLInputElement).value)}
+        @input=${({ target }: Event) => {
+          const input = target as HTMLInputElement;
+          input.value = newestLetter(input.value);
+          typed.set(keyOf(puzzle, at), input.value);
+        }}
       >${boxes.get(at) ? html`<small aria-hidden="true">${boxes.get(at)}</small>` : nothing}
     </span>`;
   };
   return html`<div class="xw-grid" dir="rtl" style="--size: ${lines.length}">
     ${lines.map((row) => lines.map((col) => square(row, col)))}
   </div>`;
+}
+
+/** A square has room for one, without its vowel marks. */
+function newestLetter(typed: string): string {
+  return typed.match(/[^\s\p{M}]/gu)?.at(-1) ?? '';
 }
 
 /** What a square is part of, for who does not see it in the grid. */

@@ -6,7 +6,7 @@ import { recordForm } from '../../../shell/kit/record-form';
 import { facts } from '../../../shell/kit/row-texts';
 import { rowButton } from '../../../shell/kit/rows';
 import { toast } from '../../../shell/kit/toast';
-import type { TravelArtist } from '../../../store/records/travel';
+import { type TravelArtist, travelArtist } from '../../../store/records/travel';
 import { artists } from './lists';
 import { closingNote, confirmChange, nameField, totalField, totalText, travelForm, travelRows } from './travel-card';
 
@@ -15,7 +15,7 @@ export const trvArtistsCard = () =>
   cardSection({ title: 'trvArtistsTitle', sub: 'trvArtistsSub' }, [rows(), form.view()]);
 
 const form = travelForm({
-  fields: { name: nameField('trvArtistNamePh') },
+  fields: { name: nameField('trvArtistNamePh', travelArtist.limits.name) },
   button: 'trvAddArtist',
   add: artists.add,
 });
@@ -71,7 +71,10 @@ function markOnSale(artist: TravelArtist): void {
 
 /** Whoever saves seats and total has approved them. */
 function reviewSeats(artist: TravelArtist): void {
-  const fields = { seatInfo: textField('trvSeatPh'), totalPrice: totalField };
+  const fields = {
+    seatInfo: textField('trvSeatPh', { maxLength: travelArtist.limits.seatInfo }),
+    totalPrice: totalField,
+  };
   recordForm(
     'trvReviewTotal',
     fields,

@@ -5,7 +5,7 @@ import { textField } from '../../../shell/kit/form-fields';
 import { t } from '../../../shell/kit/language';
 import { facts } from '../../../shell/kit/row-texts';
 import { rowButton } from '../../../shell/kit/rows';
-import type { TravelEvent } from '../../../store/records/travel';
+import { type TravelEvent, travelEvent } from '../../../store/records/travel';
 import { displayDate } from '../../../util/time';
 import { CALENDAR, calendarResult, trvCheckCalendar } from './calendar-check';
 import { events } from './lists';
@@ -28,9 +28,9 @@ export const trvEventsCard = () => cardSection({ title: 'trvEventsTitle', sub: '
 
 const form = travelForm({
   fields: {
-    title: nameField('trvEventTitlePh'),
+    title: nameField('trvEventTitlePh', travelEvent.limits.title),
     eventDate: dayField('trvEventDatePh', { required: true }),
-    venue: textField('trvVenuePh'),
+    venue: textField('trvVenuePh', { maxLength: travelEvent.limits.venue }),
     totalPrice: totalField,
   },
   button: 'trvAddEvent',

@@ -6,7 +6,7 @@ import { mixedText } from '../../../shell/kit/mixed-text';
 import { recordForm } from '../../../shell/kit/record-form';
 import { facts } from '../../../shell/kit/row-texts';
 import { rowButton } from '../../../shell/kit/rows';
-import type { TravelFlight } from '../../../store/records/travel';
+import { type TravelFlight, travelFlight } from '../../../store/records/travel';
 import { displayDate } from '../../../util/time';
 import { morningReminder } from '../morning-reminder';
 import { flights } from './lists';
@@ -16,12 +16,13 @@ import { closingNote, confirmChange, dayField, nameField, travelForm, travelRows
 export const trvFlightsCard = () =>
   cardSection({ title: 'trvFlightsTitle', sub: 'trvFlightsSub' }, [rows(), form.view(), reminder.view()]);
 
+const { limits } = travelFlight;
 const form = travelForm({
   fields: {
-    flightNumber: nameField('trvFlightNumberPh'),
+    flightNumber: nameField('trvFlightNumberPh', limits.flightNumber),
     flightDate: dayField('trvFlightDatePh'),
-    origin: textField('trvFlightOriginPh'),
-    destination: textField('trvFlightDestPh'),
+    origin: textField('trvFlightOriginPh', { maxLength: limits.origin }),
+    destination: textField('trvFlightDestPh', { maxLength: limits.destination }),
   },
   button: 'trvAddFlight',
   add: flights.add,
@@ -58,7 +59,7 @@ function updateStatus(flight: TravelFlight): void {
   const { id, statusText } = flight;
   recordForm(
     'trvUpdateStatus',
-    { statusText: textField('trvFlightStatusPh') },
+    { statusText: textField('trvFlightStatusPh', { maxLength: limits.statusText }) },
     (entered) => void confirmChange(flight, flights.change(flight, entered, 'status'), 'trvStatusUpdated'),
     { start: { statusText }, about: id },
   );

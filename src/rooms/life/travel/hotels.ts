@@ -5,7 +5,7 @@ import { amountField, choiceField, textField } from '../../../shell/kit/form-fie
 import { t } from '../../../shell/kit/language';
 import { mixedText } from '../../../shell/kit/mixed-text';
 import { dashed, facts } from '../../../shell/kit/row-texts';
-import type { TravelHotel } from '../../../store/records/travel';
+import { type TravelHotel, travelHotel } from '../../../store/records/travel';
 import { displayDate } from '../../../util/time';
 import { hotels } from './lists';
 import { closingNote, confirmChange, dayField, nameField, reviewOfTotal, travelForm, travelRows } from './travel-card';
@@ -16,16 +16,17 @@ const DECIDED = { approved: 'trvHotelApproved', rejected: 'trvHotelRejected' } a
 /** Offers of hotels, each with a total on which the user decides. Nothing is booked. */
 export const trvHotelsCard = () => cardSection({ title: 'trvHotelsTitle', sub: 'trvHotelsSub' }, [rows(), form.view()]);
 
+const { limits } = travelHotel;
 const form = travelForm({
   fields: {
-    hotelName: nameField('trvHotelNamePh'),
-    location: textField('trvHotelLocPh'),
+    hotelName: nameField('trvHotelNamePh', limits.hotelName),
+    location: textField('trvHotelLocPh', { maxLength: limits.location }),
     checkIn: dayField('trvCheckInPh'),
     checkOut: dayField('trvCheckOutPh'),
     totalPrice: amountField('trvTotalPh', { above: 0, wrong: 'trvSaveFailed', wants: 'wantsAboveZero' }),
-    currency: textField('trvCurrencyPh'),
+    currency: textField('trvCurrencyPh', { maxLength: limits.currency }),
     source: { ...choiceField('briefSource', SOURCES), wide: true },
-    details: textField('trvDetailsPh'),
+    details: textField('trvDetailsPh', { maxLength: limits.details }),
   },
   button: 'trvAddHotel',
   keeps: ['source'],

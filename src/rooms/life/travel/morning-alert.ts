@@ -3,7 +3,7 @@ import { addTask } from '../../../organiser/tasks';
 import { KnownFailure } from '../../../shell/kit/act';
 import { cardSection } from '../../../shell/kit/card-section';
 import { entryForm } from '../../../shell/kit/entry-form';
-import { choiceField, typedTime } from '../../../shell/kit/form-fields';
+import { choiceField, reminderTime } from '../../../shell/kit/form-fields';
 import { t } from '../../../shell/kit/language';
 import { facts } from '../../../shell/kit/row-texts';
 import { emptyNote, listRow } from '../../../shell/kit/rows';
@@ -11,7 +11,7 @@ import { toast, toastNote } from '../../../shell/kit/toast';
 import type { TextKey } from '../../../shell/strings';
 import { accountMark } from '../../../store/account';
 import { state } from '../../../store/live-state';
-import type { TravelPlace } from '../../../store/records/travel';
+import { type TravelPlace, travelPlace } from '../../../store/records/travel';
 import { isGuest } from '../../../store/roles';
 import { places, trvRefresh } from './lists';
 import { nameField, travelForm, travelRows } from './travel-card';
@@ -24,7 +24,7 @@ export const trvMorningCard = () =>
 
 const form = travelForm({
   fields: {
-    name: nameField('trvPlaceNamePh'),
+    name: nameField('trvPlaceNamePh', travelPlace.limits.name),
     kind: choiceField('assetsTypeLabel', KINDS),
   },
   button: 'trvAddPlace',
@@ -62,7 +62,7 @@ function digestRows() {
 const alert = entryForm(
   {
     fields: {
-      time: typedTime('trvReminderTimePh', { required: true, wrong: 'trvReminderFailed', wants: 'attRecBadTime' }),
+      time: reminderTime('trvReminderTimePh', { wrong: 'trvReminderFailed' }),
     },
     start: () => ({ time: '08:00' }),
     button: 'trvMorningBundle',

@@ -15,8 +15,6 @@ import { deleteButton, emptyNote, type ListRow, listRow, rowButton, rowList } fr
 import { tellUnseen, toast } from '../../../shell/kit/toast';
 import type { TextKey } from '../../../shell/strings';
 import { accountMark } from '../../../store/account';
-import { sizeOrNull } from '../../../store/records/fields';
-import { typedAmount, westernDigits } from '../../../util/number';
 import { trvDateToIso } from './dates';
 import { trvRefresh } from './lists';
 
@@ -39,21 +37,18 @@ export function travelForm<Fields extends FormFields>({ add, ...form }: TravelFo
 }
 
 /** A text without which nothing is saved. */
-export function nameField(label: TextKey) {
-  return textField(label, needed('trvSaveFailed'));
+export function nameField(label: TextKey, maxLength: number) {
+  return textField(label, { ...needed('trvSaveFailed'), maxLength });
 }
 
 /** A day as people write it, in the digits of either script; null when nothing is typed. */
 export function dayField(label: TextKey, { required = false } = {}) {
-  const day = (typed: string) => trvDateToIso(westernDigits(typed)) ?? (typed || required ? undefined : null);
-  return meantField(label, day, { wrong: 'trvSaveFailed', wants: 'trvDayWanted' });
+  const day = (typed: string) => trvDateToIso(typed) ?? (typed || required ? undefined : null);
+  return meantField(label, 'figures', day, { wrong: 'trvSaveFailed', wants: 'trvDayWanted' });
 }
 
-/** A total that may be left out. What is no price counts as none. */
-export const totalField = {
-  ...looseAmount('trvTotalPh'),
-  read: (typed: string) => sizeOrNull(typedAmount(typed)),
-};
+/** A total that may be left out. */
+export const totalField = looseAmount('trvTotalPh');
 
 interface TravelRows<Entry> {
   list: { records(): Entry[]; remove(record: Entry): void };

@@ -182,7 +182,7 @@ test('the morning alert is made once, and not for a session that ended meanwhile
   await openWithRows();
   await enter('trvMorningBundle', { time: '24:00' });
   expect(toasted()).toContain(t('trvReminderFailed'));
-  expect(byId('trvMorningBundleForm').textContent).toContain(t('attRecBadTime'));
+  expect(byId('trvMorningBundleForm').textContent).toContain(t('wantsTime'));
   await enter('trvMorningBundle', { time: '٧:٣٠' });
   const note = t('trvMorningNote');
   expect(await answer('createAutomation', new Error('offline'))).toEqual(['chat_reminder', '07:30', note, undefined]);
