@@ -260,6 +260,32 @@ test('a guest reads that the room needs an account, and asks the platform nothin
   expect(sent).toEqual([]);
 });
 
+test('what was bought folds below the rest when the room opens, and keeps its place until then', async () => {
+  const [soap, bread, milk] = ['صابون', 'خبز', 'حليب'].map((name, id) => ({ id: id + 1, name, qty: 1, bought: !id }));
+  const items = (...list: unknown[]) => ({ body: { items: list } });
+  const boughtBread = items(soap, { ...bread, bought: true }, milk);
+  const needSoap = items({ ...soap, bought: false }, { ...bread, bought: true }, milk);
+  await open({
+    'GET /api/vorla/household-shopping': [items(soap, bread, milk), boughtBread, needSoap, needSoap],
+    'PATCH /api/vorla/household-shopping/2': [{ body: {} }],
+    'PATCH /api/vorla/household-shopping/1': [{ body: {} }],
+  });
+  const tap = async (label: string) => {
+    const buttons = [...place('hsList').querySelectorAll('button')];
+    buttons.find(({ ariaLabel, textContent }) => (ariaLabel ?? textContent)?.trim() === label)?.click();
+    await settled();
+    return rowsOf('hsList');
+  };
+  expect(await tap('اشتريته: خبز')).toEqual(['خبز', 'حليب']);
+  expect(await tap('عرض المزيد (1)')).toEqual(['خبز', 'حليب', 'صابون']);
+  expect(await tap('لم أشترِه بعد: صابون')).toEqual(['خبز', 'حليب', 'صابون']);
+  expect(await tap('عرض أقل')).toEqual(['صابون', 'خبز', 'حليب']);
+  openRoom('usage');
+  openRoom('daily');
+  await settled();
+  expect(rowsOf('hsList')).toEqual(['صابون', 'حليب']);
+});
+
 test.each([
   [{ paid: true, status: 'overdue', dueDate: '2026-03-01' }, 'مدفوعة'],
   [{ status: 'overdue', dueDate: '2026-03-01' }, 'متأخرة'],

@@ -16,6 +16,7 @@ export const householdBills = recordCard({
   id: 'blList',
   source: remoteSource(() => window.BexaroPlatform?.fetchHouseholdBills(), redrawScreen),
   list: ({ bills }) => bills,
+  isDone: ({ paid }) => paid,
   head: ({ alerts }) => alertBox(recordsOf(alerts)),
   row: (bill: HouseholdBill) => ({
     title: [bill.name, String(bill.amount)],

@@ -13,6 +13,7 @@ export const householdShopping = recordCard({
   id: 'hsList',
   source: remoteSource(() => window.BexaroPlatform?.fetchHouseholdShopping(), redrawScreen),
   list: ({ items }) => items,
+  isDone: ({ bought }) => bought,
   row: ({ id, name, qty, unit, bought }: ShoppingItem) => ({
     title: name,
     details: facts([qty, unit].filter(Boolean).join(' '), t(bought ? 'hsBought' : 'hsNotBought')),

@@ -16,7 +16,6 @@ const statusNames = Object.keys(STATUSES) as ImportCard['status'][];
 export const importedKnowledge = recordCard({
   title: 'importTitle',
   sub: 'importSub',
-  notes: ['importGuarantee'],
   id: 'importsList',
   source: remoteSource(() => window.BexaroPlatform?.fetchImports(), redrawScreen),
   list: ({ imports }) => imports,
@@ -35,6 +34,7 @@ export const importedKnowledge = recordCard({
       file: fileField({ label: 'importFileBtn', failed: 'importSaveFailed' }),
     },
     check: ({ content, file }) => (content || file ? undefined : { refused: 'content', wrong: 'importNeedContent' }),
+    hint: 'importGuarantee',
     button: 'importSaveBtn',
     opener: 'importOpen',
     save: ({ file, ...card }) => window.BexaroPlatform?.saveImport({ ...card, ...(file && { fileId: file }) }),

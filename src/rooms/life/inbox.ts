@@ -31,7 +31,7 @@ export const inbox = {
     return source.load();
   },
   view: () =>
-    cardSection({ title: 'inboxTitle', sub: 'inboxSub', notes: ['inboxNoAction'] }, [
+    cardSection({ title: 'inboxTitle', sub: 'inboxSub' }, [
       // Apart from the decisions: a "Reply" among them must not read as muted.
       html`<div class="note"><h3>${t('inboxMutedLabel')}</h3>${muted.view()}</div>`,
       decisions.view(),
@@ -39,7 +39,10 @@ export const inbox = {
         button: 'inboxPreviewBtn',
         look: 'main',
         source: preview,
-        result: ({ connected }) => (connected === false ? html`<p>${t('inboxGmailOff')}</p>` : unread.view()),
+        result: ({ connected }) =>
+          connected === false
+            ? html`<p>${t('inboxGmailOff')}</p>`
+            : [html`<p class="meta">${t('inboxNoAction')}</p>`, unread.view()],
         failed: 'inboxPreviewFailed',
       }),
       muting.view(),

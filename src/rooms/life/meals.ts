@@ -13,7 +13,6 @@ import { ammanDay } from '../../util/time';
 export const meals = recordCard({
   title: 'mealsTitle',
   sub: 'mealsSub',
-  notes: ['mealsPhotoNote'],
   id: 'mealsList',
   source: remoteSource(() => window.BexaroPlatform?.fetchMeals(ammanDay()), redrawScreen),
   list: ({ meals }) => meals,
@@ -35,6 +34,7 @@ export const meals = recordCard({
         failed: 'mealsSaveFailed',
       }),
     },
+    hint: 'mealsPhotoNote',
     button: 'mealsSaveBtn',
     opener: 'mealsOpen',
     save: ({ name, calories, photo }) =>

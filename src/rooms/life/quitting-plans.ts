@@ -11,7 +11,6 @@ import { ammanDay } from '../../util/time';
 export const quittingPlans = recordCard({
   title: 'habitTitle',
   sub: 'habitSub',
-  notes: ['habitNoMedical'],
   id: 'habitsList',
   source: remoteSource(() => window.BexaroPlatform?.fetchHabits(), redrawScreen),
   list: ({ habits }) => habits,
@@ -33,6 +32,7 @@ export const quittingPlans = recordCard({
       reasons: textsField('habitReasonPh', 'habitAddReasonBtn'),
       steps: textsField('habitStepPh', 'habitAddStepBtn'),
     },
+    hint: 'habitNoMedical',
     button: 'habitSaveBtn',
     opener: 'habitOpen',
     save: (plan) => window.BexaroPlatform?.saveHabit(plan),

@@ -10,7 +10,6 @@ import { redrawScreen } from '../../shell/screens';
 export const siteCopies = recordCard({
   title: 'siteCopyTitle',
   sub: 'siteCopySub',
-  notes: ['siteCopyNote'],
   id: 'siteCopiesList',
   source: remoteSource(() => window.BexaroPlatform?.fetchSiteCopies(), redrawScreen),
   list: ({ copies }) => copies,
@@ -23,6 +22,7 @@ export const siteCopies = recordCard({
       url: patternField('siteCopyUrlPh', /^https?:\/\/\S+$/, { type: 'link', wrong: 'siteCopyNeedUrl' }),
       title: textField('importTitlePh'),
     },
+    hint: 'siteCopyNote',
     button: 'siteCopySaveBtn',
     opener: 'siteCopyOpen',
     save: (request) => window.BexaroPlatform?.saveSiteCopy(request),

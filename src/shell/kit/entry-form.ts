@@ -40,6 +40,8 @@ export interface EntryForm<Fields extends FormFields> {
   fields: Fields | (() => Fields);
   /** What the fields hold at first. */
   start?: () => { [Name in keyof Fields]?: string };
+  /** What is to be known of all fields together. */
+  hint?: TextKey;
   /** Looks at the fields together, and gives what is wrong: a text, or the field that is not taken. */
   check?: (values: Values<Fields>) => TextKey | Refused<keyof Fields & string> | undefined;
   save: Save<Fields>;
@@ -75,6 +77,7 @@ export function entryForm<Fields extends FormFields>(
     of,
     plain = false,
     start,
+    hint,
     check,
     save,
     more = [],
@@ -129,6 +132,7 @@ export function entryForm<Fields extends FormFields>(
     return html`${isFolded ? folded.button() : nothing}
       <form ?hidden=${isFolded} id=${id} class="form entry-form" novalidate ${ref(restore)} @input=${note} @submit=${submit}>
       ${drawFields(fieldsNow(), { start: start?.() as Typed, idOf, redraw })}
+      ${hint ? html`<p class="meta">${t(hint)}</p>` : nothing}
       <div class="buttons start">${[{ button }, ...more].map(
         ({ button: label }, place) => html`<button
           id=${(!place && ids?.button) || ownId(label)}

@@ -9,12 +9,18 @@ interface Whole {
 
 /** A long list of which the first rows show, and the rest when it is asked for. */
 export function firstRows(count: number, redraw: () => void) {
+  const rows = foldedRows(redraw);
+  return <Entry>(entries: Entry[], draw: (shown: Entry[]) => unknown, of?: Whole) =>
+    rows(entries.slice(0, count), entries.slice(count), draw, of);
+}
+
+/** The same where something else than their place says which rows show only when they are asked for. */
+export function foldedRows(redraw: () => void) {
   /** The records of which all show; without records, the one list. */
   const opened = new Set<string | undefined>();
-  return <Entry>(entries: Entry[], draw: (shown: Entry[]) => unknown, of?: Whole) => {
-    const hidden = entries.length - count;
+  return <Entry>(first: Entry[], others: Entry[], draw: (shown: Entry[]) => unknown, of?: Whole) => {
     const showsAll = opened.has(of?.id);
-    const label = showsAll ? t('goalsShowLess') : `${t('goalsShowMore')} (${hidden})`;
+    const label = showsAll ? t('goalsShowLess') : `${t('goalsShowMore')} (${others.length})`;
     const turn = () => {
       if (!opened.delete(of?.id)) opened.add(of?.id);
       redraw();
@@ -26,7 +32,7 @@ export function firstRows(count: number, redraw: () => void) {
       @click=${turn}
     >${label}</button>`;
     return html`
-      ${draw(showsAll ? entries : entries.slice(0, count))}
-      ${hidden > 0 ? more : nothing}`;
+      ${draw(showsAll ? [...first, ...others] : first)}
+      ${others.length ? more : nothing}`;
   };
 }

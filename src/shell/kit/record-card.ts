@@ -10,7 +10,9 @@ import { ownSentence } from './mixed-text';
 import { type RecordList, recordList } from './record-list';
 import { rowButton, titleText } from './rows';
 
-interface RecordCard<Reply, Entry, Fields extends FormFields> extends CardHead, RecordList<Reply, Entry> {
+interface RecordCard<Reply, Entry, Fields extends FormFields>
+  extends Omit<CardHead, 'notes'>,
+    RecordList<Reply, Entry> {
   form: Omit<EntryForm<Fields>, 'save'> & {
     /** With the record that is being changed, where `edit` lets one into the form. */
     save: (values: Values<Fields>, edited?: Entry) => Promise<unknown> | undefined;

@@ -4,7 +4,7 @@ import { isRecord, recordsOf } from '../../util/record';
 import type { TextKey } from '../strings';
 import { act } from './act';
 import { busy } from './busy';
-import { firstRows } from './first-rows';
+import { foldedRows } from './first-rows';
 import { t } from './language';
 import { ownSentence } from './mixed-text';
 import type { RemoteSource } from './remote-source';
@@ -40,6 +40,8 @@ export interface RecordList<Reply, Entry> {
   list: (reply: Reply) => Entry[];
   /** Every day adds to it, the newest first: the others show when they are asked for. */
   growsDaily?: true;
+  /** Whether nothing is left to do about an entry: then it stands below the others, and shows when it is asked for. */
+  isDone?: (entry: Entry) => boolean;
   /** What the reply says beside the list, above it. */
   head?: (reply: Reply) => unknown;
   row: (entry: Entry) => ListRow & { title: Title; choice?: RowChoice; buttons?: RowButton[] };
@@ -68,32 +70,58 @@ export function recordList<Reply, Entry extends { id?: unknown }>(rules: RecordL
   const { source, texts, remove, reload = source.load } = rules;
   const task = busy(() => source.redraw());
   const chosen = new Map<unknown, string>();
-  const first = firstRows(rules.growsDaily ? NEWEST : Number.POSITIVE_INFINITY, () => source.redraw());
+  /** Whether an entry was done with before somebody changed it: it keeps its place until the room is opened again. */
+  const wasDone = new Map<unknown, boolean>();
+  let rows = foldedRows(turn);
   const staysOnFailure = texts.loadFailed === undefined;
   /** What stands in no table of the account is known by itself. */
   const keyOf = (entry: Entry) => entry.id ?? entry;
 
   /** At each opening of the room. */
   async function load(): Promise<void> {
+    wasDone.clear();
+    rows = foldedRows(turn);
     await source.load();
     if (source.failure && staysOnFailure) toast(t(texts.failed));
   }
 
+  /** What is to do again after all must not be folded away. */
+  function turn(): void {
+    for (const [key, before] of wasDone) if (before) wasDone.delete(key);
+    source.redraw();
+  }
+
   function view(): TemplateResult {
-    return html`<div id=${rules.id}>${content()}</div>`;
+    return html`<div id=${rules.id} class=${entriesNow().length ? '' : 'none'}>${content()}</div>`;
   }
 
   function content(): unknown {
     const { reply, isLoading } = source;
     const note = source.failure ? loadFailure() : nothing;
-    if (reply === undefined) return isLoading ? loadingSign() : note;
+    if (reply === undefined) return isLoading ? awaited() : note;
     const entries = entriesNow();
     const none = texts.empty ? line(texts.empty) : nothing;
     return [
       note,
       rules.head?.(reply),
-      entries.length ? first(entries, (shown) => rowList(shown, rowView, keyOf)) : none,
+      entries.length
+        ? rows(entries.filter(isFirst), entries.filter(isFolded), (shown) => rowList(shown, rowView, keyOf))
+        : none,
     ];
+  }
+
+  /** As large as what most often comes in its place: little moves when the answers do. */
+  function awaited(): TemplateResult {
+    return texts.empty ? html`<div class="awaited">${line(texts.empty)}${loadingSign()}</div>` : loadingSign();
+  }
+
+  function isFolded(entry: Entry, place: number): boolean {
+    if (rules.isDone) return wasDone.get(keyOf(entry)) ?? rules.isDone(entry);
+    return rules.growsDaily === true && place >= NEWEST;
+  }
+
+  function isFirst(entry: Entry, place: number): boolean {
+    return !isFolded(entry, place);
   }
 
   function loadFailure(): unknown {
@@ -136,8 +164,10 @@ export function recordList<Reply, Entry extends { id?: unknown }>(rules: RecordL
     { send, returns, done, failed = texts.failed }: Omit<RowButton, 'label'>,
     isMade: (now: Entry | undefined) => boolean = isOther(entry),
   ): void {
+    const key = keyOf(entry);
+    if (rules.isDone && !wasDone.has(key)) wasDone.set(key, rules.isDone(entry));
     void act(task, {
-      key: keyOf(entry),
+      key,
       send,
       done,
       failed,
