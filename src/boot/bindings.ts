@@ -55,7 +55,6 @@ const bindings: [id: string, event: string, run: (event: Event) => void][] = [
   ['attachInput', 'change', onFileChosen],
   ['cameraInput', 'change', onFileChosen],
   ['dock', 'click', onDockTap],
-  ['dockPanel', 'mousedown', keepFocus],
   ['scrollBottomBtn', 'click', goToNewest],
   ['homeScroll', 'scroll', updateScrollBottomBtn],
   ['chatLog', 'click', onLogTap],
@@ -75,11 +74,6 @@ export function bindStatic(): void {
 function onDockTap(event: Event): void {
   const section = (event.target as Element).closest<HTMLElement>('[data-dock]')?.dataset.dock;
   if (section) setDock(section as DockSection);
-}
-
-/** Above the keyboard the panel's place depends on the field in use: a button must not move away under the finger. */
-function keepFocus(event: Event): void {
-  if ((event.target as Element).closest('button')) event.preventDefault();
 }
 
 function onSuggestion(event: Event): void {

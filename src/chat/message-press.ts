@@ -8,12 +8,13 @@ let longPressTimer: ReturnType<typeof setTimeout> | undefined;
 
 /** Opens a message's menu by a long press, with a finger or the mouse, and by a right click. */
 export function wireMsgPress(log: HTMLElement): void {
-  for (const event of ['touchstart', 'mousedown']) log.addEventListener(event, startPress, { passive: true });
-  for (const event of ['touchend', 'touchmove', 'touchcancel', 'mouseup'])
-    log.addEventListener(event, cancelLongPress, { passive: true });
-  log.addEventListener('mousemove', ({ movementX, movementY }) => {
-    if (movementX || movementY) cancelLongPress();
+  log.addEventListener('pointerdown', startPress);
+  log.addEventListener('pointermove', ({ pointerType, movementX, movementY }) => {
+    // A mouse tells of moves that are none.
+    if (pointerType !== 'mouse' || movementX || movementY) cancelLongPress();
   });
+  // Wherever the finger lifts: the message may have moved away from under it.
+  for (const event of ['pointerup', 'pointercancel']) window.addEventListener(event, cancelLongPress, true);
   log.addEventListener('contextmenu', (event) => {
     const message = messageAt(event.target);
     // A phone reports a long press this way too, sometimes before its time has passed.
@@ -30,10 +31,10 @@ export function openMenuOf(element: Element): void {
   if (message) openMsgMenu(message);
 }
 
-function startPress(event: Event): void {
+function startPress({ target, button }: PointerEvent): void {
   cancelLongPress();
-  const message = messageAt(event.target);
-  if (!message || (event instanceof MouseEvent && event.button !== 0)) return;
+  const message = messageAt(target);
+  if (!message || button !== 0) return;
   longPressTimer = setTimeout(() => openMsgMenu(message), LONG_PRESS_MS);
 }
 

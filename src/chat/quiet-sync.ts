@@ -1,3 +1,4 @@
+import { whenUndisturbed } from '../shell/kit/dialog';
 import { applyLang } from '../shell/language';
 import { renderAll } from '../shell/redraw';
 import { currentScreen, redrawScreen } from '../shell/screens';
@@ -20,9 +21,10 @@ export async function syncQuietly(): Promise<void> {
   }
   const { applied, restored, trashed } = round.merged;
   if (state.theme !== theme) applyTheme();
-  if (state.lang !== lang) applyLang();
+  // It closes what is open.
+  if (state.lang !== lang) void whenUndisturbed(applyLang);
   // After the first, every place knows that nothing more is to come.
-  else if (isFirst || applied + restored + trashed > 0) renderAll();
+  if (isFirst || applied + restored + trashed > 0) renderAll();
   else if (currentScreen === 'chats') redrawScreen();
   if (!owed) return;
   owed = false;

@@ -1,9 +1,9 @@
 import { html, render } from 'lit-html';
+import { composerInput } from '../chat/composer-field';
 import { hasWritten } from '../chat/turn';
 import { anewFor } from '../shell/kit/anew-for';
-import { type Dialog, openDialog } from '../shell/kit/dialog';
+import { type Dialog, openDialog, whenUndisturbed } from '../shell/kit/dialog';
 import { t } from '../shell/kit/language';
-import { byId } from '../shell/kit/page';
 import { currentScreen } from '../shell/screens';
 import type { TextKey } from '../shell/strings';
 import { accountMark } from '../store/account';
@@ -33,14 +33,12 @@ export async function maybeShowTour(): Promise<void> {
   const reply = await window.BexaroPlatform?.fetchTour().catch(() => undefined);
   if (!sameAccount() || !reply?.ok) return;
   if (reply.seen) markSeenHere();
-  else if (isFree()) showTour();
+  else void whenUndisturbed(() => sameAccount() && hasNotBegun() && showTour());
 }
 
-/** Nobody is torn out of what they do; the next start asks again. */
-function isFree(): boolean {
-  const draft = document.querySelector<HTMLTextAreaElement>('#composerInput')?.value;
-  const isWriting = draft || document.activeElement?.matches('input, textarea');
-  return currentScreen === 'home' && !hasWritten && !isWriting && !byId('page').inert;
+/** Who has found the way needs no tour in the middle of it; the next start asks again. */
+function hasNotBegun(): boolean {
+  return currentScreen === 'home' && !hasWritten && !composerInput().value;
 }
 
 /** Gives whether it opened: it does so once a start. */

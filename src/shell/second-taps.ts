@@ -1,62 +1,139 @@
 /*
+ * A finger that taps means what lay under it when it came down. The page may move within a tap, as when the keyboard
+ * leaves: the control on which the tap began gets it, and not the one that it has reached.
+ *
  * The second tap of a double tap would meet what the first one has opened, closed or moved under the finger: it does
- * nothing, and sends no form. Controls that are made for quick taps carry `data-quick`; a further tap counts there when
- * the one before met the same control.
+ * nothing, and sends no form. Where another row has come to lie there, that holds for longer, since a row may leave
+ * late. Controls that are made for quick taps carry `data-quick`; a further tap counts there when the one before met the
+ * same control.
  */
 
 const DOUBLE_TAP_MS = 400;
+const OTHER_ROW_MS = 1000;
 const SAME_PLACE_PX = 30;
+/** A click that comes later after a touch is another one's, such as a screen reader's. */
+const CLICK_FOLLOWS_MS = 500;
 
+const CONTROLS = 'a, button, input, select, summary, textarea';
+const ROWS = 'li, article';
+const LAYERS = '.screen, .modal';
 const TEXT_FIELDS =
   'textarea, select, input:not([type=button], [type=submit], [type=checkbox], [type=radio], [type=file], [type=range])';
 
-let last = { at: Number.NEGATIVE_INFINITY, x: 0, y: 0, quick: null as Element | null };
+interface Tap {
+  at: number;
+  x: number;
+  y: number;
+  quick: Element | null;
+  /** The row in which it lay, and what that stands in. */
+  row: Element | null | undefined;
+  layer: Element | null | undefined;
+  /** What lay there, where that was no control. */
+  ground: Element | undefined;
+}
+
+let last: Tap | undefined;
 let isTouch = false;
+/** The control on which the finger came down, until the click that belongs to it. */
+let pressed: { control: Element; endedAt?: number } | undefined;
 /** What the label under the last tap hands it on to. */
 let handsOnTo: Element | null | undefined;
 
 window.addEventListener(
   'pointerdown',
-  ({ pointerType }) => {
+  ({ pointerType, isPrimary, target }) => {
     isTouch = pointerType === 'touch';
+    const control = (target as Element).closest(CONTROLS);
+    pressed = isTouch && isPrimary && control ? { control } : undefined;
   },
   true,
 );
+window.addEventListener(
+  'pointerup',
+  ({ timeStamp }) => {
+    if (pressed) pressed.endedAt = timeStamp;
+  },
+  true,
+);
+// No click follows a swipe or a long press, and who has moved the page means what lies there now.
+for (const event of ['pointercancel', 'contextmenu']) {
+  window.addEventListener(
+    event,
+    () => {
+      pressed = undefined;
+      last = undefined;
+    },
+    true,
+  );
+}
 
-// The focus stays where the first tap has led.
-window.addEventListener('mousedown', (press) => isTouch && meetsNothing(press) && press.preventDefault(), true);
+// The focus stays where the first tap has led, and goes nowhere else than the finger.
+window.addEventListener(
+  'mousedown',
+  (press) => {
+    if (isTouch && (hasMissed(press) || meetsNothing(press, press.target as Element))) press.preventDefault();
+  },
+  true,
+);
 
 window.addEventListener(
   'click',
   (tap) => {
+    const missed = hasMissed(tap);
+    pressed = undefined;
     // Keys and the app's own clicks have no place.
     if (tap.detail === 0) return;
-    const target = tap.target as Element;
+    const target = missed ?? (tap.target as Element);
     if (target === handsOnTo) {
       handsOnTo = null;
       return;
     }
-    const isVain = meetsNothing(tap);
+    const isVain = meetsNothing(tap, target);
     const control = target.closest('label')?.control;
-    handsOnTo = isVain || control?.contains(target) ? null : control;
-    last = { at: tap.timeStamp, x: tap.clientX, y: tap.clientY, quick: quickControl(tap) };
-    if (isVain) stop(tap);
+    handsOnTo = isVain || missed || control?.contains(target) ? null : control;
+    // One that does nothing has not reached its row.
+    const row = isVain ? last?.row : target.closest(ROWS);
+    last = {
+      at: tap.timeStamp,
+      x: tap.clientX,
+      y: tap.clientY,
+      quick: target.closest('[data-quick]'),
+      row,
+      layer: isVain ? last?.layer : row?.closest(LAYERS),
+      ground: target.closest(`${CONTROLS}, [data-msg-id]`) ? undefined : target,
+    };
+    if (isVain || missed) stop(tap);
+    if (missed && !isVain && isInReach(missed)) {
+      missed.focus({ preventScroll: true });
+      missed.click();
+    }
   },
   true,
 );
 
-/** Whether it is the second tap of two, and not on a control that takes it. */
-function meetsNothing(tap: MouseEvent): boolean {
-  const { timeStamp, clientX, clientY, detail } = tap;
-  const isNear = Math.hypot(clientX - last.x, clientY - last.y) < SAME_PLACE_PX;
-  // Web views count no taps.
-  const isSecond = detail > 1 || (isTouch && timeStamp - last.at < DOUBLE_TAP_MS && isNear);
-  const quick = quickControl(tap);
-  return isSecond && !(tap.target as Element).closest(TEXT_FIELDS) && !(quick && quick === last.quick);
+/** The control on which the tap began, where it has arrived elsewhere. */
+function hasMissed({ target, timeStamp }: MouseEvent): HTMLElement | undefined {
+  if (pressed?.endedAt === undefined || timeStamp - pressed.endedAt > CLICK_FOLLOWS_MS) return undefined;
+  const { control } = pressed;
+  return (target as Element).closest(CONTROLS) === control ? undefined : (control as HTMLElement);
 }
 
-function quickControl({ target }: MouseEvent): Element | null {
-  return (target as Element).closest('[data-quick]');
+function isInReach(control: Element): boolean {
+  return control.getClientRects().length > 0 && !control.closest('[inert]');
+}
+
+/** Whether it is the second tap of two, and not on a control that takes it. */
+function meetsNothing({ timeStamp, clientX, clientY, detail }: MouseEvent, target: Element): boolean {
+  if (!last || target.closest(TEXT_FIELDS)) return false;
+  const { at, x, y, quick, row, layer, ground } = last;
+  const rowNow = target.closest(ROWS);
+  const isOtherRow = row && rowNow && rowNow !== row && rowNow.closest(LAYERS) === layer;
+  const isNear = Math.hypot(clientX - x, clientY - y) < SAME_PLACE_PX;
+  // Web views count no taps.
+  const isSecond = detail > 1 || (isTouch && isNear && timeStamp - at < (isOtherRow ? OTHER_ROW_MS : DOUBLE_TAP_MS));
+  if (!isSecond || (quick && target.closest('[data-quick]') === quick)) return false;
+  // Who taps beside a control may tap the control next, unless that has changed what lies there.
+  return !ground || document.elementFromPoint(x, y) !== ground;
 }
 
 // A held key goes on where the first press has led.

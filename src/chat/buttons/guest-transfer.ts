@@ -1,3 +1,4 @@
+import { whenUndisturbed } from '../../shell/kit/dialog';
 import { confirmDialog } from '../../shell/kit/dialogs';
 import { t } from '../../shell/kit/language';
 import { toast } from '../../shell/kit/toast';
@@ -15,14 +16,14 @@ import { customButtons } from './custom-buttons';
 
 export async function maybeOfferGuestButtonsTransfer(): Promise<void> {
   if (state.guestButtonsTransferAsked || guestLocalButtons().length === 0) return;
+  const sameAccount = accountMark();
+  if (await whenUndisturbed(() => sameAccount() && ask())) await transferGuestButtons();
+}
+
+function ask(): Promise<boolean> {
   state.guestButtonsTransferAsked = true;
   save();
-  const agreed = await confirmDialog(
-    t('guestButtonsTransferTitle'),
-    t('guestButtonsTransferBody'),
-    t('guestButtonsTransferOk'),
-  );
-  if (agreed) await transferGuestButtons();
+  return confirmDialog(t('guestButtonsTransferTitle'), t('guestButtonsTransferBody'), t('guestButtonsTransferOk'));
 }
 
 export function guestLocalButtons(): CustomButton[] {

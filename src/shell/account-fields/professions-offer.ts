@@ -2,6 +2,7 @@ import { accountMark } from '../../store/account';
 import { state } from '../../store/live-state';
 import { save } from '../../store/persistence';
 import { cleanProfessionList, keepProfessions, localProfessions } from '../../store/professions';
+import { whenUndisturbed } from '../kit/dialog';
 import { confirmDialog } from '../kit/dialogs';
 import { t } from '../kit/language';
 import { toast } from '../kit/toast';
@@ -36,7 +37,7 @@ export async function maybeOfferGuestProfessionsTransfer(entered = enteredHere()
 
 async function offer(professions: string[]): Promise<void> {
   const sameAccount = accountMark();
-  const agreed = professions.length > 0 && (await ask(professions));
+  const agreed = professions.length > 0 && (await whenUndisturbed(() => sameAccount() && ask(professions)));
   // A change of account closes the question, and answers nothing.
   if (!sameAccount()) return;
   if (agreed) {

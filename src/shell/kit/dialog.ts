@@ -1,10 +1,12 @@
 import { html, nothing, render } from 'lit-html';
+import { afterFrame } from '../../util/async';
 import { guarded } from '../../util/guard';
 import { uid } from '../../util/id';
 import { icon } from './icon';
 import { t } from './language';
 import { ownSentence } from './mixed-text';
 import { byId } from './page';
+import { isWriting, onWritingEnd } from './writing';
 
 export interface Dialog {
   readonly element: HTMLElement;
@@ -50,6 +52,8 @@ export function openDialog({ title, text, content, onClose, closeInHead, needsAn
       allowOnlyTop();
       if (returnFocusTo instanceof HTMLElement) returnFocusTo.focus();
       if (onClose) guarded(onClose);
+      // What the answer leads to comes first.
+      afterFrame(openWaiting);
     },
     redraw() {
       render(
@@ -85,6 +89,25 @@ export function openDialog({ title, text, content, onClose, closeInHead, needsAn
   element.querySelector('h2')?.focus();
   return dialog;
 }
+
+/** What nobody has asked for, until it disturbs nobody. */
+const waiting: (() => void)[] = [];
+
+/**
+ * For a dialog that no tap has asked for: it opens once nobody writes and no other one is open, or it would lie under a
+ * finger that means something else. Gives what `open` does.
+ */
+export function whenUndisturbed<Outcome>(open: () => Outcome | Promise<Outcome>): Promise<Outcome> {
+  return new Promise((resolve) => {
+    waiting.push(() => resolve(open()));
+    openWaiting();
+  });
+}
+
+function openWaiting(): void {
+  while (waiting.length > 0 && layers.length === 0 && !isWriting()) waiting.shift()?.();
+}
+onWritingEnd(openWaiting);
 
 /** Closes every dialog from outside: whoever waits on one is answered as if it had been cancelled. */
 export function closeDialogs(): void {

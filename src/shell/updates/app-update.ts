@@ -1,12 +1,14 @@
 import { html, nothing } from 'lit-html';
 import type { LatestVersionInfo } from '../../platform/endpoints/device';
-import { type Dialog, openDialog } from '../kit/dialog';
+import { latest } from '../../util/async';
+import { type Dialog, openDialog, whenUndisturbed } from '../kit/dialog';
 import { t } from '../kit/language';
 import { mixedText } from '../kit/mixed-text';
 import { toast } from '../kit/toast';
 import { resolveApkUrl, startAppUpdateDownload } from './download';
 
 let open: Dialog | undefined;
+const newest = latest();
 
 /**
  * Asks the platform for a newer version, and offers it. Only who asked by hand learns that there is none, or that
@@ -14,9 +16,15 @@ let open: Dialog | undefined;
  */
 export async function checkAppUpdate({ manual = false } = {}): Promise<LatestVersionInfo | undefined> {
   const info = await askPlatform();
-  if (info?.updateAvailable === true && info.ok !== false) showAppUpdateDialog(info);
+  if (info?.updateAvailable === true && info.ok !== false) offer(info, manual);
   else if (manual) toast(t(info && info.ok !== false ? 'updateUpToDate' : 'updateCheckFailed'));
   return info;
+}
+
+function offer(info: LatestVersionInfo, isAsked: boolean): void {
+  const isNewest = newest();
+  if (isAsked) showAppUpdateDialog(info);
+  else void whenUndisturbed(() => isNewest() && showAppUpdateDialog(info));
 }
 
 /** Offers an update. A critical one with its package leaves no other way on. */

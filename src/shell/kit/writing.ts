@@ -1,0 +1,46 @@
+import { listeners } from '../../util/listeners';
+
+/*
+ * Somebody writes while a text field has the focus, and a moment longer: the keyboard leaves after the focus. Until then
+ * the page stays as it was, or it would move within the tap that took the focus away.
+ */
+
+/** Where no keyboard leaves, the view never grows. */
+const KEYBOARD_LEAVES_MS = 500;
+
+const pause = listeners();
+/** Runs when nobody writes any more. */
+export const onWritingEnd = pause.add;
+
+let viewHeight = innerHeight;
+let leaving: ReturnType<typeof setTimeout> | undefined;
+
+export function isWriting(): boolean {
+  return document.body.classList.contains('writing');
+}
+
+document.addEventListener('focusin', ({ target }) => {
+  const field = target as Element;
+  if (!field.matches(':read-write')) return;
+  clearTimeout(leaving);
+  document.body.classList.add('writing');
+  document.body.classList.toggle('writing-in-panel', field.closest('#dockPanel') !== null);
+});
+
+document.addEventListener('focusout', () => {
+  clearTimeout(leaving);
+  leaving = setTimeout(end, KEYBOARD_LEAVES_MS);
+});
+
+window.addEventListener('resize', () => {
+  const hasGrown = innerHeight > viewHeight;
+  viewHeight = innerHeight;
+  if (hasGrown) end();
+});
+
+function end(): void {
+  if (!isWriting() || document.activeElement?.matches(':read-write')) return;
+  clearTimeout(leaving);
+  document.body.classList.remove('writing', 'writing-in-panel');
+  pause.tell();
+}
