@@ -125,6 +125,15 @@ test('what is typed goes into the request, as far as a name reaches', async () =
   expect(asked()).toBe(`اتلُ عليّ سورة ${'س'.repeat(80)} بتجويد كامل`);
 });
 
+test('a tap on a recipe shows all of it as it was written', async () => {
+  const soup = { id: 1, name: 'شوربة', ingredients: 'كوب عدس\n2 بصل', steps: 'اغسل العدس\nاسلقه' };
+  await draw({ [READ]: [modes('home')], 'GET /api/vorla/recipes': [{ body: { recipes: [soup] } }] });
+  expect(document.querySelector('[data-recipe] .sub')?.textContent).toBe('كوب عدس · 2 بصل');
+  tap('[data-recipe] .row-open');
+  const lines = [...document.querySelectorAll('.modal .info > *')].map(({ textContent }) => textContent);
+  expect(lines).toEqual(['كوب عدس', '2 بصل', '', 'اغسل العدس', 'اسلقه']);
+});
+
 test('the filter of the recipes holds through another mode, and asks nothing of the account', async () => {
   const recipes = [
     { id: 1, name: 'منسف', quick: false },
