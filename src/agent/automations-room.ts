@@ -74,6 +74,7 @@ function row(automation: Automation) {
       runs.length ? html`${t('automationRunLog')}: ${latest.map(runText)}` : '',
     ],
     controls: deleteButton(name, () => void askToDelete(automation), deleting.isRunning(id)),
+    isLeaving: deleting.isRunning(id),
   });
 }
 

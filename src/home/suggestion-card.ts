@@ -30,7 +30,7 @@ export function suggestionCard({
   awaits = false,
   onTap,
 }: SuggestionCard) {
-  return html`<article class="card paper ${awaits ? 'awaits' : ''}" data-suggestion=${id} aria-label=${name} @click=${onTap ?? nothing}>
+  return html`<article class="card paper ${awaits ? 'awaits' : ''} ${isLeaving ? 'leaving' : ''}" data-suggestion=${id} aria-label=${name} @click=${onTap ?? nothing}>
     <b>${text}</b>
     ${lines.map((line) => html`<p class="meta">${line}</p>`)}
     <div class="buttons start" @click=${(tap: Event) => tap.stopPropagation()}>

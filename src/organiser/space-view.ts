@@ -1,5 +1,6 @@
 import { html } from 'lit-html';
 import { openAttachment } from '../chat/attachments/save-attachment';
+import { busy } from '../shell/kit/busy';
 import { t } from '../shell/kit/language';
 import { answerView } from '../shell/kit/remote-view';
 import { emptyNote, listRow, rowButton, rowList } from '../shell/kit/rows';
@@ -14,6 +15,8 @@ export const pinOpeners: Partial<Record<SpacePin['kind'], (refId: string) => unk
   file: (refId) => openAttachment('', refId),
   localfile: openLocalFile,
 };
+
+const unpinning = busy(accountPins.redraw);
 
 /** The pinned things of the account and of this device. */
 export function spaceView(): unknown {
@@ -39,13 +42,16 @@ export function pinButton(kind: SpacePin['kind'], refId: unknown, title: string,
 function pinRow(pin: SpacePin) {
   const { kind, refId, title } = pin;
   const of = title || refId;
+  const key = spacePinKey(kind, refId);
+  const running = unpinning.isRunning(key);
   return listRow({
     title: of,
     details: t(kind === 'notebook' ? 'spaceKindNotebook' : 'spaceKindFile'),
     controls: [
       rowButton(t('openFile'), () => pinOpeners[kind]?.(refId), { of }),
-      rowButton(t('spaceUnpin'), () => unpinSpacePin(pin), { of }),
+      rowButton(t('spaceUnpin'), () => unpinning.run(() => unpinSpacePin(pin), key), { running, of }),
     ],
+    isLeaving: running,
   });
 }
 

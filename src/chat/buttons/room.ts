@@ -33,7 +33,7 @@ rooms.buttons.content = () => {
 function buttonRow(button: CustomButton) {
   const action = describeButtonAction(button.action);
   const running = task.isRunning(button.id);
-  return html`<div class="row list-row" data-my-button=${button.id}>
+  return html`<div class="row list-row ${running ? 'leaving' : ''}" data-my-button=${button.id}>
     <button class="grow lr-t ghost" @click=${() => runCustomButton(button)}>
       <b>${mixedText(button.name)}</b><span class="meta sub">${ownSentence(action)}</span>
     </button>

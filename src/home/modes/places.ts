@@ -20,6 +20,7 @@ const FOLDED_AT = 'bexaro.vorla.modesPlaceForm.v1';
 const { general: _, ...PLACE_MODES } = MODES_KEY;
 
 const changing = busy(drawModesBar);
+const removing = busy(drawModesBar);
 let modesPlaceFormCollapsed = wasFolded();
 
 const form = entryForm(
@@ -81,7 +82,8 @@ function placeRow({ id, label, mode }: ModePlace) {
     return request && unlessGone(request);
   };
   const isGone = () => recordsOf(currentModes().places).every((place) => place.id !== id);
-  const remove = () => change(id, removal, isGone, { done: 'modesPlaceDeleted', after: modesSource.load });
+  const remove = () =>
+    removing.run(() => change(id, removal, isGone, { done: 'modesPlaceDeleted', after: modesSource.load }), id);
   const title = [label, modeLabel];
   return listRow({
     title,
@@ -89,6 +91,7 @@ function placeRow({ id, label, mode }: ModePlace) {
       rowButton(t('modesHere'), checkIn, { running, of: title, marks: { 'place-here': id } }),
       deleteButton(titleText(title), remove, running, { 'place-del': id }),
     ],
+    isLeaving: removing.isRunning(id),
   });
 }
 
@@ -97,14 +100,14 @@ function change(
   send: () => Promise<unknown> | undefined,
   wasMade: () => boolean,
   told: { done?: TextKey; after?: () => unknown } = {},
-): void {
+): Promise<unknown> {
   const sendAndCheck = () =>
     send()?.catch(async (error) => {
       // Whatever went wrong, the account's own places are shown: another phone may have deleted this one.
       await modesSource.load();
       throw error;
     });
-  void act(changing, { key: id, send: sendAndCheck, failed: 'modesSaveError', wasMade, ...told });
+  return act(changing, { key: id, send: sendAndCheck, failed: 'modesSaveError', wasMade, ...told });
 }
 
 function setModesPlaceFormCollapsed(folded: boolean): void {

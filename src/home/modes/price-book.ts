@@ -100,6 +100,7 @@ function priceRow(entry: PriceBookEntry) {
     details: ownSentence(priceLine(entry)),
     marks: { 'market-entry': id },
     controls: deleteButton(name, () => removePrice(id), deleting.isRunning(id), { 'market-del': id }),
+    isLeaving: deleting.isRunning(id),
   });
 }
 

@@ -69,6 +69,7 @@ const NEWEST = 5;
 export function recordList<Reply, Entry extends { id?: unknown }>(rules: RecordList<Reply, Entry>) {
   const { source, texts, remove, reload = source.load } = rules;
   const task = busy(() => source.redraw());
+  const removing = busy(() => source.redraw());
   const chosen = new Map<unknown, string>();
   /** Whether an entry was done with before somebody changed it: it keeps its place until the room is opened again. */
   const wasDone = new Map<unknown, boolean>();
@@ -135,11 +136,13 @@ export function recordList<Reply, Entry extends { id?: unknown }>(rules: RecordL
 
   function rowView(entry: Entry): TemplateResult {
     const { choice, buttons = [], controls, details = [], ...row } = rules.row(entry);
-    const running = task.isRunning(keyOf(entry));
-    const drop = () =>
-      change(entry, { send: () => removal(entry), ...(texts.removed && { done: texts.removed }) }, (now) => !now);
+    const key = keyOf(entry);
+    const running = task.isRunning(key);
+    const done = texts.removed && { done: texts.removed };
+    const drop = () => removing.run(() => change(entry, { send: () => removal(entry), ...done }, (now) => !now), key);
     return listRow({
       ...row,
+      isLeaving: removing.isRunning(key),
       // The app's own words with what people wrote between them.
       details: [details].flat().map((line) => (line && typeof line === 'string' ? ownSentence(line) : line)),
       controls: [
@@ -163,10 +166,10 @@ export function recordList<Reply, Entry extends { id?: unknown }>(rules: RecordL
     entry: Entry,
     { send, returns, done, failed = texts.failed }: Omit<RowButton, 'label'>,
     isMade: (now: Entry | undefined) => boolean = isOther(entry),
-  ): void {
+  ): Promise<unknown> {
     const key = keyOf(entry);
     if (rules.isDone && !wasDone.has(key)) wasDone.set(key, rules.isDone(entry));
-    void act(task, {
+    return act(task, {
       key,
       send,
       done,

@@ -39,6 +39,8 @@ export interface ListRow {
   chosen?: boolean;
   /** A screen reader says the title alone, where all lines together would be too much. */
   brief?: boolean;
+  /** It is being deleted, and stays in its place until it has gone. */
+  isLeaving?: boolean;
 }
 
 /** One line of a list; a row that leads somewhere is a button, beside its controls if it has any. */
@@ -54,6 +56,7 @@ export function listRow({
   onTap,
   chosen,
   brief = false,
+  isLeaving = false,
 }: ListRow): TemplateResult {
   const lines = [details].flat().filter(Boolean);
   const content = html`
@@ -70,7 +73,7 @@ export function listRow({
       ${marked(marks)}
       @click=${onTap}
     >${content}</button>`;
-  return html`<div class="row list-row ${look}" ${marked(marks)}>
+  return html`<div class="row list-row ${look} ${isLeaving ? 'leaving' : ''}" ${marked(marks)}>
     ${onTap ? html`<button class="grow row-open" @click=${onTap}>${content}</button>` : content}
     ${controls ? html`<span class="controls">${controls}</span>` : nothing}
   </div>`;
