@@ -148,7 +148,12 @@ async function send(response: ServerResponse, { status = 200, body, cookie, even
 }
 
 function sendJson(response: ServerResponse, status: number, body: unknown): void {
-  response.writeHead(status, { 'Content-Type': 'application/json; charset=utf-8', 'Cache-Control': 'no-store' });
+  response.writeHead(status, {
+    'Content-Type': 'application/json; charset=utf-8',
+    'Cache-Control': 'no-store',
+    // By the clock that the platform goes by, which a test may move.
+    Date: new Date().toUTCString(),
+  });
   response.end(JSON.stringify(body));
 }
 

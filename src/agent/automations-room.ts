@@ -10,7 +10,7 @@ import { mixedText } from '../shell/kit/mixed-text';
 import { once } from '../shell/kit/once';
 import { failureNote } from '../shell/kit/remote-view';
 import { dashed } from '../shell/kit/row-texts';
-import { deleteButton, emptyNote, listRow, rowList } from '../shell/kit/rows';
+import { deleteButton, emptyNote, listRow, rowButton, rowList } from '../shell/kit/rows';
 import { toast } from '../shell/kit/toast';
 import { rooms } from '../shell/rooms';
 import { redrawScreen } from '../shell/screens';
@@ -26,7 +26,15 @@ import {
   automationDisplayName,
   automationLabel,
 } from './automation-texts';
-import { addAutomation, automations, deleteAutomation, NOTE_LENGTH } from './automations';
+import {
+  addAutomation,
+  automations,
+  deleteAutomation,
+  isResting,
+  isToCome,
+  moveToAccount,
+  NOTE_LENGTH,
+} from './automations';
 
 const RUNS_SHOWN = 3;
 
@@ -38,6 +46,7 @@ const STATUSES = {
 } as const satisfies Record<string, TextKey>;
 
 const deleting = busy(redrawScreen);
+const moving = busy(redrawScreen);
 
 /** What the app does by itself, with how it went the last times. */
 rooms.automations.onOpen = once(automations.pull);
@@ -60,7 +69,8 @@ function row(automation: Automation) {
   const { id, action, kind, note, runs, lastRunAt, lastRunStatus, lastRunDetail } = automation;
   const name = automationDisplayName(automation);
   const latest = runs.slice(-RUNS_SHOWN).reverse();
-  const rests = !isGuest() && automations.isLocal(automation);
+  const rests = isResting(automation);
+  const running = deleting.isRunning(id) || moving.isRunning(id);
   return listRow({
     icon: kind === 'once' ? 'reminder' : 'appointments',
     title: name,
@@ -73,7 +83,12 @@ function row(automation: Automation) {
       }${lastRunDetail ? html` — ${mixedText(readableReason(lastRunDetail))}` : nothing}`,
       runs.length ? html`${t('automationRunLog')}: ${latest.map(runText)}` : '',
     ],
-    controls: deleteButton(name, () => void askToDelete(automation), deleting.isRunning(id)),
+    controls: [
+      rests && isToCome(automation)
+        ? rowButton(t('automationMove'), () => void move(automation), { running, of: name })
+        : nothing,
+      deleteButton(name, () => void askToDelete(automation), running),
+    ],
     isLeaving: deleting.isRunning(id),
   });
 }
@@ -105,6 +120,15 @@ async function askToDelete(automation: Automation): Promise<void> {
     send: () => causeKnown(deleteAutomation(automation)),
     done: 'automationDeleted',
     failed: 'automationDeleteFailed',
+  });
+}
+
+function move(automation: Automation): Promise<boolean> {
+  return act(moving, {
+    key: automation.id,
+    send: () => moveToAccount(automation),
+    done: 'automationMoved',
+    failed: 'automationCreateFailed',
   });
 }
 

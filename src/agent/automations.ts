@@ -1,10 +1,13 @@
 import { accountList } from '../shell/kit/account-list';
+import { KnownFailure } from '../shell/kit/act';
 import { onRedraw } from '../shell/redraw';
 import { redrawScreen } from '../shell/screens';
 import type { Automation } from '../store/app-state';
+import { automationNextRunAt } from '../store/automation-schedule';
 import { state } from '../store/live-state';
 import { isGuest } from '../store/roles';
 import { loadAutomations } from '../store/stored/automations';
+import { pick } from '../util/record';
 import { nowIso } from '../util/time';
 
 export const NOTE_LENGTH = 200;
@@ -40,20 +43,32 @@ export const listedAutomations = {
   load: automations.pull,
 };
 
-/** Those that the account is just being asked to make. */
+/** What a guest made does not run any more once somebody has signed in. */
+export function isResting(automation: Automation): boolean {
+  return !isGuest() && automations.isLocal(automation);
+}
+
+/** Whether it still has a turn before it. */
+export function isToCome(automation: Automation): boolean {
+  return Date.parse(automationNextRunAt(automation) ?? '') > Date.now();
+}
+
+/** Those that are just being made. */
 const underWay = new Set<NewAutomation>();
 
 /** Makes an automation, or gives the text that says why there is none. */
 export async function addAutomation(
   asked: NewAutomation,
 ): Promise<Automation | 'automationDuplicate' | 'automationCreateFailed'> {
-  // A guest's automations don't run any more once somebody has signed in, so the account may have the same.
-  const running = automations.entries().filter((one) => isGuest() || !automations.isLocal(one));
-  if ([...running, ...underWay].some((one) => isSame(one, asked))) return 'automationDuplicate';
-  const { action, kind, time, runAt, note } = asked;
-  const once = kind === 'once' ? { kind, runAt } : undefined;
+  const isThere = () => automations.entries().some((one) => !isResting(one) && isSame(one, asked));
+  if ([...underWay].some((one) => isSame(one, asked))) return 'automationDuplicate';
   underWay.add(asked);
   try {
+    // Another phone may have deleted it, and with it the last one of the account.
+    if (isThere() && !isGuest() && !(await automations.pull({ emptyCounts: true }))) return 'automationCreateFailed';
+    if (isThere()) return 'automationDuplicate';
+    const { action, time, note, kind, runAt } = asked;
+    const once = kind === 'once' ? { kind, runAt } : undefined;
     const made = await automations.create({ ...asked, ...neverRan, runs: [], createdAt: nowIso() }, () =>
       window.BexaroPlatform?.createAutomation(action, time, note, once).then((reply) => reply?.automation),
     );
@@ -61,6 +76,20 @@ export async function addAutomation(
   } finally {
     underWay.delete(asked);
   }
+}
+
+/** Makes on the account what a guest made here. */
+export async function moveToAccount(automation: Automation): Promise<void> {
+  const made = await addAutomation(pick(automation, ...SAME_BY));
+  if (made === 'automationCreateFailed') throw new KnownFailure(made);
+  automations.drop(automation.id);
+}
+
+/** The account may make or delete automations by itself with this request, so its list is read after it. */
+export function thenAutomations<Reply>(request: Promise<Reply> | undefined): Promise<Reply> | undefined {
+  const read = () => void automations.pull({ emptyCounts: true });
+  request?.then(read, read);
+  return request;
 }
 
 export function deleteAutomation(automation: Automation): Promise<void> {

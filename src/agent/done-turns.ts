@@ -3,6 +3,7 @@ import { deviceList } from '../store/device-list';
 import { owned } from '../store/owner';
 import { defineBareRecord } from '../store/records/define';
 import { flag, text } from '../store/records/fields';
+import { sharedMoment } from '../store/sync/clock';
 import { isRefusal } from '../util/refusal';
 import { ammanDay } from '../util/time';
 
@@ -26,15 +27,15 @@ export function isTurnDone(id: string, day: string): boolean {
   return turns.own().some((turn) => turn.id === id && turn.day === day);
 }
 
-export async function noteTurnDone(id: string, day: string): Promise<void> {
+export function noteTurnDone(id: string, day: string): void {
   turns.replace((all) => [...all, owned({ id, day, isReported: false })]);
-  await reportTurns();
 }
 
 /** Tells the account of what it has not heard yet. Of another day it hears nothing: that would count as today's run. */
 export async function reportTurns(): Promise<void> {
   const sameAccount = accountMark();
-  const isOver = ({ day }: { day: string }) => day !== '' && day !== ammanDay();
+  const today = ammanDay(sharedMoment());
+  const isOver = ({ day }: { day: string }) => day !== '' && day !== today;
   if (turns.all().some(isOver)) turns.replace((all) => all.filter((turn) => !isOver(turn)));
   for (const turn of turns.own().filter(({ isReported }) => !isReported)) {
     if (!sameAccount()) return;

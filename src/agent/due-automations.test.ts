@@ -7,7 +7,7 @@ import { blankState } from '../store/state-fields';
 import { signInAs } from '../testing/account';
 import { showPage } from '../testing/page';
 import { addAutomation, automations } from './automations';
-import { checkDueAutomations } from './due-automations';
+import { checkDueAutomations, isCheckDue } from './due-automations';
 
 const summary = { action: 'morning_summary', kind: 'recurring', time: '07:00', runAt: '', note: '' } as const;
 const reminder = { ...summary, action: 'chat_reminder', time: '08:00', note: 'اشرب ماء' } as const;
@@ -44,9 +44,12 @@ test('a guest’s automations run one after the other, each once on its day, and
   fetchMorningSummary = async () => {
     throw new Error('المنصة نائمة');
   };
+  vi.setSystemTime('2026-05-10T03:00:00Z');
   await addAutomation(summary);
   await addAutomation(reminder);
   expect(await addAutomation(reminder)).toBe('automationDuplicate');
+  expect(await checkDueAutomations()).toEqual([]);
+  vi.setSystemTime('2026-05-10T06:00:00Z');
   const [ran, meanwhile] = await Promise.all([checkDueAutomations(), checkDueAutomations()]);
   expect(ran.map(({ status }) => status)).toEqual(['failed', 'ok']);
   expect([meanwhile, await checkDueAutomations()]).toEqual([[], []]);
@@ -91,6 +94,33 @@ test('a reminder shows once on its day, although the platform has not heard of i
   await checkDueAutomations();
   expect(said()).toHaveLength(3);
   expect(reports).toHaveLength(2);
+});
+
+test('a reminder of an earlier day names it, and a daily one that was made today after its time waits', async () => {
+  signInAs('a@example.com');
+  const appointment = { ...reminder, kind: 'once', note: 'موعد ليان' } as const;
+  due = [
+    { ...appointment, id: 'b1', runAt: '2026-05-07T13:30:00Z' } as Automation,
+    { ...appointment, id: 'b2', runAt: '2026-05-10T05:30:00Z' } as Automation,
+    { ...reminder, id: 'b3', createdAt: '2026-05-10T05:30:00Z' } as Automation,
+  ];
+  await checkDueAutomations();
+  expect(said()).toEqual(['تذكير بالشات: موعد ليان — 07/05/2026', 'تذكير بالشات: موعد ليان']);
+});
+
+test('where another phone was faster by a moment, this one says the reminder too, but none of an hour ago', async () => {
+  signInAs('a@example.com');
+  noteAccountChange();
+  const rows = ['c1', 'c2', 'c3'].map((id) => ({ ...reminder, id, note: id }) as Automation);
+  for (const row of rows) automations.add({ ...row });
+  const ran = { lastRunStatus: 'ok', lastRunDate: '2026-05-10' } as const;
+  Object.assign(rows[0] ?? {}, ran, { lastRunAt: '2026-05-10T05:59:58Z' });
+  Object.assign(rows[1] ?? {}, ran, { lastRunAt: '2026-05-10T05:00:00Z' });
+  // The third was deleted there.
+  Object.assign(window.BexaroPlatform ?? {}, { fetchAutomations: async () => rows.slice(0, 2) });
+  await checkDueAutomations();
+  expect(said()).toEqual(['تذكير بالشات: c1']);
+  expect(isCheckDue()).toBe(false);
 });
 
 test('a summary is said to nobody but who it is about', async () => {

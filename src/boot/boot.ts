@@ -1,4 +1,4 @@
-import { checkDueAutomations } from '../agent/due-automations';
+import { watchAutomations } from '../agent/automation-watch';
 import { pauseBrokenOffRuns } from '../agent/experts/runs';
 import { requeueBrokenOff } from '../agent/queue';
 import { loadCatalog } from '../agent/skills/catalog';
@@ -87,12 +87,6 @@ async function checkSession(): Promise<void> {
   noteSessionRestoreFailure(await recheckConnection(), wasSignedIn);
   flushWaitingOnReconnect();
   if (!isGuest()) void syncQuietly();
-}
-
-/** Nobody runs them while the app is closed or out of sight. */
-function watchAutomations(): void {
-  void checkDueAutomations();
-  document.addEventListener('visibilitychange', () => document.hidden || void checkDueAutomations());
 }
 
 function watchConnection(): void {

@@ -1,5 +1,5 @@
 import { html, nothing, render } from 'lit-html';
-import type { AccountNotebook } from '../platform/endpoints/notebooks';
+import { thenAutomations } from '../agent/automations';
 import type { ProfessionIdea } from '../platform/endpoints/profession';
 import { type Dialog, openDialog } from '../shell/kit/dialog';
 import { safeErrMsg } from '../shell/kit/failure-text';
@@ -83,7 +83,7 @@ async function makeBundle(
   try {
     const notebook = await withSecondTry(() => notebookNamed(ideaBundleNotebookTitle(text), sameAccount));
     if (!sameAccount()) return;
-    const failure = await withSecondTry(() => addSummary(notebook, sameAccount)).then(
+    const failure = await withSecondTry(() => addSummary(sameAccount)).then(
       () => undefined,
       (error) => ({ reason: safeErrMsg(error, 'ideaBundleAutomation') }),
     );
@@ -107,15 +107,14 @@ async function notebookNamed(title: string, sameAccount: () => boolean) {
   return { ...reply?.notebook, title: reply?.notebook?.title || title };
 }
 
-/** The summary of a bundle was made after its notebook. */
-async function addSummary({ createdAt = '' }: Partial<AccountNotebook>, sameAccount: () => boolean): Promise<void> {
+/** One summary each morning is enough, whatever it was made for. */
+async function addSummary(sameAccount: () => boolean): Promise<void> {
   const platform = window.BexaroPlatform;
   if (!platform) throw new Error();
   const isThere = recordsOf(await platform.fetchAutomations()).some(
-    ({ action, time, createdAt: madeAt }) =>
-      action === 'morning_summary' && time === IDEA_BUNDLE_TIME && Date.parse(madeAt) >= Date.parse(createdAt),
+    ({ action, time }) => action === 'morning_summary' && time === IDEA_BUNDLE_TIME,
   );
-  if (!isThere && sameAccount()) await platform.createAutomation('morning_summary', IDEA_BUNDLE_TIME);
+  if (!isThere && sameAccount()) await thenAutomations(platform.createAutomation('morning_summary', IDEA_BUNDLE_TIME));
 }
 
 export const ideaBundle = {

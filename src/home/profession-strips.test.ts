@@ -109,12 +109,13 @@ test('a further try of a bundle makes only what is missing', async () => {
 
   // The platform had made it all the same.
   platform.fetchNotebooks.mockResolvedValue({ notebooks: [{ title: 'ولاء', createdAt: '2027-01-01T09:00:00Z' }] });
-  const earlier = { action: 'morning_summary', time: '09:00', createdAt: '2026-12-01T09:00:00Z' };
-  platform.fetchAutomations.mockResolvedValueOnce([earlier]).mockRejectedValueOnce(lost);
+  platform.fetchAutomations.mockResolvedValueOnce([]).mockRejectedValue(lost);
   platform.createAutomation.mockRejectedValueOnce(lost);
   expect(await start()).toContain('لكن المهمة اليومية لم تُنشأ');
 
-  platform.fetchAutomations.mockResolvedValue([earlier, { ...earlier, createdAt: '2027-01-01T09:00:01Z' }]);
+  // One that was made for another idea is enough.
+  const earlier = { action: 'morning_summary', time: '09:00', createdAt: '2026-12-01T09:00:00Z' };
+  platform.fetchAutomations.mockResolvedValue([earlier]);
   ideas().querySelector<HTMLElement>('article')?.click();
   expect(document.querySelectorAll('.modal')).toHaveLength(1);
   expect(await start()).toContain('أُنشئت الحزمة');

@@ -288,6 +288,8 @@ export interface MessageExtras {
   thinking?: { activityId: string | null; steps: ThinkingStep[] };
   skillBuildOffer?: { description: string };
   skillBuildRequested?: { approvalId: string | null; stage: string; status: string };
+  /** A reminder that was said where nobody has seen it yet. */
+  unseen?: boolean | undefined;
 }
 
 /** The file or link that an attachment message stands for. */
@@ -406,6 +408,8 @@ export interface Automation extends Owned {
   lastRunAt: string | null;
   lastRunDate: string | null;
   lastRunDetail: string;
+  /** A guest made it, and knows that it rests while somebody is signed in. */
+  restIsTold?: boolean;
 }
 
 export const AUTOMATION_ACTIONS = ['morning_summary', 'refresh_guide', 'chat_reminder'] as const;

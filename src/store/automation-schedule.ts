@@ -1,6 +1,6 @@
 import { type AnyRecord, isRecord, recordsOf } from '../util/record';
 import { isText, textOf } from '../util/text';
-import { ammanDay, DAY_MS } from '../util/time';
+import { ammanClock, ammanDay, DAY_MS } from '../util/time';
 
 /** When automations run. `now` is a moment, the present one unless given; what is no automation never runs. */
 
@@ -8,6 +8,9 @@ import { ammanDay, DAY_MS } from '../util/time';
 export const AUTOMATION_TIME_RE = /^([01]\d|2[0-3]):[0-5]\d$/;
 
 type Moment = Date | number;
+
+/** Two clocks that are right may differ by so much. */
+const CLOCK_MS = 60_000;
 
 /** Also a moment that has passed, for one that was to run once and has not. */
 export function automationNextRunAt(automation: unknown, now?: Moment): string | null {
@@ -21,7 +24,18 @@ export function automationNextRunAt(automation: unknown, now?: Moment): string |
 export function automationIsDue(automation: unknown, now?: Moment): boolean {
   if (!isRecord(automation)) return false;
   const present = momentOf(now);
-  return present >= slotOf(automation, present) && !isDone(automation, present);
+  return (
+    present >= slotOf(automation, present) && !isDone(automation, present) && !automationIsNew(automation, present)
+  );
+}
+
+/** Whether a daily one was made today after its time: it first comes tomorrow. */
+export function automationIsNew(automation: unknown, now?: Moment): boolean {
+  if (!isRecord(automation) || isOnce(automation)) return false;
+  const present = momentOf(now);
+  const madeAt = Date.parse(textOf(automation.createdAt));
+  // A clock that has been set back since may have dated it later still, and says nothing.
+  return madeAt > slotOf(automation, present) && madeAt <= present + CLOCK_MS;
 }
 
 /** Whether it should have run once, more than a day ago. It stays due all the same. */
@@ -49,10 +63,13 @@ function slotOf(automation: AnyRecord, present: number): number {
   return isText(time) && AUTOMATION_TIME_RE.test(time) ? Date.parse(`${ammanDay(present)}T${time}+03:00`) : Number.NaN;
 }
 
-/** A daily one has had its turn for the day also when the run failed. */
+/** A daily one has had its turn for the day also when the run failed, or when the clock was set back after it. */
 function isDone(automation: AnyRecord, present: number): boolean {
   if (isOnce(automation)) return recordsOf(automation.runs).some((run) => run.status === 'ok');
-  return automation.lastRunDate === ammanDay(present);
+  const today = ammanDay(present);
+  return (
+    automation.lastRunDate === today || recordsOf(automation.runs).some(({ at }) => ammanClock(at).startsWith(today))
+  );
 }
 
 function isOnce(automation: AnyRecord): boolean {

@@ -384,8 +384,10 @@ test('a sender is muted by the decision, and a website copy waits at the approva
 
 test('suggestions come from the profession’s words, open papers and what runs today in Amman', async () => {
   await ask('PATCH', '/api/auth/profile', { professions: ['معلمة رياضيات، في إربد'] });
+  vi.setSystemTime('2024-05-08T09:00:00Z');
   for (const time of ['14:00', '18:30']) await ask('POST', '/api/automations', { action: 'refresh_guide', time });
   await ask('POST', '/api/automations', { action: 'refresh_guide', kind: 'once', runAt: '2024-05-08T21:30:00Z' });
+  vi.setSystemTime(NOON);
   const { suggestions } = await ask<{ suggestions: { id: string; time?: string }[] }>('GET', '/api/vorla/proactive');
   expect(suggestions.map(({ id, time }) => time ?? id)).toEqual(['14:00', '18:30', 'teach-review']);
 });

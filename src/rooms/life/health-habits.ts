@@ -1,9 +1,13 @@
+import { automations, deleteAutomation, thenAutomations } from '../../agent/automations';
 import type { HealthHabit } from '../../platform/endpoints/household';
+import { act } from '../../shell/kit/act';
+import { busy } from '../../shell/kit/busy';
 import { choiceField, textField, timeField } from '../../shell/kit/form-fields';
 import { t } from '../../shell/kit/language';
 import { recordCard } from '../../shell/kit/record-card';
 import { remoteSource } from '../../shell/kit/remote-source';
 import { facts } from '../../shell/kit/row-texts';
+import { toastUntilAnswered } from '../../shell/kit/toast';
 import { redrawScreen } from '../../shell/screens';
 import { oneOf } from '../../util/text';
 
@@ -24,7 +28,7 @@ export const healthHabits = recordCard({
       buttons: [
         {
           label: 'hhRemindBtn',
-          send: () => window.BexaroPlatform?.createAutomation('chat_reminder', time, name),
+          send: () => thenAutomations(window.BexaroPlatform?.createAutomation('chat_reminder', time, name)),
           returns: null,
           done: 'hhReminded',
           failed: 'hhRemindFailed',
@@ -33,6 +37,7 @@ export const healthHabits = recordCard({
     }),
   }),
   remove: ({ id }) => window.BexaroPlatform?.deleteHealthHabit(id),
+  removed: offerToEndReminder,
   form: {
     fields: {
       name: textField('hhNamePh', { required: true }),
@@ -46,3 +51,21 @@ export const healthHabits = recordCard({
   },
   texts: { empty: 'hhEmpty', failed: 'hhFailed', saved: 'saved' },
 });
+
+const ending = busy(redrawScreen);
+
+/** The account knows a habit's reminder by its time and its words alone. */
+async function offerToEndReminder({ name, time }: HealthHabit): Promise<void> {
+  if (!time || !(await automations.pull())) return;
+  const reminders = automations
+    .entries()
+    .filter((one) => !automations.isLocal(one) && one.kind === 'recurring' && one.time === time && one.note === name);
+  if (reminders.length === 0) return;
+  const end = () =>
+    act(ending, {
+      send: () => Promise.all(reminders.map(deleteAutomation)),
+      done: 'automationDeleted',
+      failed: 'automationDeleteFailed',
+    });
+  toastUntilAnswered(t('hhReminderStays', { name }), t('hhReminderEnd'), end);
+}

@@ -1,4 +1,5 @@
 import { html } from 'lit-html';
+import { thenAutomations } from '../../agent/automations';
 import type { KidsAppointment, KidsAppointments } from '../../platform/endpoints/household';
 import { cardSection } from '../../shell/kit/card-section';
 import { entryForm } from '../../shell/kit/entry-form';
@@ -36,7 +37,7 @@ const list = recordList({
     title: [childName ?? '', title ?? ''],
     details: facts(displayDate(date), time, note),
   }),
-  remove: ({ id }) => window.BexaroPlatform?.deleteKidsAppointment(id),
+  remove: ({ id }) => thenAutomations(window.BexaroPlatform?.deleteKidsAppointment(id)),
   texts: { empty: 'kidsApptEmpty', removed: 'kidsApptDeleted', failed: 'kidsApptFailed', loadFailed: null },
 });
 
@@ -50,7 +51,7 @@ const form = entryForm(
       note: textField('kidsApptNotePh', { maxLength: 200, wide: true }),
     },
     button: 'kidsApptAddBtn',
-    save: (appointment) => window.BexaroPlatform?.saveKidsAppointment(filledIn(appointment)),
+    save: (appointment) => thenAutomations(window.BexaroPlatform?.saveKidsAppointment(filledIn(appointment))),
   },
   {
     texts: {

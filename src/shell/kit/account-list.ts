@@ -76,24 +76,22 @@ export function accountList<Entry extends Owned & { id: string }>(rules: Rules<E
     rules.redraw();
   }
 
-  /** Reads the account's list. Gives whether it came. */
-  async function pull(): Promise<boolean> {
+  /** Reads the account's list. Gives whether it came. One without rows empties nothing, unless `emptyCounts`. */
+  async function pull({ emptyCounts = false } = {}): Promise<boolean> {
     if (isGuest()) return false;
     const sameAccount = accountMark();
     const asked = changes;
     failed = false;
     const rows = await Promise.resolve(rules.pull()).catch(() => undefined);
     if (!sameAccount()) return false;
-    if (asked !== changes) return pull();
+    if (asked !== changes) return pull({ emptyCounts });
     failed = !Array.isArray(rows);
-    if (Array.isArray(rows)) merge(rules.clean(rows));
+    if (Array.isArray(rows) && (rows.length > 0 || emptyCounts)) merge(rules.clean(rows));
     rules.redraw();
     return !failed;
   }
 
-  /** An account without rows empties nothing. */
   function merge(rows: Entry[]): void {
-    if (rows.length === 0) return;
     const isListed = (made: Entry) => rows.some((row) => row.id === made.id || rules.isSame(row, made));
     const rest = list().filter((entry) => (isLocal(entry) ? !isListed(entry) : !isOwn(entry)));
     const next = [...rows.map(owned), ...rest];

@@ -46,6 +46,8 @@ export interface RecordList<Reply, Entry> {
   head?: (reply: Reply) => unknown;
   row: (entry: Entry) => ListRow & { title: Title; choice?: RowChoice; buttons?: RowButton[] };
   remove?: (entry: Entry) => Promise<unknown> | undefined;
+  /** Runs once an entry has gone. */
+  removed?: (entry: Entry) => unknown;
   /** Reads anew what a change concerns, where that is not this list. */
   reload?: () => Promise<unknown>;
   texts: {
@@ -139,7 +141,10 @@ export function recordList<Reply, Entry extends { id?: unknown }>(rules: RecordL
     const key = keyOf(entry);
     const running = task.isRunning(key);
     const done = texts.removed && { done: texts.removed };
-    const drop = () => removing.run(() => change(entry, { send: () => removal(entry), ...done }, (now) => !now), key);
+    const drop = () =>
+      removing.run(async () => {
+        if (await change(entry, { send: () => removal(entry), ...done }, (now) => !now)) rules.removed?.(entry);
+      }, key);
     return listRow({
       ...row,
       isLeaving: removing.isRunning(key),
@@ -166,7 +171,7 @@ export function recordList<Reply, Entry extends { id?: unknown }>(rules: RecordL
     entry: Entry,
     { send, returns, done, failed = texts.failed }: Omit<RowButton, 'label'>,
     isMade: (now: Entry | undefined) => boolean = isOther(entry),
-  ): Promise<unknown> {
+  ): Promise<boolean> {
     const key = keyOf(entry);
     if (rules.isDone && !wasDone.has(key)) wasDone.set(key, rules.isDone(entry));
     return act(task, {

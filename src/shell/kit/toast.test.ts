@@ -61,8 +61,9 @@ test('what has to be read stays until its OK, also when a failure is noted meanw
 
 test('what waits for an answer comes back after any other toast, until it is answered in one way or another', () => {
   const open = vi.fn();
+  const answered = vi.fn();
   const withdraw = toastUntilAnswered('خذ الدواء', 'افتح', open);
-  toastUntilAnswered('موعد ليلى', 'افتح', open, 'home');
+  toastUntilAnswered('موعد ليلى', 'افتح', open, 'home', answered);
   toast('تم الحفظ');
   expect(shown()).toBe('تم الحفظ');
   vi.advanceTimersByTime(2600);
@@ -73,9 +74,9 @@ test('what waits for an answer comes back after any other toast, until it is ans
   withdraw();
   expect(shown()).toBe('تم الحفظ');
   vi.advanceTimersByTime(2600);
-  toastUntilAnswered('خذ الدواء', 'افتح', open);
+  toastUntilAnswered('خذ الدواء', 'افتح', open, undefined, answered);
   document.querySelector<HTMLElement>('.toast-action[aria-label]')?.click();
-  expect([shown(), open.mock.calls.length]).toEqual([undefined, 0]);
+  expect([shown(), open.mock.calls.length, answered.mock.calls.length]).toEqual([undefined, 0, 2]);
 });
 
 test('whoever moves by keys, or has the focus on its button, is waited for', () => {

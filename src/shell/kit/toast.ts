@@ -31,6 +31,8 @@ interface Action {
   run?: (() => void) | undefined;
   /** The screen to which it leads. Who opens that by another way has answered. */
   leadsTo?: string | undefined;
+  /** Runs at any answer, also where the toast is only closed. */
+  answered?: (() => void) | undefined;
 }
 
 /** Takes a toast back, wherever it stands: what it says is no longer true. */
@@ -107,9 +109,18 @@ export function toastUntilOk(message: unknown): Withdraw {
   return waitFor(message, { label: t('ok') });
 }
 
-/** Something that the user has to know of, and where it leads them: it waits until they go there, or close it. */
-export function toastUntilAnswered(message: unknown, label: string, run: () => void, leadsTo?: string): Withdraw {
-  return waitFor(message, { label, run, leadsTo });
+/**
+ * Something that the user has to know of, and where it leads them: it waits until they go there, or close it. Either way
+ * they have `answered`.
+ */
+export function toastUntilAnswered(
+  message: unknown,
+  label: string,
+  run: () => void,
+  leadsTo?: string,
+  answered?: () => void,
+): Withdraw {
+  return waitFor(message, { label, run, leadsTo, answered });
 }
 
 function waitFor(message: unknown, action: Action): Withdraw {
@@ -168,7 +179,14 @@ function end(ended: Shown): void {
 
 /** Somebody has opened a screen. A toast that leads there has its answer. */
 export function noteOpened(screen: string): void {
-  for (const each of [...waiting, ...(shown ? [shown] : [])]) if (each.action?.leadsTo === screen) end(each);
+  for (const each of new Set([...waiting, ...(shown ? [shown] : [])])) {
+    if (each.action?.leadsTo === screen) answer(each);
+  }
+}
+
+function answer(answered: Shown): void {
+  end(answered);
+  guarded(() => answered.action?.answered?.());
 }
 
 function hide(): void {
@@ -221,7 +239,7 @@ function toastButton(label: string | TemplateResult, of: Shown, run = () => {}) 
     class="toast-action"
     aria-label=${typeof label === 'string' ? nothing : t('close')}
     @click=${() => {
-      end(of);
+      answer(of);
       guarded(run);
     }}
     @focus=${({ relatedTarget }: FocusEvent) => {

@@ -1,0 +1,95 @@
+import { t } from '../shell/kit/language';
+import { toastUntilAnswered } from '../shell/kit/toast';
+import { openChat } from '../shell/open-chat';
+import { onAccountChange } from '../store/account';
+import type { ChatMessage } from '../store/app-state';
+import { visibleConversations } from '../store/conversations';
+import { save } from '../store/persistence';
+import { afterFrame } from '../util/async';
+import { cut } from '../util/text';
+
+/*
+ * Reminders are said in the conversation, which may not be on view. A toast then tells of them, and goes once they have
+ * been seen in one way or another. What nobody has seen before the app ended is told of at its next start.
+ */
+
+/** How often the app looks whether they have come into view. */
+const LOOK_MS = 1000;
+/** How much of them the toast says. */
+const TOLD_LENGTH = 120;
+/** Where a message begins, its first line stands. */
+const IN_FIRST_LINE_PX = 10;
+
+let looking: ReturnType<typeof setTimeout> | undefined;
+let told = '';
+let withdraw = () => {};
+
+/** Tells of all reminders that have not been seen yet, in one toast. */
+export function tellOfUnseen(): void {
+  clearTimeout(looking);
+  const unseen = unseenMessages();
+  if (document.hidden || (unseen.length === 0 && !told)) return;
+  looking = setTimeout(tellOfUnseen, LOOK_MS);
+  // Nobody knows yet what will be on view.
+  if (document.getElementById('splash')) return;
+  const seen = unseen.filter(isInView);
+  if (seen.length > 0) noteSeen(seen);
+  const left = unseen.filter((message) => !seen.includes(message));
+  const text = left.map(firstLine).join(' · ');
+  if (text === told) return;
+  withdraw();
+  told = text;
+  const newest = left.at(-1);
+  if (!newest) return;
+  const short = text.length > TOLD_LENGTH ? `${cut(text, TOLD_LENGTH)}…` : text;
+  withdraw = toastUntilAnswered(
+    t('reminderUnseen', { text: short }),
+    t('openChat'),
+    () => leadTo(newest),
+    undefined,
+    () => noteSeen(left),
+  );
+}
+
+// Its toast has gone with the account.
+onAccountChange(() => {
+  told = '';
+});
+
+function unseenMessages(): ChatMessage[] {
+  const conversations = visibleConversations().filter(({ trashed }) => !trashed);
+  return conversations.flatMap(({ messages }) => messages.filter(({ unseen }) => unseen));
+}
+
+function noteSeen(messages: ChatMessage[]): void {
+  for (const message of messages) message.unseen = undefined;
+  save();
+}
+
+/** Whether it can be read: its first line lies in the view, and nothing lies over it. */
+function isInView(message: ChatMessage): boolean {
+  const text = textOf(message);
+  if (!text) return false;
+  const { left, top, width } = text.getBoundingClientRect();
+  return text.contains(document.elementFromPoint(left + width / 2, top + IN_FIRST_LINE_PX));
+}
+
+function leadTo(message: ChatMessage): void {
+  const conversation = visibleConversations().find(({ messages }) => messages.includes(message));
+  if (!conversation) return;
+  openChat(conversation.id);
+  // It is drawn whole in the next frame.
+  afterFrame(() => textOf(message)?.scrollIntoView({ block: 'nearest' }));
+}
+
+function textOf({ id }: ChatMessage): Element | null {
+  return document.querySelector(`[data-msg-id="${id}"] .text`);
+}
+
+/** A summary goes on for many lines; that a reminder is one, the toast says itself. */
+function firstLine({ text }: ChatMessage): string {
+  return text
+    .replace(`${t('automationActionReminder')}: `, '')
+    .split('\n', 1)
+    .join();
+}
