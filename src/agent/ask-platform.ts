@@ -1,4 +1,5 @@
 import { tellOfApproval } from '../chat/approvals/file-paper';
+import { isUnreachable, readFailure } from '../chat/turn-failure';
 import { type AssistantReply, type ChatSendOptions, isBlankReply } from '../platform/chat-turn';
 import { accountMark } from '../store/account';
 import { isRecord, recordsOf } from '../util/record';
@@ -6,23 +7,30 @@ import { textOf } from '../util/text';
 
 type PlatformAnswer =
   | { reply: AssistantReply }
-  /** `isOver` when the platform has done what it could: the same request again would bring the same. */
-  | { failure: string; isOver?: boolean };
+  /**
+   * `isOver` when the platform has done what it could: the same request again would bring the same. `isLost` when no
+   * answer came, and nobody knows what became of it.
+   */
+  | { failure: string; isOver?: boolean; isLost?: boolean };
 
-/** Has the platform carry out one request, outside any conversation. Never rejects. */
+/**
+ * Has the platform carry out one request, outside any conversation. Never rejects. What it asks in return concerns the
+ * user as long as somebody waits for the answer.
+ */
 export async function askPlatform(
   command: string,
   options: Pick<ChatSendOptions, 'expertRun' | 'messageId' | 'lang'>,
+  isAwaited = accountMark(),
 ): Promise<PlatformAnswer> {
-  const sameAccount = accountMark();
   try {
     const reply = await window.BexaroPlatform?.sendChat(command, { mode: 'task', ...options });
     if (!reply?.available) return { failure: textOf(reply?.message) || 'الشات غير متاح' };
     // No conversation shows what the platform asks.
-    if (recordsOf(reply.requests).length && sameAccount()) tellOfApproval();
+    if (recordsOf(reply.requests).length && isAwaited()) tellOfApproval();
     return { reply };
   } catch (error) {
-    return { failure: failureText(error) || 'تعذّر النداء', isOver: isBlankReply(error) };
+    const failure = failureText(error) || 'تعذّر النداء';
+    return { failure, isOver: isBlankReply(error), isLost: isUnreachable(readFailure(error)) };
   }
 }
 

@@ -1,4 +1,5 @@
 import { html } from 'lit-html';
+import { CHAT_MAX_CHARS } from '../platform/chat-turn';
 import { entryForm } from '../shell/kit/entry-form';
 import { readableReason } from '../shell/kit/failure-text';
 import { longField } from '../shell/kit/form-fields';
@@ -11,7 +12,7 @@ import type { TextKey } from '../shell/strings';
 import { loadMailDashboard, mailCards } from './mail-cards';
 import {
   enqueue,
-  goOnBrokenOff,
+  isBrokenOff,
   loadQueue,
   platformQueue,
   requests,
@@ -33,7 +34,7 @@ const STATUSES: Record<WaitingRequest['status'], TextKey> = {
 const form = entryForm(
   {
     button: 'queueAdd',
-    fields: { command: longField('queueCommandPh', { required: true }) },
+    fields: { command: longField('queueCommandPh', { required: true, maxLength: CHAT_MAX_CHARS }) },
     async save({ command }) {
       const tell = tellUnseen();
       await enqueue(command);
@@ -44,7 +45,7 @@ const form = entryForm(
 );
 
 screens.queue.onOpen = () => {
-  void loadQueue().then(goOnBrokenOff);
+  void loadQueue();
   loadMailDashboard();
 };
 
@@ -75,7 +76,8 @@ function runAndShow(): void {
 }
 
 function row(request: WaitingRequest) {
-  const { command, status, analysis, result } = request;
+  const { command, analysis, result } = request;
+  const status = isBrokenOff(request) ? 'queued' : request.status;
   const warning = analysis?.blocked
     ? `${t('queueBlockedReason')}: ${analysis.reason ?? ''}`
     : analysis?.sensitive && analysis.warning;

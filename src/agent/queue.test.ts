@@ -2,6 +2,7 @@ import { beforeEach, expect, test, vi } from 'vitest';
 import type { QueueItem } from '../platform/endpoints/queue';
 import { t } from '../shell/kit/language';
 import { byId } from '../shell/kit/page';
+import { showScreen } from '../shell/screens';
 import { noteAccountChange } from '../store/account';
 import { replaceState, state } from '../store/live-state';
 import { handRecordsOver } from '../store/owner';
@@ -10,7 +11,6 @@ import { signInAs } from '../testing/account';
 import { showPage } from '../testing/page';
 import {
   enqueue,
-  goOnBrokenOff,
   loadQueue,
   requests,
   requeueBrokenOff,
@@ -19,6 +19,7 @@ import {
   runRequest,
   type WaitingRequest,
 } from './queue';
+import './queue-screen';
 import { check, verdictOn } from './queue-verdicts';
 
 let queue: QueueItem[];
@@ -47,7 +48,10 @@ beforeEach(() => {
       }
       return {};
     },
-    completeRequest: async (...report: unknown[]) => void log.push(report),
+    async completeRequest(id: number, result: QueueItem['result']) {
+      log.push([id, result]);
+      Object.assign(queue.find((item) => item.id === id) ?? {}, { status: result.status, result });
+    },
     fetchQueueItem: async () => ({ item: queue[0] }),
     sendChat,
   } as unknown as Window['BexaroPlatform'];
@@ -88,6 +92,8 @@ test('a request whose claim got no answer runs all the same, and one that runs e
 
   Object.assign(window.BexaroPlatform ?? {}, { claimRequest: claim });
   await vi.waitFor(() => expect(running).toBeUndefined());
+  await loadQueue();
+  Object.assign(queue[1] ?? {}, { status: 'running' });
   runNext();
   await vi.waitFor(() => expect(byId('toast').textContent).toContain(t('queueBusy')));
   expect(log).toHaveLength(1);
@@ -133,22 +139,38 @@ test('what one account claimed is not asked in the name of the next', async () =
   expect(sendChat).not.toHaveBeenCalled();
 });
 
-test('what broke off with the page goes on when the queue is opened again', async () => {
+test('what broke off runs again only at a tap, before all others and without a second claim', async () => {
   signInAs('a@example.com');
   noteAccountChange();
   await loadQueue();
-  sendChat.mockReturnValueOnce(new Promise(() => {}));
+  sendChat.mockRejectedValueOnce(Object.assign(new Error(), { status: 0 }));
   runNext();
-  await vi.waitFor(() => expect(sendChat).toHaveBeenCalledOnce());
+  await vi.waitFor(() => expect(byId('toast').textContent).toContain(t('queueLoadFailed')));
   Object.assign(queue[0] ?? {}, { status: 'running' });
+  const answer = vi.fn(async () => ({ available: true, reply: 'تم' }));
   for (const email of ['b@example.com', 'a@example.com']) {
     signInAs(email);
     noteAccountChange();
-    await loadQueue();
-    goOnBrokenOff();
+    showScreen('queue');
+    await vi.waitFor(() => expect(byId('queueList').textContent).toContain('الثاني'));
+    expect(byId('queueList').querySelectorAll('.main')).toHaveLength(email === 'a@example.com' ? 2 : 1);
   }
-  await vi.waitFor(() => expect(log).toEqual([[7, { status: 'done', replyExcerpt: 'تم الأول' }]]));
+  expect(sendChat).toHaveBeenCalledOnce();
+
+  sendChat.mockImplementation(answer);
+  byId('queueRunNext').click();
+  await vi.waitFor(() => expect(log).toEqual([[7, { status: 'done', replyExcerpt: 'تم' }]]));
   expect(new Set(sendChat.mock.calls.map(([, { messageId }]) => messageId))).toEqual(new Set(['queue-7']));
+});
+
+test('a request after which the platform asks for an approval is not called done', async () => {
+  signInAs('a@example.com');
+  noteAccountChange();
+  await loadQueue();
+  sendChat.mockResolvedValue({ available: true, reply: 'جاهز', requests: [{ id: 1 }] });
+  runNext();
+  await vi.waitFor(() => expect(log).toEqual([[7, { status: 'done', replyExcerpt: 'جاهز' }]]));
+  expect(byId('toast').textContent).toContain(t('controlApprovalArrived'));
 });
 
 test('a guest’s requests stay on the device through every sign-in, and one that broke off waits again', async () => {

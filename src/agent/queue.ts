@@ -13,6 +13,7 @@ import { defineBareRecord } from '../store/records/define';
 import { amount } from '../store/records/fields';
 import { isGuest } from '../store/roles';
 import { uid } from '../util/id';
+import { recordsOf } from '../util/record';
 import { isRefusal } from '../util/refusal';
 import { cut } from '../util/text';
 import { askPlatform } from './ask-platform';
@@ -40,23 +41,26 @@ export function requests(): WaitingRequest[] {
 }
 
 export async function loadQueue(): Promise<void> {
-  if (!isGuest()) await ask(platformQueue, 'queueLoadFailed');
+  if (isGuest()) return;
+  await ask(platformQueue, 'queueLoadFailed');
+  const { reply, failure, isLoading } = platformQueue;
+  if (!reply || failure || isLoading || running) return;
+  // What the account calls ended, or took back, is no more this phone's than any other's.
+  const hasEnded = ({ id }: { id: number }) => !reply.queue.some((one) => one.id === id && one.status === 'running');
+  const ended = begun.own().filter(hasEnded);
+  if (ended.length) begun.replace((all) => all.filter((one) => !ended.includes(one)));
 }
 
 /**
- * Goes on with what the user has let run and what broke off with the page: the account would let nothing else run
- * meanwhile.
+ * The account waits for the end of what this phone has begun, and lets nothing else run meanwhile. No request goes on by
+ * itself, so it waits for the user's tap again.
  */
-export function goOnBrokenOff(): void {
-  const isBrokenOff = ({ id }: { id: unknown }) =>
-    requests().some((request) => request.id === id && request.status === 'running');
-  const mine = begun.own();
-  if (!mine.length) return;
-  begun.replace((all) => all.filter((one) => !mine.includes(one) || isBrokenOff(one)));
-  const next = requests().find(({ id }) => begun.own().some((one) => one.id === id));
-  if (!next || running) return;
-  void carryOut(next);
-  redrawScreen();
+export function isBrokenOff(request: WaitingRequest): boolean {
+  return request.status === 'running' && request.id !== running?.id && isBegun(request);
+}
+
+function isBegun({ id }: WaitingRequest): boolean {
+  return begun.own().some((one) => one.id === id);
 }
 
 /** The app was closed while these ran. Nothing that a guest asks for changes anything, so they may run again. */
@@ -84,7 +88,7 @@ export async function enqueue(command: string): Promise<void> {
 }
 
 export function runNext(): void {
-  const next = running ?? requests().find(({ status }) => status === 'queued');
+  const next = running ?? requests().find(isBrokenOff) ?? requests().find(({ status }) => status === 'queued');
   if (next) void runRequest(next);
   else toast(t('queueEmpty'));
 }
@@ -94,19 +98,19 @@ export async function runRequest(request: WaitingRequest): Promise<void> {
     toast(t('queueBusy'));
     return;
   }
-  if (request.status !== 'queued') return;
+  const isClaimed = isBrokenOff(request);
+  if (!isClaimed && request.status !== 'queued') return;
   const sameAccount = accountMark();
   running = request;
   request.status = 'running';
   redrawScreen();
-  if (!isLocal(request)) begun.replace((all) => [...all, owned({ id: Number(request.id) })]);
-  const refusal = isLocal(request) ? undefined : await claim(request);
+  const refusal = isClaimed || isLocal(request) ? undefined : await claim(request);
   if (refusal && sameAccount()) {
     running = undefined;
     request.status = 'queued';
     if (refusal === 'queueNotOldest') forget(request);
     await loadQueue();
-    const isBlocked = requests().some(({ status }) => status === 'running');
+    const isBlocked = requests().some((other) => other.status === 'running' && !isBrokenOff(other));
     if (sameAccount()) toast(t(isBlocked ? 'queueBusy' : refusal));
     return;
   }
@@ -119,6 +123,14 @@ async function carryOut(request: WaitingRequest): Promise<void> {
   running = request;
   // Named by the request, so that a second run of it gets the first one's reply.
   const answer = await askPlatform(request.command, { messageId: `queue-${request.id}` });
+  if ('failure' in answer && answer.isLost && !isLocal(request)) {
+    if (!sameAccount()) return;
+    // Nobody knows what became of it. Run again, it brings the same reply.
+    running = undefined;
+    toast(t('queueLoadFailed'));
+    redrawScreen();
+    return;
+  }
   const result: QueueResult =
     'reply' in answer
       ? { status: 'done', replyExcerpt: excerptOf(answer.reply.reply) }
@@ -126,7 +138,9 @@ async function carryOut(request: WaitingRequest): Promise<void> {
   if (isLocal(request)) finishOnDevice(request, result);
   if (!sameAccount()) return;
   running = undefined;
-  noteEnded('queue', t(result.status === 'done' ? 'queueDone' : 'queueFailed'), request.command);
+  // What still asks for the user's word is not done, and the paper has been announced.
+  const asks = 'reply' in answer && recordsOf(answer.reply.requests).length > 0;
+  if (!asks) noteEnded('queue', t(result.status === 'done' ? 'queueDone' : 'queueFailed'), request.command);
   if (!isLocal(request)) await report(request, result);
   redrawScreen();
 }
@@ -136,17 +150,21 @@ function isLocal(request: WaitingRequest): boolean {
 }
 
 /** Asks whether it is this request's turn, and gives why it isn't. */
-async function claim({ id }: WaitingRequest): Promise<'queueNotOldest' | 'queueLoadFailed' | undefined> {
+async function claim(request: WaitingRequest): Promise<'queueNotOldest' | 'queueLoadFailed' | undefined> {
+  const id = request.id as number;
   const platform = window.BexaroPlatform;
   if (!platform) return 'queueLoadFailed';
+  const wasBegun = isBegun(request);
+  if (!wasBegun) begun.replace((all) => [...all, owned({ id })]);
   try {
-    await platform.claimRequest(id as number);
+    await platform.claimRequest(id);
     return undefined;
   } catch (error) {
-    if (isRefusal(error)) return 'queueNotOldest';
-    // The answer was lost, and the request may be running all the same.
-    const record = await platform.fetchQueueItem(id as number).catch(() => undefined);
-    return record?.item?.status === 'running' ? undefined : 'queueLoadFailed';
+    const refusal = isRefusal(error) ? 'queueNotOldest' : 'queueLoadFailed';
+    if (refusal === 'queueNotOldest' && !wasBegun) return refusal;
+    // The answer to this claim or to an earlier one was lost, and the request may be running all the same.
+    const record = await platform.fetchQueueItem(id).catch(() => undefined);
+    return record?.item?.status === 'running' ? undefined : refusal;
   }
 }
 
