@@ -9,17 +9,21 @@ async function openFromDrawer(app: Page, name: string): Promise<void> {
   await tap(app, name);
 }
 
-test('the experts send one mail, although its answer is lost and the app is closed in the middle', async () => {
-  const user = await signedInPhone();
-  const app = await openApp(user.phone);
+/** Up to the paper on which the user signs. */
+async function giveToExperts(app: Page, task: string): Promise<void> {
   await openFromDrawer(app, 'الخبراء');
   await tap(app, 'السماح');
   await expect(app.locator('#expertConsentStatus')).toContainText('مسموح');
-  await app.getByLabel('اكتب مهمتك، مثلاً').fill('أرسل بريداً إلى سلمى فيه عرض السعر');
+  await app.getByLabel('اكتب مهمتك، مثلاً').fill(task);
   await tap(app, 'حلّل المهمة');
   await tap(app, 'بدء المهمة');
-
   await app.getByText('وصلت ورقة موافقة جديدة').waitFor();
+}
+
+test('the experts send one mail, although its answer is lost and the app is closed in the middle', async () => {
+  const user = await signedInPhone();
+  const app = await openApp(user.phone);
+  await giveToExperts(app, 'أرسل بريداً إلى سلمى فيه عرض السعر');
   await platformIs('losing', { path: '/api/vorla/assistant', count: 1 });
   await tap(app, 'ديوان الموافقات');
   await app.getByRole('button', { name: /^أوافق: / }).click();
@@ -40,6 +44,24 @@ test('the experts send one mail, although its answer is lost and the app is clos
   await expect(app.getByText('أُرسل «إرسال بريد»')).toBeVisible();
   const { recent } = await (await user.phone.request.get('/api/assistant/requests')).json();
   expect(recent).toHaveLength(1);
+});
+
+test('a changed and signed paper carries out its own words, and nothing sends the old ones again', async () => {
+  const user = await signedInPhone();
+  const app = await openApp(user.phone);
+  // Two of its steps are signed: the one that builds, and the one that sends.
+  await giveToExperts(app, 'ابنِ صفحة ويب لمشروع، وأرسل رسالة لسامر فيها 500 دينار');
+  await tap(app, 'ديوان الموافقات');
+  await app.getByRole('button', { name: /^عدّل الورقة: / }).click();
+  const wording = app.getByLabel('ما أريد فعله');
+  await wording.fill((await wording.inputValue()).replace('لسامر فيها 500', 'لرنا فيها 50'));
+  const sent: string[] = [];
+  app.on('request', (request) => sent.push(request.postData() ?? ''));
+  await tap(app, 'حفظ');
+  for (let papers = 0; papers < 2; papers++) await app.getByRole('button', { name: /^أوافق: / }).click();
+  await expect(app.locator('#apprPlatformList')).toContainText('أرسل رسالة لرنا فيها 50 دينار');
+  expect(sent.join()).toContain('رنا');
+  expect(sent.join()).not.toContain('سامر');
 });
 
 test.each(['America/Los_Angeles', 'Pacific/Auckland'])(

@@ -19,13 +19,18 @@ export function answerToStep(command: string, language: Lang, origin: string): A
   return quoted.map((words) => answerByRule(words, language, origin)).find(Boolean);
 }
 
-const MAIL = /(?:أرسل|ارسل|ابعث|send)[^\n]*(?:بريد|إيميل|ايميل|رسالة|mail)[^\n]*/i;
+/** What an expert's step asks for, and whether it says that this is really to be done. */
+const STEP = /^الخطوة المطلوبة \([^)]*\): (نفّذ الطلب المطلوب فعلاً: )?(.*)/ms;
+const MAIL = /(?:أرسل|ارسل|ابعث|ابعت|send)[^\n]*(?:بريد|إيميل|ايميل|رسالة|mail)[^\n]*/i;
 
-/** A task that has a mail sent waits for the user's word. Of an expert's steps only the one that carries the task out. */
+/**
+ * A task that has a mail sent waits for the user's word. Of an expert's steps only the one that carries the task out, or
+ * begins with the sending: the others speak of it.
+ */
 export function mailToSend(command: string, language: Lang): Answer | undefined {
-  const isPlanned = command.startsWith('[') && !command.includes('نفّذ الطلب المطلوب فعلاً');
-  const [summary] = (!isPlanned && MAIL.exec(command.split('فعلاً:').at(-1) ?? '')) || [];
-  if (!summary) return undefined;
+  const [, isToBeDone, step] = STEP.exec(command) ?? [];
+  const [summary] = MAIL.exec(step ?? command) ?? [];
+  if (!summary || (step && !isToBeDone && !step.startsWith(summary))) return undefined;
   const title = { ar: 'إرسال بريد', en: 'Send a mail' }[language];
   return {
     ...saying({ ar: 'البريد جاهز، وينتظر موافقتك.', en: 'The mail is ready, and waits for your word.' })(language, ''),

@@ -14,7 +14,7 @@ import { newTaskCard } from './new-task';
 import { quietCard } from './quiet-card';
 import type { ExpertRun } from './run';
 import { runPage } from './run-page';
-import { pausedNote, statusBadge, stepsDone } from './run-texts';
+import { statusBadge, stepsDone } from './run-texts';
 import { getRun, listRuns, redrawExperts } from './runs';
 import { coordinator, team } from './team';
 import { shownRun, showRun, toMainPage } from './view';
@@ -79,7 +79,7 @@ function runList() {
 function runRow(run: ExpertRun) {
   return listRow({
     title: run.title,
-    details: html`${statusBadge(run, pausedNote(run))} · <bdi dir="ltr">${stepsDone(run)}</bdi>`,
+    details: html`${statusBadge(run)} · <bdi dir="ltr">${stepsDone(run)}</bdi>`,
     end: icon('forward', 'flip'),
     onTap: () => showRun(run.id),
   });

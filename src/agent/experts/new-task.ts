@@ -1,6 +1,7 @@
 import { html, nothing } from 'lit-html';
+import { STEP_MAX_CHARS } from '../../platform/chat-turn';
 import { cardSection } from '../../shell/kit/card-section';
-import { field, refuse } from '../../shell/kit/field';
+import { field, refuseAloud, tooLong } from '../../shell/kit/field';
 import { signed } from '../../shell/kit/icon';
 import { t } from '../../shell/kit/language';
 import { listed } from '../../shell/kit/row-texts';
@@ -18,6 +19,9 @@ import { startRun } from './run-loop';
 import { redrawExperts } from './runs';
 import { stepRowEditor } from './step-editor';
 import { showRun } from './view';
+
+/** The words of a step stand around it. */
+const TASK_LENGTH = STEP_MAX_CHARS - 150;
 
 /** The plan that the user looks at, until it is begun or given up. */
 let pending: { task: string; plan: ExpertPlan } | undefined;
@@ -39,9 +43,9 @@ export function newTaskCard() {
 function analyse(event: SubmitEvent): void {
   event.preventDefault();
   const task = String(new FormData(event.currentTarget as HTMLFormElement).get('task')).trim();
-  if (task.length < 3) {
-    toast(t('expTaskEmpty'));
-    refuse('expertTaskText', 'expTaskEmpty', redrawExperts);
+  const wrong = task.length < 3 ? 'expTaskEmpty' : tooLong(task, TASK_LENGTH);
+  if (wrong) {
+    refuseAloud('expertTaskText', wrong, redrawExperts);
     return;
   }
   pending = { task, plan: analyseTask(task) };
@@ -54,7 +58,7 @@ function planEditor({ experts, steps, fallback }: ExpertPlan) {
     <h3>${t('expPlanTitle')}</h3>
     <p class="meta">${[t('expPlanHint'), fallback && t('expNoExpertMatch')].filter(Boolean).join(' — ')}</p>
     <p>${t('expExpertsChosen')}: ${names}</p>
-    ${rowList(steps, (step, place) => [plannedStep(step, place, steps), stepRowEditor(step, () => {})])}
+    ${rowList(steps, (step, place) => [plannedStep(step, place, steps), stepRowEditor(step, redrawExperts)])}
     <div class="buttons">
       <button class="btn bare" @click=${giveUp}>${t('cancel')}</button>
       <button class="btn main" @click=${begin}>${t('expStart')}</button>

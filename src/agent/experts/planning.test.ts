@@ -28,6 +28,17 @@ test.each([
   expect(plan.steps.at(-1)?.sensitive).toBe(sensitive);
 });
 
+test.each([
+  [
+    true,
+    ['ابعت رسالة لسامر', 'وابعثها اليوم', 'امسح القائمة', 'كنسل الحجز', 'ألغي الموعد', 'الغي الموعد', 'حوّل المبلغ'],
+  ],
+  [true, ['حول 500 لسامر', '«حول المبلغ»']],
+  [false, ['سجّل الغياب', 'اكتب حول المدينة', 'رتّب الأحوال']],
+])('whether a task acts outside is seen in its words (%s)', (acts, tasks) => {
+  expect(tasks.filter((task) => analyseTask(task).sensitiveTask !== acts)).toEqual([]);
+});
+
 test('a task stands in every step as it was typed, and the last finished run only where runs are compared', () => {
   const [plain, compared] = [analyseTask(" Save $& and $$ and $' "), analyseTask('قارن هذه المرة')];
   for (const { instruction } of plain.steps) expect(instruction).toContain("Save $& and $$ and $'");

@@ -6,6 +6,7 @@ import { expertsId } from './id';
 import { EXPERTS, type ExpertProfile, expertById, SENSITIVE_ACTION, type StepTemplate } from './roster';
 import type { ExpertRun, ExpertStep } from './run';
 import { addRun, listRuns, logRun, saveRuns } from './runs';
+import { signedAnew } from './waits';
 
 const MAX_STEPS = 6;
 const MAX_EXPERTS = 3;
@@ -36,7 +37,7 @@ export function analyseTask(taskText: unknown): ExpertPlan {
   const sensitiveTask = SENSITIVE_ACTION.test(task);
 
   const summary = prevRunSummary();
-  const fill = (text: string) => text.replaceAll('{task}', () => task).replaceAll('{prev}', () => summary);
+  const fill = (text: string) => withTask(text, task).replaceAll('{prev}', () => summary);
   const steps = experts
     .flatMap(({ id }) => profile(id).steps.map((template) => ({ id, template })))
     .slice(0, sensitiveTask ? MAX_STEPS - 1 : MAX_STEPS)
@@ -48,7 +49,9 @@ export function analyseTask(taskText: unknown): ExpertPlan {
       ),
     );
   const [first] = experts;
-  if (sensitiveTask && first) steps.push(newStep(first.id, carryOut(task), true));
+  if (sensitiveTask && first) {
+    steps.push(newStep(first.id, { ...CARRY_OUT, instruction: withTask(CARRY_OUT.instruction, task) }, true));
+  }
   return { experts, steps, fallback, sensitiveTask };
 }
 
@@ -72,6 +75,25 @@ export function createRun(taskText: unknown, { experts, steps, fallback }: Exper
   return run;
 }
 
+/**
+ * The user has signed other words than those of a step. From now on they are the task, also in every step still to come:
+ * nothing of the old wording goes out again.
+ */
+export function takeSignedWording(run: ExpertRun, step: ExpertStep, signed: string): void {
+  if (signed === step.instruction) return;
+  const before = taskIn(step, step.instruction);
+  const task = taskIn(step, signed);
+  run.title = cut(task, 200);
+  step.instruction = signed;
+  for (const later of run.steps.slice(run.steps.indexOf(step) + 1)) {
+    const [begin] = aroundTask(later);
+    const old = begin + before;
+    if (later.instruction.startsWith(old)) later.instruction = begin + task + later.instruction.slice(old.length);
+    // Worded by hand, it may speak of the old task all the same.
+    else later.sensitive = true;
+  }
+}
+
 /** What the platform reads for one step. */
 export function buildPrompt({ title }: ExpertRun, { expertId, instruction }: ExpertStep): string {
   const { name, specialty, instructions } = profile(expertId);
@@ -85,6 +107,15 @@ export function buildPrompt({ title }: ExpertRun, { expertId, instruction }: Exp
 }
 
 const research = expertById('research') as ExpertProfile;
+
+/** The last step of a sensitive task: it does what the others only prepare. */
+const CARRY_OUT: StepTemplate = {
+  kind: 'execute',
+  title: 'تنفيذ الطلب',
+  instruction: 'نفّذ الطلب المطلوب فعلاً: {task} — نفّذ الفعل نفسه (لا تحليل ولا مسودة)، ورد بما تم فعلاً وما لم يتم.',
+};
+
+const TEMPLATES = [...EXPERTS.flatMap(({ steps }) => steps), CARRY_OUT];
 
 function profile(id: string): ExpertProfile {
   return expertById(id) ?? research;
@@ -106,8 +137,10 @@ function prevRunSummary(): string {
   const previous = listRuns().find(({ status }) => status === 'completed');
   if (!previous) return 'لا يوجد تشغيل سابق مسجّل للمقارنة — هذه أول مقارنة.';
   const { title, createdAt, status } = previous;
-  const steps = previous.steps.map(({ title, status, evidence }) => {
-    const reply = evidence?.reply ? `: ${cut(evidence.reply, 200)}` : '';
+  // What came before a change of the wording speaks of the old one.
+  const signed = previous.steps.map(signedAnew).findLastIndex(Boolean);
+  const steps = previous.steps.map(({ title, status, evidence }, place) => {
+    const reply = evidence?.reply && place >= signed ? `: ${cut(evidence.reply, 200)}` : '';
     return `${title} [${status}]${reply}`;
   });
   return cut(
@@ -116,9 +149,22 @@ function prevRunSummary(): string {
   );
 }
 
-function carryOut(task: string): StepTemplate {
-  const instruction = `نفّذ الطلب المطلوب فعلاً: ${task} — نفّذ الفعل نفسه (لا تحليل ولا مسودة)، ورد بما تم فعلاً وما لم يتم.`;
-  return { kind: 'execute', title: 'تنفيذ الطلب', instruction };
+function withTask(text: string, task: string): string {
+  return text.replaceAll('{task}', () => task);
+}
+
+/** The task that a step's words speak of: all of them, where the user has written them anew. */
+function taskIn(step: ExpertStep, words: string): string {
+  const [begin, end] = aroundTask(step);
+  const task = words.slice(words.startsWith(begin) ? begin.length : 0);
+  return (task.endsWith(end) ? task.slice(0, task.length - end.length) : task).trim() || words;
+}
+
+/** What stands before and behind the task in a step's template. */
+function aroundTask({ title }: ExpertStep): [begin: string, end: string] {
+  const template = TEMPLATES.find((template) => template.title === title);
+  const [begin = '', end = ''] = template?.instruction.split('{task}') ?? [];
+  return [begin, end];
 }
 
 function newStep(expertId: string, { kind, title, instruction }: StepTemplate, sensitive: boolean): ExpertStep {

@@ -429,6 +429,9 @@ export function expertById(id: unknown): ExpertProfile | null {
   return EXPERTS.find((expert) => expert.id === id) ?? null;
 }
 
-/** Words of publishing, sending, deleting, changing, paying and cancelling; also inside longer ones. */
+/**
+ * Words of publishing, sending, deleting, changing, paying and cancelling; also inside longer ones. Two of them mean
+ * something else there: «الغياب» is absence, and «حول», but for the first word, "about".
+ */
 export const SENSITIVE_ACTION =
-  /انشر|نشر|أرسل|ارسل|إرسال|ارسال|احذف|حذف|عدّل|عدل|تعديل|غيّر|غير|ادفع|دفع|ألغِ|الغِ|publish|send|delete|remove|modify|update|pay|post(?![a-z0-9_])/i;
+  /انشر|نشر|أرسل|ارسل|إرسال|ارسال|ابعت|ابعث|احذف|حذف|امسح|عدّل|عدل|تعديل|غيّر|غير|ادفع|دفع|حوّل|^\P{L}*حول|ألغِ|الغِ|ألغي|الغي(?!\p{L})|كنسل|publish|send|delete|remove|modify|update|pay|post(?![a-z0-9_])/iu;

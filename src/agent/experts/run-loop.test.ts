@@ -1,17 +1,21 @@
 import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest';
 import '../../chat/approvals/approvals-screen';
+import { askingWork } from '../../chat/approvals/asking-work';
 import type { ChatSendOptions } from '../../platform/chat-turn';
 import { t } from '../../shell/kit/language';
+import { notePlatformBack } from '../../shell/kit/platform-back';
 import { showScreen } from '../../shell/screens';
+import type { TextKey } from '../../shell/strings';
 import { noteAccountChange } from '../../store/account';
-import { decide } from '../../store/approval-papers';
+import { decide, editDecision } from '../../store/approval-papers';
 import { replaceState, state } from '../../store/live-state';
 import { blankState } from '../../store/state-fields';
 import { signInAs } from '../../testing/account';
 import { showPage } from '../../testing/page';
+import { wait } from '../../util/async';
 import { consentState, loadExpertConsent, saveExpertConsent } from './consent';
 import { analyseTask, createRun } from './planning';
-import type { ExpertRun } from './run';
+import type { ExpertRun, ExpertStep } from './run';
 import { cancelRun, retryStep, startRun } from './run-loop';
 import { getRun, listRuns, pauseBrokenOffRuns, pauseRun } from './runs';
 
@@ -23,8 +27,9 @@ let asked: Map<string | undefined, number>;
 let decided: Map<number, string>;
 let sentConsent: boolean[];
 let languages: unknown[];
+let commands: string[];
 /** What goes wrong with the next request of a kind. */
-let broken: { chat?: 'lost' | 'refused'; check?: true; resume?: true; consent?: true };
+let broken: { chat?: 'lost' | 'refused' | 'late'; check?: true; resume?: true; cancel?: true; consent?: true };
 
 beforeEach(() => {
   vi.useFakeTimers();
@@ -32,7 +37,7 @@ beforeEach(() => {
   replaceState(blankState());
   signInAs('a@example.com');
   noteAccountChange();
-  [mails, asked, decided, sentConsent, languages, broken] = [[], new Map(), new Map(), [], [], {}];
+  [mails, asked, decided, sentConsent, languages, commands, broken] = [[], new Map(), new Map(), [], [], [], {}];
   const fails = (kind: keyof typeof broken) => {
     const fault = broken[kind];
     delete broken[kind];
@@ -41,8 +46,10 @@ beforeEach(() => {
   window.BexaroPlatform = {
     async sendChat(command: string, { messageId, lang }: ChatSendOptions) {
       languages.push(lang);
+      commands.push(command);
       const fault = fails('chat');
       if (fault === 'refused') throw new Error('تعذّر الرد');
+      if (fault === 'late') await wait(500);
       if (!command.includes('أرسل')) return { available: true, reply: ` نتيجة ${asked.size} `, source: 'ai' };
       const id = asked.get(messageId) ?? asked.size + 1;
       asked.set(messageId, id);
@@ -61,6 +68,11 @@ beforeEach(() => {
     async resumeAssistantRequest(id: number) {
       if (fails('resume')) throw new Error('انقطع الاتصال');
       return { reply: `أُرسل البريد ${id}` };
+    },
+    async cancelAssistantRequest(id: string) {
+      if (fails('cancel')) throw new Error('انقطع الاتصال');
+      if (decided.has(Number(id))) throw Object.assign(new Error('حُسم من قبل'), { status: 409 });
+      decided.set(Number(id), 'cancelled');
     },
     async saveExpertConsent(granted: boolean) {
       if (broken.consent) throw new Error('لا اتصال');
@@ -101,6 +113,7 @@ test('a run asks for the user’s word on the desk, and tells each of its steps 
   decide(state.decisions[0]?.id, 'rejected');
   await pass();
   expect(run).toMatchObject({ status: 'completed', steps: [{}, {}, { status: 'skipped' }] });
+  expect(run.log.at(-1)?.msg).toBe(t('expApprovalRejected'));
   expect(JSON.parse(localStorage.getItem(KEY) ?? '').runs[0]).toMatchObject({ id: run.id, status: 'completed' });
 });
 
@@ -120,7 +133,7 @@ test.each<[string, (run: ExpertRun) => unknown]>([
       }
     },
   ],
-])('one mail goes out although %s', async (_, disturb) => {
+])('one mail goes out although %s', async (what, disturb) => {
   const run = mailRun();
   const disturbed = disturb(run);
   void startRun(run.id);
@@ -129,6 +142,8 @@ test.each<[string, (run: ExpertRun) => unknown]>([
   if (asked.size) approveMail();
   await pass();
   const [step] = run.steps;
+  // Only a request that may not have gone out is made again by hand.
+  expect(run.status === 'failed').toBe(/lost|reached/.test(what));
   if (run.status === 'failed') void retryStep(run.id, step?.id ?? '');
   else if (run.paused) void startRun(run.id);
   await pass();
@@ -137,6 +152,41 @@ test.each<[string, (run: ExpertRun) => unknown]>([
   expect(run).toMatchObject({ status: 'completed', steps: [{ evidence: { reply: 'أُرسل البريد 1' } }] });
   expect(mails).toHaveLength(1);
   expect(asked.size).toBe(1);
+});
+
+test.each<[string, (run: ExpertRun) => unknown]>([
+  ['at once', () => {}],
+  ['after a restart', () => pauseBrokenOffRuns()],
+  ['after a lost answer', () => Object.assign(broken, { chat: 'lost' })],
+  ['where the platform refused it first', () => void decided.set(1, 'rejected')],
+])('a changed and signed paper goes out in its new words alone, %s', async (_, disturb) => {
+  const task = 'ابنِ موقع ويب وأرسل 500 لسامر';
+  const run = createRun(task, analyseTask(task));
+  // Two steps that are signed, with one between them, and at the end one that the user has worded by hand.
+  const [, , build, review, byHand, carryOut] = run.steps as [ExpertStep, ...ExpertStep[]];
+  run.steps = [build, review, carryOut, byHand] as ExpertStep[];
+  Object.assign(byHand ?? {}, { instruction: 'اكتب لسامر' });
+  void startRun(run.id);
+  await pass();
+  commands.length = 0;
+  const [paper] = state.decisions;
+  const what = askingWork.wording?.(paper?.id ?? '');
+  expect(what?.match(/سامر/g)).toHaveLength(1);
+  disturb(run);
+  editDecision(paper?.id, { ...paper, what: what?.replace('500 لسامر', '50 لرنا') });
+  decide(paper?.id, 'approved');
+
+  // Whatever still asks is approved, and whatever stands still goes on, up to the last step.
+  while (byHand?.status !== 'waiting-approval') {
+    if (run.paused) void startRun(run.id);
+    for (const { id, status } of run.steps) if (status === 'failed') void retryStep(run.id, id);
+    await pass();
+    for (const id of asked.values()) if (!decided.has(id)) approveMail(id);
+    if (carryOut?.status === 'waiting-approval') decide(carryOut.decisionId, 'approved');
+  }
+  expect(run.title).toBe('ابنِ موقع ويب وأرسل 50 لرنا');
+  expect(commands.length).toBeGreaterThan(2);
+  expect(commands.filter((command) => !command.includes('50 لرنا') || command.includes('سامر'))).toEqual([]);
 });
 
 test('who signs at the desk sees there what the platform asks next', async () => {
@@ -212,6 +262,30 @@ test('a task is answered in its own language', async () => {
   void startRun(run.id);
   await pass();
   expect(languages).toEqual(['en', 'en']);
+});
+
+test.each<[string, () => unknown, () => unknown, TextKey | undefined]>([
+  ['is withdrawn', () => {}, () => {}, 'controlApprovalArrived'],
+  ['is withdrawn although it came only afterwards', () => Object.assign(broken, { chat: 'late' }), () => {}, undefined],
+  [
+    'is withdrawn once the platform is back',
+    () => {},
+    () => Object.assign(broken, { cancel: true }),
+    'expNotWithdrawn',
+  ],
+  ['is named where it was carried out before', () => {}, () => approveMail(), 'expWithdrawnTooLate'],
+])('what a cancelled task asked of the platform %s', async (_, before, disturb, told) => {
+  const run = mailRun();
+  before();
+  void startRun(run.id);
+  await pass(100);
+  disturb();
+  cancelRun(run.id);
+  await pass(1000);
+  expect(document.querySelector('#toast span')?.textContent).toBe(told && t(told, { task: run.title }));
+  notePlatformBack();
+  await pass();
+  expect(decided.get(1)).toBe(mails.length ? 'executed' : 'cancelled');
 });
 
 test('a cancelled run takes no further step, whatever is still answered', async () => {

@@ -1,11 +1,13 @@
-import { pausedWork } from '../../chat/approvals/paused-work';
+import { askingWork } from '../../chat/approvals/asking-work';
 import { safeErrMsg } from '../../shell/kit/failure-text';
 import { t } from '../../shell/kit/language';
 import { noteEnded } from '../note-ended';
+import { takeSignedWording } from './planning';
 import type { ExpertRun, ExpertStep, StepEvidence } from './run';
 import { endCancelled, getRun, isWorking, listRuns, logRun, saveRuns } from './runs';
 import { askAnew, excerptOf, executeStep } from './steps';
-import { dropPapers, isStopped, untilResumed, waitLocalApproval, waitPlatformApproval } from './waits';
+import { dropPapers, isStopped, signedAnew, untilResumed, waitLocalApproval, waitPlatformApproval } from './waits';
+import { withdrawRequests } from './withdrawals';
 
 /** The runs whose steps are being taken here and now; each has one loop. */
 const active = new Set<ExpertRun>();
@@ -29,18 +31,23 @@ export function cancelRun(id: string): boolean {
   Object.assign(run, { cancelled: true, paused: false });
   if (!active.has(run)) endCancelled(run);
   dropPapers(run);
+  withdrawRequests(run);
   logRun(run, t('expCancelledNote'));
   saveRuns();
   return true;
 }
 
 // Whoever approves a paper at the desk sees whether its run stands still.
-pausedWork.behind = (paper) => {
+askingWork.wayOn = (paper) => {
   const asks = ({ decisionId, platformApprovalId }: ExpertStep) =>
     [decisionId, platformApprovalId].some((own) => own !== null && String(own) === String(paper));
   const run = listRuns().find((run) => run.paused && isWorking(run) && run.steps.some(asks));
   return run && (() => void startRun(run.id));
 };
+askingWork.wording = (paper) =>
+  listRuns()
+    .flatMap(({ steps }) => steps)
+    .find(({ decisionId }) => decisionId === paper)?.instruction;
 
 /** Takes a failed step again, and then those after it. */
 export async function retryStep(runId: string, stepId: string): Promise<ExpertRun | false | null> {
@@ -74,8 +81,10 @@ async function takeSteps(run: ExpertRun): Promise<void> {
     else if (run.status === 'failed') noteEnded('experts', t('expRunFailed'), run.title);
     return;
   }
-  turnTo(run, 'completed', t('expRunCompleted'));
-  noteEnded('experts', t('expRunCompleted'), run.title);
+  // What the user did not allow was not done, although the run has come to its end.
+  const outcome = t(run.steps.some(({ status }) => status === 'skipped') ? 'expApprovalRejected' : 'expRunCompleted');
+  turnTo(run, 'completed', outcome);
+  noteEnded('experts', outcome, run.title);
 }
 
 /** Takes a step to its end. Gives whether the run goes on with the next one. */
@@ -91,7 +100,12 @@ async function takeStep(run: ExpertRun, step: ExpertStep): Promise<boolean> {
     markStep(step, 'running');
     turnTo(run, 'running', `${t('expStepStarted')} — ${step.title}`);
     const outcome = await executeStep(run, step);
-    if (isStopped(run)) return false;
+    if (isStopped(run)) {
+      // The platform may ask only now for a task that was cancelled meanwhile.
+      if (!outcome.ok && outcome.needsPlatformApproval) step.platformApprovalId = outcome.approvalId;
+      if (run.cancelled) withdrawRequests(run);
+      return false;
+    }
     if (outcome.ok) return finish(run, step, outcome.evidence);
     if (!outcome.needsPlatformApproval) {
       return fail(run, step, outcome.error, `${t('expRunFailed')} — ${step.title}: ${safeErrMsg(outcome.error)}`);
@@ -107,6 +121,8 @@ async function askUser(run: ExpertRun, step: ExpertStep): Promise<'approved' | '
   const word = await waitLocalApproval(run, step);
   if (isStopped(run) || !word.decided) return undefined;
   if (word.approved) {
+    const signed = signedAnew(step);
+    if (signed) takeSignedWording(run, step, signed);
     step.approvedByUser = true;
     turnTo(run, 'running');
     return 'approved';
@@ -125,10 +141,10 @@ async function awaitPlatform(run: ExpertRun, step: ExpertStep): Promise<boolean>
   if (!word.decided) return fail(run, step, word.error, failed);
   const reply = word.approved ? excerptOf(word.reply) : '';
   if (reply) return finish(run, step, { reply, source: 'platform-resume', model: null });
+  // What was carried out is not asked for again, however little is known of it.
+  if (word.approved) return fail(run, step, 'الاستئناف ردّ بلا نص — الخطوة لم تُحسَب منجزة');
   askAnew(step);
-  return word.approved
-    ? fail(run, step, 'الاستئناف ردّ بلا نص — الخطوة لم تُحسَب منجزة')
-    : fail(run, step, t('expPlatformRejected'), failed);
+  return fail(run, step, t('expPlatformRejected'), failed);
 }
 
 function finish(run: ExpertRun, step: ExpertStep, evidence: StepEvidence): true {

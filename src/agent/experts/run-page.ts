@@ -13,7 +13,7 @@ import { displayMoment } from '../../util/time';
 import { expertName } from './new-task';
 import type { ExpertRun, ExpertStep } from './run';
 import { cancelRun, retryStep, startRun } from './run-loop';
-import { pausedNote, shownStatus, statusBadge, stepStatusText, stepsDone } from './run-texts';
+import { shownStatus, statusBadge, stepStatusText, stepsDone } from './run-texts';
 import { deleteRun, pauseRun, redrawExperts, saveRuns } from './runs';
 import { stepRowEditor } from './step-editor';
 import { showRun } from './view';
@@ -27,7 +27,7 @@ export function runPage(run: ExpertRun) {
     <button class="quiet" @click=${() => showRun(undefined)}>${icon('back', 'flip')}${t('back')}</button>
     <section class="card record-card">
       <h2>${mixedText(run.title)}</h2>
-      <div>${statusBadge(run, pausedNote(run))}</div>
+      <div>${statusBadge(run)}</div>
       <p>${t('expProgress')}: <bdi dir="ltr">${stepsDone(run)}</bdi></p>
       <p class="meta">${t('expVerifiedOnly')}</p>
       <div class="buttons">${actionsFor(run).map(actionButton)}</div>
@@ -80,7 +80,7 @@ function stepCard(run: ExpertRun, step: ExpertStep, place: number) {
     ${listRow({
       title: [`${place + 1}. ${title}`, expertName(expertId)],
       details: [
-        ownSentence([stepStatusText(step), error && safeErrMsg(error)].filter(Boolean).join(' — ')),
+        ownSentence([stepStatusText(step, run), error && safeErrMsg(error)].filter(Boolean).join(' — ')),
         sensitive ? signed('warning', t('expSensitive')) : undefined,
       ],
       controls: stepButton(run, step),

@@ -27,8 +27,9 @@ export function statusText(status: string): string {
   return label(RUN_STATUSES, status);
 }
 
-export function stepStatusText({ status }: ExpertStep): string {
-  return t(STEP_STATUSES[status]);
+/** A paused run does not look for the user's word, which may have been given long ago. */
+export function stepStatusText({ status }: ExpertStep, { paused }: ExpertRun): string {
+  return t(paused && status === 'waiting-approval' ? 'expPaused' : STEP_STATUSES[status]);
 }
 
 /** A run that was cancelled counts as such, although its loop may still wait for an answer. */
@@ -36,15 +37,15 @@ export function shownStatus({ status, cancelled }: ExpertRun): ExpertRun['status
   return cancelled ? 'cancelled' : status;
 }
 
-export function statusBadge(run: ExpertRun, note = '') {
+export function statusBadge(run: ExpertRun) {
   const status = shownStatus(run);
   const look = { completed: 'good', failed: 'warn', cancelled: 'warn' }[status as string] ?? 'muted';
-  return html`<span class="status ${look}">${statusText(status)}${note}</span>`;
+  return html`<span class="status ${look}">${run.paused ? pausedText(status) : statusText(status)}</span>`;
 }
 
-/** Behind the status of a run that waits for the user to go on. */
-export function pausedNote(run: ExpertRun): string {
-  return run.paused && shownStatus(run) === 'running' ? ` — ${t('expPaused')}` : '';
+function pausedText(status: ExpertRun['status']): string {
+  if (status === 'waiting_approval') return t('expPaused');
+  return status === 'running' ? `${statusText(status)} — ${t('expPaused')}` : statusText(status);
 }
 
 export function stepsDone({ steps }: ExpertRun): string {

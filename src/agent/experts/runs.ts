@@ -1,9 +1,11 @@
 import { t } from '../../shell/kit/language';
+import { toast } from '../../shell/kit/toast';
 import { currentScreen, redrawScreen } from '../../shell/screens';
 import { onAccountChange } from '../../store/account';
 import { deviceList, inField } from '../../store/device-list';
 import { nowIso } from '../../util/time';
-import { type ExpertRun, expertRun } from './run';
+import { type ExpertRun, type ExpertStep, expertRun } from './run';
+import { withdrawRequests } from './withdrawals';
 
 const LOG_LENGTH = 200;
 
@@ -26,9 +28,16 @@ export function addRun(run: ExpertRun): void {
 export function deleteRun(id: string): boolean {
   const run = getRun(id);
   if (!run || isWorking(run)) return false;
+  if (run.steps.some(isUnanswered)) toast(t('expCancelledNote'));
+  withdrawRequests(run);
   runs.replace((all) => all.filter((other) => other !== run));
   redrawExperts();
   return true;
+}
+
+/** Nobody knows what the platform made of the step's request. */
+function isUnanswered({ status, messageId, platformApprovalId }: ExpertStep): boolean {
+  return status === 'failed' && messageId !== undefined && platformApprovalId === null;
 }
 
 export function pauseRun(id: string): boolean {

@@ -1,6 +1,7 @@
 import { html } from 'lit-html';
-import { field } from '../../shell/kit/field';
-import { t } from '../../shell/kit/language';
+import { STEP_MAX_CHARS } from '../../platform/chat-turn';
+import { field, tooLong } from '../../shell/kit/field';
+import { t, worded } from '../../shell/kit/language';
 import { EXPERTS } from './roster';
 import type { ExpertStep } from './run';
 
@@ -12,6 +13,7 @@ export function stepRowEditor(step: ExpertStep, changed: () => void) {
     changed();
   };
   const { id, expertId, instruction, sensitive } = step;
+  const wrong = tooLong(instruction, STEP_MAX_CHARS);
   return html`<details class="step-editor" @input=${change}>
     <summary class="quiet">${t('edit')}</summary>
     ${field({
@@ -27,6 +29,7 @@ export function stepRowEditor(step: ExpertStep, changed: () => void) {
       label: t('expCardTask'),
       type: 'long',
       start: instruction,
+      error: wrong && worded(wrong),
       hint: t(sensitive ? 'expSensitive' : 'expNotSensitive'),
     })}
   </details>`;

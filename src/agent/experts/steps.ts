@@ -30,12 +30,13 @@ export async function executeStep(run: ExpertRun, step: ExpertStep): Promise<Ste
   step.attempts++;
   step.messageId ??= uuid();
   saveRuns();
-  const answer = await askPlatform(buildPrompt(run, step), {
+  const options = {
     expertRun: true,
     messageId: step.messageId,
     // What stands around the task is Arabic.
     lang: detectChatLang(run.title) ?? currentLang(),
-  });
+  };
+  const answer = await askPlatform(buildPrompt(run, step), options, () => !isStopped(run));
   if ('failure' in answer) {
     if (answer.isOver) askAnew(step);
     return { ok: false, error: answer.isOver ? 'المنصة ردّت بلا نص — الخطوة لم تُحسَب منجزة' : answer.failure };

@@ -1,5 +1,5 @@
 import { fileApprovalPaper } from '../../chat/approvals/file-paper';
-import type { AssistantRequest } from '../../platform/endpoints/approvals';
+import type { AssistantRequest, AssistantRequests } from '../../platform/endpoints/approvals';
 import { t } from '../../shell/kit/language';
 import type { ApprovalPaper } from '../../store/app-state';
 import { decide } from '../../store/approval-papers';
@@ -7,12 +7,16 @@ import { state } from '../../store/live-state';
 import { isOwn } from '../../store/owner';
 import { wait } from '../../util/async';
 import { recordsOf } from '../../util/record';
+import { isRefusal } from '../../util/refusal';
 import { asText, cut, textOf } from '../../util/text';
 import { failureText } from '../ask-platform';
 import type { ExpertRun, ExpertStep } from './run';
 import { logRun, saveRuns } from './runs';
 
 const POLL_MS = 1200;
+/** How long a platform that does not answer is left alone at most. */
+const LONGEST_POLL_MS = 20_000;
+const PAPER_CHARS = 300;
 
 /** Without a decision, `error` says why none came. */
 type UserWord = { decided: true; approved: boolean } | { decided: false; error: string };
@@ -34,30 +38,40 @@ export function isStopped(run: ExpertRun): boolean {
  */
 async function watch<Found>(
   run: ExpertRun,
-  everyMs: number,
+  everyMs: () => number,
   look: () => Found | undefined | Promise<Found | undefined>,
 ): Promise<Found | undefined> {
   while (!isStopped(run)) {
     const found = run.paused ? undefined : await look();
     if (found !== undefined) return found;
-    await wait(run.paused ? POLL_MS : everyMs);
+    await wait(run.paused ? POLL_MS : everyMs());
   }
   return undefined;
 }
 
 /** Gives whether the run goes on. */
 export async function untilResumed(run: ExpertRun): Promise<boolean> {
-  return (await watch(run, POLL_MS, () => true)) ?? false;
+  return (
+    (await watch(
+      run,
+      () => POLL_MS,
+      () => true,
+    )) ?? false
+  );
 }
 
 /** Waits for the user's word on a sensitive step. The paper of an earlier start may still lie on the desk, or be decided. */
 export async function waitLocalApproval(run: ExpertRun, step: ExpertStep): Promise<UserWord> {
   if (!paperOf(step)) filePaper(run, step);
   // Looked up each time: a paper that is worded anew waits again.
-  const decision = await watch(run, POLL_MS, () => {
-    const status = paperOf(step)?.status;
-    return status === 'approved' || status === 'rejected' ? status : undefined;
-  });
+  const decision = await watch(
+    run,
+    () => POLL_MS,
+    () => {
+      const status = paperOf(step)?.status;
+      return status === 'approved' || status === 'rejected' ? status : undefined;
+    },
+  );
   return decision ? { decided: true, approved: decision === 'approved' } : STOPPED;
 }
 
@@ -71,13 +85,24 @@ export function dropPapers(run: ExpertRun): void {
 function filePaper(run: ExpertRun, step: ExpertStep): void {
   const paper = fileApprovalPaper({
     title: `${t('expPaperTitle')}: ${step.title}`,
-    what: `${t('expPaperWhat')} — ${run.title} / ${cut(step.instruction, 300)}`,
+    what: `${t('expPaperWhat')} — ${run.title} / ${beginOf(step.instruction)}`,
     why: t('expPaperWhy'),
     risk: t('expPaperRisk'),
   });
   step.decisionId = paper.id;
   logRun(run, `${t('expApprovalCreated')} — ${step.title}`);
   saveRuns();
+}
+
+/** Ends in dots where the paper leaves something out, which its form shows. */
+function beginOf(instruction: string): string {
+  return instruction.length > PAPER_CHARS ? `${cut(instruction, PAPER_CHARS)}…` : instruction;
+}
+
+/** What the user has signed in place of the step's own words, if they changed the paper. */
+export function signedAnew(step: ExpertStep): string | undefined {
+  const paper = paperOf(step);
+  return paper?.status === 'approved' && paper.edited ? paper.what : undefined;
 }
 
 function paperOf({ decisionId }: ExpertStep): ApprovalPaper | undefined {
@@ -96,34 +121,33 @@ export function waitPlatformApproval(run: ExpertRun, step: ExpertStep): Promise<
 }
 
 async function awaitPlatformWord(run: ExpertRun, step: ExpertStep): Promise<PlatformWord> {
-  const word = await watch(run, 2 * POLL_MS, async (): Promise<PlatformWord | undefined> => {
+  let everyMs = 2 * POLL_MS;
+  const look = async (): Promise<PlatformWord | undefined> => {
+    const platform = window.BexaroPlatform;
+    if (!platform) return { decided: false, error: 'platform-approvals-unavailable' };
     try {
-      const status = await platformStatus(step);
-      if (status === 'approved' || status === 'executed') return await resultOf(step);
+      const status = statusOf(step, await platform.assistantRequests());
+      if (status === 'approved' || status === 'executed') {
+        // What the approved act has brought; it is not carried out again.
+        const result = await platform.resumeAssistantRequest(step.platformApprovalId as number, null);
+        return { decided: true, approved: true, reply: textOf(result?.reply) };
+      }
+      everyMs = 2 * POLL_MS;
       return status ? { decided: true, approved: false } : undefined;
     } catch (error) {
-      return { decided: false, error: failureText(error) || 'approval-check-failed' };
+      if (isRefusal(error)) return { decided: false, error: failureText(error) || 'approval-check-failed' };
+      // No answer is no word yet.
+      everyMs = Math.min(2 * everyMs, LONGEST_POLL_MS);
+      return undefined;
     }
-  });
-  return word ?? STOPPED;
+  };
+  return (await watch(run, () => everyMs, look)) ?? STOPPED;
 }
 
 /** Nothing while the request waits. One that isn't listed may have been decided long ago, and waits too. */
-async function platformStatus({ platformApprovalId }: ExpertStep): Promise<string | undefined> {
-  const lists = await window.BexaroPlatform?.assistantRequests();
-  if (!lists) throw new Error('platform-approvals-unavailable');
+function statusOf({ platformApprovalId }: ExpertStep, lists: AssistantRequests | null): string | undefined {
   const isIt = ({ id }: AssistantRequest) => asText(id) === asText(platformApprovalId);
-  if (recordsOf(lists.requests).some(isIt)) return undefined;
-  const decided = recordsOf(lists.recent).find(isIt);
+  if (recordsOf(lists?.requests).some(isIt)) return undefined;
+  const decided = recordsOf(lists?.recent).find(isIt);
   return decided && (decided.status || 'decided');
-}
-
-/** What the approved act has brought; it is not carried out again. */
-async function resultOf({ platformApprovalId }: ExpertStep): Promise<PlatformWord> {
-  try {
-    const result = await window.BexaroPlatform?.resumeAssistantRequest(platformApprovalId as number, null);
-    return { decided: true, approved: true, reply: textOf(result?.reply) };
-  } catch (error) {
-    return { decided: false, error: failureText(error) || 'resume-failed' };
-  }
 }

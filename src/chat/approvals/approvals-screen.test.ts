@@ -1,5 +1,6 @@
 import { beforeEach, expect, test, vi } from 'vitest';
 import { closeDialogs } from '../../shell/kit/dialog';
+import { t } from '../../shell/kit/language';
 import { showScreen } from '../../shell/screens';
 import { noteAccountChange } from '../../store/account';
 import { newDecision } from '../../store/approval-papers';
@@ -10,6 +11,9 @@ import { showPage } from '../../testing/page';
 import './approvals-screen';
 
 const decidePlatformApproval = vi.fn();
+const deleteApprovalPref = vi.fn();
+/** What became of the requests that were decided. */
+let decided: { id: number; status: string }[];
 let preferences: { action: string; label: string }[];
 const requests = [
   { id: 1, action: 'calendar.create', title: 'موعد مع سامر', summary: '' },
@@ -24,11 +28,17 @@ beforeEach(() => {
   closeDialogs();
   showPage();
   replaceState(blankState());
-  preferences = [];
+  [preferences, decided] = [[], []];
   decidePlatformApproval.mockReset();
+  deleteApprovalPref.mockReset().mockResolvedValue({});
   window.BexaroPlatform = {
     decidePlatformApproval,
-    fetchPlatformApprovals: async () => ({ pending: requests, canApprove: true }),
+    deleteApprovalPref,
+    async fetchPlatformApprovals() {
+      const isPending = ({ id }: { id: number }) => !decided.some((one) => one.id === id);
+      return { pending: requests.filter(isPending), canApprove: true };
+    },
+    assistantRequests: async () => ({ requests: [], recent: decided }),
     fetchApprovalPrefs: async () => preferences,
   } as unknown as Window['BexaroPlatform'];
 });
@@ -36,6 +46,7 @@ beforeEach(() => {
 test('only a kind of act that may run unasked offers “always”', async () => {
   await openAsUser();
   const papers = [...list('apprPlatformList').children];
+  expect(list('approvalsPending').textContent?.trim()).toBe('');
   expect(papers.map(labels)).toEqual([
     ['دائماً تلقائياً', 'هذه المرة فقط', 'أرفض'],
     ['هذه المرة فقط', 'أرفض'],
@@ -55,6 +66,41 @@ test('an “always” that was noted although the approval failed shows with its
   await vi.waitFor(() => expect(labels(list('apprPrefsList'))).toEqual(['إلغاء التفضيل']));
   expect(decidePlatformApproval).toHaveBeenCalledExactlyOnceWith(1, 'always', 'calendar.create');
   await vi.waitFor(() => expect(list('toast').textContent).toContain('تعذّر الوصول'));
+});
+
+test.each([
+  ['executed', 'apprOnceDone'],
+  ['failed', 'apprActFailed'],
+  ['rejected', 'apprWasRejected'],
+  ['cancelled', 'apprWasDecided'],
+] as const)('a request that turns out to be %s is not called out of reach', async (status, text) => {
+  await openAsUser();
+  decidePlatformApproval.mockImplementation(async () => {
+    decided = [{ id: 2, status }];
+    throw Object.assign(new Error(), { status: 409 });
+  });
+  buttons(list('apprPlatformList').children[1])[0]?.click();
+  await vi.waitFor(() => expect(list('toast').textContent).toContain(t(text)));
+  expect(list('apprPlatformList').children).toHaveLength(2);
+});
+
+test('who says no after an “always” without an answer is asked again next time', async () => {
+  await openAsUser();
+  decidePlatformApproval.mockRejectedValueOnce(Object.assign(new Error(), { status: 0 }));
+  const [always, , reject] = buttons(list('apprPlatformList'));
+  always?.click();
+  await vi.waitFor(() => expect(list('toast').textContent).toContain('تعذّر الوصول'));
+  deleteApprovalPref.mockRejectedValueOnce(Object.assign(new Error(), { status: 0 }));
+  reject?.click();
+  await vi.waitFor(() => expect(deleteApprovalPref).toHaveBeenCalledWith('calendar.create'));
+  expect(decidePlatformApproval).toHaveBeenCalledOnce();
+  await vi.waitFor(() => expect(reject?.ariaDisabled).toBe('false'));
+  for (const _ of [1, 2]) {
+    reject?.click();
+    await vi.waitFor(() => expect(reject?.ariaDisabled).toBe('false'));
+  }
+  expect(decidePlatformApproval).toHaveBeenCalledTimes(3);
+  expect(deleteApprovalPref).toHaveBeenCalledTimes(2);
 });
 
 test('papers of the device are approved, rejected with a reason, and amended', () => {

@@ -8,7 +8,7 @@ import type { ApprovalPaper } from '../../store/app-state';
 import { state } from '../../store/live-state';
 import { ownRecords } from '../../store/owner';
 import { paperCard, paperForm } from './local-papers';
-import { loadPlatformApprovals, platformApprovals } from './platform-requests';
+import { isAnyWaiting, loadPlatformApprovals, platformApprovals } from './platform-requests';
 
 type Tab = 'pending' | 'log';
 
@@ -56,5 +56,7 @@ function tabButton(id: string, tab: Tab, label: TextKey) {
 }
 
 function papersOf(papers: ApprovalPaper[], empty: TextKey) {
-  return papers.length ? repeat(papers, ({ id }) => id, paperCard) : emptyNote(t(empty));
+  if (papers.length) return repeat(papers, ({ id }) => id, paperCard);
+  // Nobody reads that nothing waits above what does.
+  return empty === 'noPending' && isAnyWaiting() ? nothing : emptyNote(t(empty));
 }

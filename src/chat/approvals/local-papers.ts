@@ -1,3 +1,4 @@
+import { STEP_MAX_CHARS } from '../../platform/chat-turn';
 import { longField, textField } from '../../shell/kit/form-fields';
 import { t } from '../../shell/kit/language';
 import { ownSentence } from '../../shell/kit/mixed-text';
@@ -9,7 +10,7 @@ import type { ApprovalPaper } from '../../store/app-state';
 import { decide, editDecision, newDecision } from '../../store/approval-papers';
 import { displayDate } from '../../util/time';
 import { paper } from '../cards/paper';
-import { offerToResume } from './paused-work';
+import { askingWork, offerToResume } from './asking-work';
 
 /** A paper that the assistant filed on this device. Only one that waits can be decided. */
 export function paperCard(filed: ApprovalPaper) {
@@ -61,14 +62,14 @@ function settle({ id }: ApprovalPaper, status: ApprovalPaper['status'], done: Te
 
 const fields = {
   title: textField('paperTitle', { required: true }),
-  what: longField('paperWhat', { required: true }),
+  what: longField('paperWhat', { required: true, maxLength: STEP_MAX_CHARS }),
   why: longField('paperWhy'),
   risk: longField('paperRisk'),
 };
 
 /** Asks for a paper's wording: a new one's, or that of one which then asks for the user's word anew. */
 export function paperForm(filed?: ApprovalPaper): void {
-  const start = filed && { title: filed.title, what: filed.what, why: filed.why, risk: filed.risk };
+  const start = filed && { title: filed.title, what: wordingOf(filed), why: filed.why, risk: filed.risk };
   recordForm(
     filed ? 'amend' : 'newPaper',
     fields,
@@ -80,4 +81,9 @@ export function paperForm(filed?: ApprovalPaper): void {
     },
     { ...(start && { start }) },
   );
+}
+
+/** Once it was worded anew, the paper itself says all that is to be done. */
+function wordingOf({ id, what, edited }: ApprovalPaper): string {
+  return (!edited && askingWork.wording?.(id)) || what;
 }

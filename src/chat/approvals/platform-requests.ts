@@ -37,6 +37,10 @@ export async function loadPlatformApprovals(): Promise<void> {
   if (!isGuest()) await Promise.all([requests.load(), preferences.load()]);
 }
 
+export function isAnyWaiting(): boolean {
+  return !isGuest() && recordsOf(requests.reply?.pending).length > 0;
+}
+
 /** What the platform asks, and the kinds of act that it no longer asks about. */
 export function platformApprovals() {
   return html`

@@ -21,7 +21,7 @@ export const approvals = {
   assistantRequests: () => read<AssistantRequests>('/api/assistant/requests', DEFAULT_TIMEOUT_MS),
   resumeAssistantRequest: (id: number, threadId?: string | null) =>
     post<{ reply: string }>(path`/api/assistant/requests/${id}/resume`, { thread_id: threadId ?? null }),
-  cancelAssistantRequest: (id: number) => post(path`/api/assistant/requests/${id}/cancel`),
+  cancelAssistantRequest: (id: number | string) => post(path`/api/assistant/requests/${id}/cancel`),
 };
 
 /** Approves this once, or always from now on; then nothing is approved unless the platform remembers it. */

@@ -82,6 +82,8 @@ export const experts = {
   expPaperDropped: { ar: 'أُلغيت المهمة التي طلبت هذه الموافقة', en: 'The task that asked for this approval was cancelled' },
   expPlatformApproval: { ar: 'المنصة تطلب موافقة قبل إكمال الخطوة', en: 'The platform asks for an approval before completing the step' },
   expPlatformRejected: { ar: 'لم تُمنح الموافقة على المنصة، فلم تُنفَّذ الخطوة', en: 'The approval was not granted on the platform, so the step was not carried out' },
+  expNotWithdrawn: { ar: 'لم يُسحب بعد ما طلبته المهمة «{task}» من المنصة — ارفضه في ديوان الموافقات', en: 'What the task “{task}” asked of the platform is not withdrawn yet — reject it in the Approval Diwan' },
+  expWithdrawnTooLate: { ar: 'نُفّذ ما طلبته المهمة «{task}» قبل أن يُسحب', en: 'What the task “{task}” asked for was carried out before it could be withdrawn' },
   expRunStarted: { ar: 'بدأ التنفيذ', en: 'Execution started' },
   expRunCompleted: { ar: 'انتهت المهمة', en: 'Task finished' },
   expRunFailed: { ar: 'توقف التنفيذ عند خطوة لم تكتمل', en: 'Execution stopped at a step that did not complete' },
