@@ -1,4 +1,6 @@
 import { canUseApp } from '../../store/roles';
+import { typedEmail, withPlainDomain } from '../../util/email';
+import { typedCode } from '../../util/number';
 import { isRecord } from '../../util/record';
 import { safeErrMsg } from '../kit/failure-text';
 import type { FormAnswer } from '../kit/form-card';
@@ -14,29 +16,38 @@ type FieldName = 'name' | 'email' | 'password' | 'totp' | 'businessName';
 
 /** Opens a session. The platform client then tells the app who has signed in. */
 export async function loginEmailSigninFlow(typed: FormData): Promise<FormAnswer> {
-  const email = read(typed, 'email').trim();
+  const address = read(typed, 'email').trim();
+  const email = typedEmail(address);
   const password = read(typed, 'password');
   if (!email || !password) return refusal('loginMissing', email ? 'password' : 'email');
   const wrongEmail = validateProfileEmail(email);
   if (wrongEmail) return refusal(wrongEmail, 'email');
   const platform = window.BexaroPlatform;
   if (!platform) return refusal('loginUnavailable');
-  const code = read(typed, 'totp').trim();
+  const code = typedCode(read(typed, 'totp'));
+  const login = (name: string) => platform.login(name, password, code);
+  // There are accounts under an address as it was once pasted, with signs that nobody sees or means.
+  const pasted = withPlainDomain(address);
+  const mayBePasted = (error: unknown) => pasted !== email && isRefusedWith(401, error);
   try {
-    const { role } = await platform.login(email, password, code);
+    const { role } = await login(email).catch((error) => {
+      if (mayBePasted(error)) return login(pasted);
+      throw error;
+    });
     return role && !canUseApp(role) ? refusal('accountNotForApp') : { ok: true, text: () => t('loginSuccess') };
   } catch (error) {
     const answer = failure(error, SIGN_IN_REFUSALS, 'loginFailed');
-    // The platform answers the same where only the code is missing.
-    if (!isRefusedWith(401, error) || code) return answer;
-    return { ...answer, text: () => `${answer.text()} ${t('loginNeedsCode')}`, field: 'totp' };
+    if (!isRefusedWith(401, error)) return answer;
+    // The platform answers the same where only the code is missing or wrong.
+    const ofCode = () => t(code ? 'loginWrongCode' : 'loginNeedsCode');
+    return { ...answer, text: () => `${answer.text()} ${ofCode()}`, field: code ? 'totp' : 'password' };
   }
 }
 
 /** Opens an account, and with it a session. */
 export async function loginEmailRegisterFlow(typed: FormData): Promise<FormAnswer> {
   const name = read(typed, 'name').trim();
-  const email = read(typed, 'email').trim();
+  const email = typedEmail(read(typed, 'email'));
   const password = read(typed, 'password');
   const businessName = read(typed, 'businessName').trim();
   const wrongName = validateProfileName(name);

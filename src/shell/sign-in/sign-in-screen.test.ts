@@ -66,7 +66,7 @@ test('what was typed is sent without stray spaces, but the password as it stands
 
 test.each<[error: unknown, signIn: TextKey | string, registration: TextKey | string]>([
   [new PlatformError('HTTP 400', 400), 'loginFailed', 'registerInvalid'],
-  [new PlatformError('HTTP 401', 401), 'loginWrong', 'registerFailed'],
+  [new PlatformError('HTTP 401', 401), `${t('loginWrong')} ${t('loginWrongCode')}`, 'registerFailed'],
   [new PlatformError('HTTP 409', 409), 'loginFailed', 'registerConflict'],
   [new PlatformError('HTTP 412', 412), 'loginNeedVerification', 'registerFailed'],
   [new PlatformError('HTTP 423', 423), 'loginLocked', 'registerFailed'],
@@ -101,13 +101,42 @@ test.each<[typed: Record<string, string>, wrong: string, text: TextKey]>([
   expect(register).not.toHaveBeenCalled();
 });
 
-test('after a refusal, a short password is marked, and a code that is missing is asked for', async () => {
+test('after a refusal, a short password is marked, and so is a wrong one, or the code beside it', async () => {
   login.mockRejectedValue(new PlatformError('', 401));
   register.mockRejectedValue(new PlatformError('', 400));
+  byId('loginEmailSigninToggle').click();
   send('loginEmailGo', { ...signIn, loginTotp: '' });
-  await says('loginTotpNote', `${t('loginWrong')} ${t('loginNeedsCode')}`);
+  await says('loginPassNote', `${t('loginWrong')} ${t('loginNeedsCode')}`);
+  expect(document.activeElement).toBe(byId('loginPass'));
+  send('loginEmailGo', { loginTotp: '111111' });
+  await says('loginTotpNote', `${t('loginWrong')} ${t('loginWrongCode')}`);
   send('loginRegGo', { ...registration, loginRegPass: '1234567' });
   await says('loginRegPassNote', t('passwordTooShort'));
+});
+
+test.each([
+  ['\u200flayan٢@example.com', '١٢٣ ٤٥٦', 'layan2@example.com', '123456'],
+  ['layan@example.com،', '\u2066123456\u2069', 'layan@example.com', '123456'],
+  [' layan@example.com. ', '', 'layan@example.com', ''],
+  ['layan@مثال.com', '', 'layan@xn--mgbh0fb.com', ''],
+])('“%s” with the code “%s” signs in as it was meant', async (typedEmail, typedCode, email, code) => {
+  send('loginEmailGo', { ...signIn, loginEmail: typedEmail, loginTotp: typedCode });
+  await says('loginEmailStatus', t('loginSuccess'));
+  expect(login.mock.calls).toEqual([[email, ' secret ', code]]);
+  send('loginRegGo', { ...registration, loginRegEmail: typedEmail });
+  await says('loginRegStatus', t('registerSuccess'));
+  expect(register.mock.calls[0]?.[1]).toBe(email);
+});
+
+test('an account that was opened under an address as it was pasted still opens, by one further try', async () => {
+  login.mockRejectedValueOnce(new PlatformError('', 401));
+  send('loginEmailGo', { ...signIn, loginEmail: 'layan@example.com،' });
+  await says('loginEmailStatus', t('loginSuccess'));
+  expect(login.mock.calls.map(([email]) => email)).toEqual(['layan@example.com', 'layan@example.xn--com-nwe']);
+  login.mockRejectedValue(new PlatformError('', 401));
+  send('loginEmailGo', signIn);
+  await says('loginTotpNote', `${t('loginWrong')} ${t('loginWrongCode')}`);
+  expect(login).toHaveBeenCalledTimes(3);
 });
 
 test('an account of another program does not pass for signed in', async () => {

@@ -1,5 +1,6 @@
 import { html, type TemplateResult } from 'lit-html';
 import { singleFlight } from '../../util/async';
+import { typedCode } from '../../util/number';
 import { formModal } from '../kit/dialogs';
 import { safeErrMsg } from '../kit/failure-text';
 import { field } from '../kit/field';
@@ -84,5 +85,5 @@ function pinField(id: string, label: string): TemplateResult {
 }
 
 function typedIn(dialog: HTMLElement, id: string): string {
-  return dialog.querySelector<HTMLInputElement>(`#${id}`)?.value.trim() ?? '';
+  return typedCode(dialog.querySelector<HTMLInputElement>(`#${id}`)?.value ?? '');
 }

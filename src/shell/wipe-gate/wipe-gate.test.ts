@@ -45,7 +45,7 @@ test('with nothing enrolled nothing is wiped, and what is set up then counts for
   await vi.waitFor(() => says('wipePinSaved'));
   expect(Object.values(localStorage).join()).not.toContain('2468');
   const asked = requestWipeGate();
-  await vi.waitFor(() => fillIn(' 2468 '));
+  await vi.waitFor(() => fillIn('\u200f٢٤٦٨ '));
   tap(t('save'));
   expect(await asked).toBe(true);
 });
@@ -53,7 +53,6 @@ test('with nothing enrolled nothing is wiped, and what is set up then counts for
 test.each<[pin: string, close: () => void, text: TextKey]>([
   ['2469', () => tap(t('save')), 'wipePinWrong'],
   ['246', () => tap(t('save')), 'wipePinTooShort'],
-  ['٢٤٦٨', () => tap(t('save')), 'wipePinTooShort'],
   ['2468', () => tap(t('cancel')), 'wipeGateCancelled'],
   ['2468', () => dialog()?.click(), 'wipeGateCancelled'],
   ['2468', closeDialogs, 'wipeGateCancelled'],
