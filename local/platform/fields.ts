@@ -65,6 +65,10 @@ export function trimmed(limit: number): Reader<string> {
   return (value) => (isText(value) ? cut(value.trim(), limit) : '');
 }
 
+/** What people write in a form without limits is kept whole. */
+export const written = trimmed(20_000);
+export const writtenList = texts(500, 20_000);
+
 export function oneOf<const Choice extends string, Otherwise extends Choice | undefined>(
   choices: readonly Choice[],
   otherwise: Otherwise,

@@ -1,6 +1,6 @@
 import { type Account, type Accounts, SESSION_SECONDS } from './accounts';
 import { browserSignInRoutes } from './browser-sign-in';
-import { type Reader, readFields, text, trimmed } from './fields';
+import { type Reader, readFields, text, trimmed, written } from './fields';
 import { Refusal } from './refusal';
 import type { Reply, Route } from './route';
 
@@ -18,7 +18,7 @@ export function signInRoutes(accounts: Accounts): Route[] {
           name: trimmed(100),
           email,
           password: text(1000),
-          businessName: trimmed(100),
+          businessName: written,
         });
         if (!name || !businessName) throw new Refusal(400, 'الاسم واسم النشاط مطلوبان');
         if (!/^[^\s@]+@[^\s@]+$/.test(credentials.email)) throw new Refusal(400, 'اكتب بريدًا صحيحًا');

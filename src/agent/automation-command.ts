@@ -1,5 +1,6 @@
 import type { Automation } from '../store/app-state';
 import { westernDigits } from '../util/number';
+import { anySpelling } from '../util/spelling';
 import { cut, UNSEEN } from '../util/text';
 import { ammanMoment, typedClockTime, WRITTEN_TIME } from '../util/time';
 import { type NewAutomation, NOTE_LENGTH } from './automations';
@@ -7,8 +8,8 @@ import { type NewAutomation, NOTE_LENGTH } from './automations';
 export type CommandError =
   'usage' | 'bad-time' | 'unknown-action' | 'note-required' | 'once-usage' | 'once-bad-date' | 'once-past';
 
-const ONCE = /^(?:تذكير مرة واحدة|remind once)\s*:\s*(\S.*)$/is;
-const DAILY = /^(?:أتمتة|automation)\s*:\s*(\S.*)$/is;
+const ONCE = commandWords('تذكير مرة واحدة', 'remind once');
+const DAILY = commandWords('أتمتة', 'automation');
 const GAP = `[\\s${UNSEEN}]`;
 const MOMENT = new RegExp(`^(.*?)(\\d{4}-\\d{2}-\\d{2})${GAP}+(${WRITTEN_TIME})${GAP}*$`, 'isu');
 const TIME = new RegExp(WRITTEN_TIME, 'iu');
@@ -18,6 +19,11 @@ const ACTIONS: [words: RegExp, action: Automation['action']][] = [
   [/دليل|guide/, 'refresh_guide'],
   [/تذكير|تذكرني|remind/, 'chat_reminder'],
 ];
+
+/** How a command begins, with what follows. */
+function commandWords(arabic: string, english: string): RegExp {
+  return new RegExp(`^(?:${anySpelling(arabic).source}|${english})\\s*:\\s*(\\S.*)$`, 'isu');
+}
 
 /** Reads "automation: summary 07:00" or "remind once: call 2027-05-10 09:00"; nothing when the text is something else. */
 export function parseAutomationCommand(text: string): NewAutomation | { error: CommandError } | undefined {

@@ -18,7 +18,7 @@ import type { TextKey } from '../shell/strings';
 import type { Automation, AutomationRun } from '../store/app-state';
 import { AUTOMATION_TIME_RE, automationNextRunAt, automationRunStatus } from '../store/automation-schedule';
 import { isGuest } from '../store/roles';
-import { cut, isText } from '../util/text';
+import { isText } from '../util/text';
 import { ammanClock, ammanDay, ammanMoment, displayAmmanMoment } from '../util/time';
 import {
   AUTOMATION_ACTION_KEYS,
@@ -77,7 +77,7 @@ function row(automation: Automation) {
     details: [
       dashed(automationLabel(action), note),
       t(rests ? 'automationRests' : STATUSES[automationRunStatus(automation)]),
-      rests ? '' : `${t('automationNextRun')}: ${nextRun(automation)}`,
+      rests || isOver(automation) ? '' : `${t('automationNextRun')}: ${nextRun(automation)}`,
       html`${t('automationLastRun')}: ${lastRunStatus ? outcome(lastRunStatus) : t('automationNeverRan')}${
         lastRunAt ? html` (${mixedText(displayAmmanMoment(lastRunAt))})` : nothing
       }${lastRunDetail ? html` — ${mixedText(readableReason(lastRunDetail))}` : nothing}`,
@@ -91,6 +91,11 @@ function row(automation: Automation) {
     ],
     isLeaving: deleting.isRunning(id),
   });
+}
+
+/** What was to run once has no next time any more. */
+function isOver({ kind, runAt }: Automation): boolean {
+  return kind === 'once' && Date.parse(runAt) <= Date.now();
 }
 
 function nextRun(automation: Automation): string {
@@ -137,10 +142,13 @@ const CHOOSERS = {
   kind: choiceField('automationKindLabel', { recurring: 'automationKindRecurring', once: 'automationKindOnce' }),
 };
 const TIME = patternField('automationTimeLabel', AUTOMATION_TIME_RE, { type: 'time', wrong: 'automationBadTime' });
-const MOMENT = patternField('automationRunAtLabel', /^\d{4}-\d{2}-\d{2}T\d{2}:\d{2}/, {
-  type: 'moment',
-  wrong: 'automationOnceDateRequired',
-});
+const MOMENT = {
+  ...patternField('automationRunAtLabel', /^\d{4}-\d{2}-\d{2}T\d{2}:\d{2}/, {
+    type: 'moment',
+    wrong: 'automationOnceDateRequired',
+  }),
+  wide: true,
+};
 const NOTE = textField('automationNoteLabel', {
   required: true,
   maxLength: NOTE_LENGTH,
@@ -160,13 +168,7 @@ const form = entryForm(
     },
     keeps: ['action', 'kind', 'time', 'runAt'],
     async save({ action, kind, time = '', runAt = '', note = '' }) {
-      const made = await addAutomation({
-        action,
-        kind,
-        time,
-        runAt: momentOf(runAt) ?? '',
-        note: cut(note, NOTE_LENGTH),
-      });
+      const made = await addAutomation({ action, kind, time, runAt: momentOf(runAt) ?? '', note });
       if (isText(made)) throw new KnownFailure(made);
       toast(automationCreatedText(made));
     },

@@ -5,7 +5,7 @@ import type { TextKey } from '../shell/strings';
 import { accountMark } from '../store/account';
 import type { AnyRecord } from '../util/record';
 import { withoutSecret } from '../util/secrets';
-import { textOf } from '../util/text';
+import { textOf, withoutUnseen } from '../util/text';
 import { type ConnectionCard, connectionCardOf, consentPath } from './connection-card';
 import { renderChat } from './conversation-view';
 import { inPlace } from './log-scroll';
@@ -22,9 +22,9 @@ export async function openConnectionCard(button: HTMLElement): Promise<void> {
 /** Sends what was typed into the card. A secret stays in its field no longer than the request takes, and nowhere else. */
 export async function saveConnectionCard(button: HTMLElement): Promise<void> {
   const { name, need, card, typed } = cardAround(button);
-  const fields = Object.fromEntries(typed.map((field) => [field.dataset.connectionField, field.value]));
+  const fields = Object.fromEntries(typed.map((field) => [field.dataset.connectionField, withoutUnseen(field.value)]));
   const secretFields = typed.filter(({ dataset }) => dataset.connectionSecret !== undefined);
-  const secrets = secretFields.map(({ value }) => value);
+  const secrets = secretFields.map(({ value }) => withoutUnseen(value));
   const request = {
     method: 'POST',
     headers: { 'Content-Type': 'application/json' },

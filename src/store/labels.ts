@@ -44,6 +44,7 @@ function labelList({ field, ref, nameLength, max, createdAt, synced }: LabelRule
   const nameFrom = (typed: unknown) => cut(asText(typed).trim(), nameLength);
 
   return {
+    nameLength,
     list: (): Label[] => [...state[field]],
     get,
 

@@ -10,7 +10,7 @@ import { save } from './persistence';
 import { loadEducation } from './stored/education';
 
 const RESULTS_KEPT = 100;
-const TEXT_LENGTH = 80;
+export const TEXT_LENGTH = 80;
 
 /** Counts one more completion of a lesson, with its quiz's score when there was one. */
 export function recordLessonComplete(lessonId: unknown, score?: unknown): LessonProgress {

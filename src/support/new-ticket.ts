@@ -1,7 +1,7 @@
 import { html, nothing } from 'lit-html';
 import { busy, busyButton } from '../shell/kit/busy';
 import { cardSection } from '../shell/kit/card-section';
-import { field, refuse } from '../shell/kit/field';
+import { field, refuse, refuseAloud } from '../shell/kit/field';
 import { t } from '../shell/kit/language';
 import { deleteButton, emptyNote, listRow, rowButton, rowList } from '../shell/kit/rows';
 import { toast } from '../shell/kit/toast';
@@ -9,7 +9,7 @@ import { accountMark } from '../store/account';
 import { libraryAdd, libraryList } from '../store/file-library';
 import { attachmentOf, type LibraryItem } from './attachments';
 import { sendTicket } from './channel';
-import { isTooLong } from './support-message';
+import { excessOf } from './support-message';
 import { channelNote, fileDetails, tellOutcome } from './texts';
 import { CATEGORIES, CATEGORY_TEXTS } from './ticket-record';
 import { createTicket } from './tickets';
@@ -133,10 +133,16 @@ async function chooseFromLibrary(form: NewTicket): Promise<void> {
 function submit(event: SubmitEvent): void {
   event.preventDefault();
   const form = newTicket;
-  const isMissing = !(form.title.trim() && form.body.trim());
-  if (isMissing || isTooLong(form)) {
-    toast(t(isMissing ? 'supRequired' : 'supTooLong'));
-    refuse(form.title.trim() ? 'supBody' : 'supTitle', isMissing ? 'required' : 'supTooLong', redrawRoom);
+  const { title, body } = form;
+  if (!title.trim() || !body.trim()) {
+    toast(t('supRequired'));
+    refuse(title.trim() ? 'supBody' : 'supTitle', 'required', redrawRoom);
+    return;
+  }
+  const excess = excessOf(form);
+  const wrong = excess.title ?? excess.body;
+  if (wrong) {
+    refuseAloud(excess.title ? 'supTitle' : 'supBody', wrong, redrawRoom);
     return;
   }
   void creating

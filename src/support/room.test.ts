@@ -23,7 +23,7 @@ beforeEach(() => {
   window.BexaroPlatform = {
     sendChat: vi.fn(() => new Promise((resolve) => answers.push((reply) => resolve({ available: true, reply })))),
     getServerHistory: async () => ({ messages: [] }),
-    previewCommand: (text: string) => ({ truncated: text.length > 4000 }),
+    previewCommand: (text: string) => ({ chars: Math.min(text.length, 4000) }),
   } as never;
   openRoom('support');
 });
@@ -51,7 +51,7 @@ async function write(title: string, body: string): Promise<void> {
 test('a ticket is written, sent once and shown with its answer; a text too long stays in the form', async () => {
   await write('<b>عطل</b>', 'ط'.repeat(3990));
   tap(t('supCreateSend'));
-  await toasts(t('supTooLong'));
+  await toasts('عدد أحرفه 3990');
   type('supBody', 'لا يفتح');
   redrawScreen();
   tap(t('back'));

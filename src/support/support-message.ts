@@ -1,5 +1,6 @@
+import { tooLong } from '../shell/kit/field';
 import { label } from '../shell/kit/label';
-import { t } from '../shell/kit/language';
+import { t, type Wording } from '../shell/kit/language';
 import { formatFileSize } from '../util/file-size';
 import { mailLink } from '../util/mail-link';
 import { CATEGORY_TEXTS, type SupportTicket, TEXT_LENGTH, TITLE_LENGTH } from './ticket-record';
@@ -28,20 +29,24 @@ export function ownText({ body }: SupportTicket, { kind, text = '' }: MessageOpt
   return kind === 'reply' ? `رد إضافي من المستخدم:\n${text}` : `نص التذكرة:\n${body}`;
 }
 
-/** Whether a new ticket would lose its end, here or on its way. */
-export function isTooLong(input: TicketInput): boolean {
+/** What is wrong with a new ticket that would lose its end, here or on its way. */
+export function excessOf(input: TicketInput): { title?: Wording | undefined; body?: Wording | undefined } {
   const ticket = draftTicket(input, 'KQ-00000000-0000');
-  if (!ticket) return false;
   const [title, body] = [String(input.title).trim(), String(input.body).trim()];
-  return title.length > TITLE_LENGTH || body.length > TEXT_LENGTH || isCutOnItsWay(buildSupportMessage(ticket));
+  return {
+    title: tooLong(title, TITLE_LENGTH),
+    body: tooLong(body, ticket ? roomFor(ticket.body, buildSupportMessage(ticket)) : TEXT_LENGTH),
+  };
 }
 
-export function isReplyTooLong(ticket: SupportTicket, text: string): boolean {
-  return text.length > TEXT_LENGTH || isCutOnItsWay(buildSupportMessage(ticket, { kind: 'reply', text }));
+export function excessOfReply(ticket: SupportTicket, text: string): Wording | undefined {
+  return tooLong(text, roomFor(text, buildSupportMessage(ticket, { kind: 'reply', text })));
 }
 
-function isCutOnItsWay(message: string): boolean {
-  return window.BexaroPlatform?.previewCommand?.(message).truncated ?? false;
+/** How long a text may be so that its whole message arrives. */
+function roomFor({ length }: string, message: string): number {
+  const { chars = message.length } = window.BexaroPlatform?.previewCommand?.(message) ?? {};
+  return Math.min(TEXT_LENGTH, Math.max(0, length - (message.length - chars)));
 }
 
 /** The same by mail, for when the platform can't be reached. */

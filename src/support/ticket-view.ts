@@ -3,7 +3,7 @@ import { repeat } from 'lit-html/directives/repeat.js';
 import { busy, busyButton } from '../shell/kit/busy';
 import { cardSection } from '../shell/kit/card-section';
 import { confirmDialog } from '../shell/kit/dialogs';
-import { field, refuse } from '../shell/kit/field';
+import { field, refuseAloud } from '../shell/kit/field';
 import { t } from '../shell/kit/language';
 import { mixedLines, mixedText } from '../shell/kit/mixed-text';
 import { pairs } from '../shell/kit/pairs';
@@ -12,7 +12,7 @@ import { toast } from '../shell/kit/toast';
 import { accountMark } from '../store/account';
 import { shareAttachment } from './attachments';
 import { bringTicketOver, checkReplies, replyToTicket } from './channel';
-import { isReplyTooLong, mailtoFor } from './support-message';
+import { excessOfReply, mailtoFor } from './support-message';
 import { channelNote, deliveryLine, fileDetails, moment, statusBadge, tellOutcome } from './texts';
 import {
   ALLOWED,
@@ -126,9 +126,9 @@ async function reply(ticket: SupportTicket): Promise<void> {
   const { id } = ticket;
   const typed = replies.get(id) ?? '';
   const text = typed.trim();
-  if (!text || isReplyTooLong(ticket, text)) {
-    toast(t(text ? 'supTooLong' : 'supRequired'));
-    refuse('supReplyText', text ? 'supTooLong' : 'required', redrawRoom);
+  const wrong = text ? excessOfReply(ticket, text) : 'required';
+  if (wrong) {
+    refuseAloud('supReplyText', wrong, redrawRoom);
     return;
   }
   const sameAccount = accountMark();

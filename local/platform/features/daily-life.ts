@@ -16,7 +16,19 @@ import { textOf } from '../../../src/util/text';
 import { ammanDay } from '../../../src/util/time';
 import { addingOrDeleting, listing } from '../collection';
 import { type Asked, type Feature, get, post } from '../feature';
-import { always, day, needed, number, oneOf, optional, type Reader, readFields, texts, trimmed } from '../fields';
+import {
+  always,
+  day,
+  needed,
+  number,
+  oneOf,
+  optional,
+  type Reader,
+  readFields,
+  trimmed,
+  written,
+  writtenList,
+} from '../fields';
 import { files } from '../files';
 import { table } from '../records';
 import { Refusal } from '../refusal';
@@ -40,7 +52,7 @@ const copies = {
   table: table<SiteCopyRequest>('site-copies'),
   path: `${path}/site-copies`,
   list: 'copies',
-  fields: { url: needed(webLink), title: trimmed(200) },
+  fields: { url: needed(webLink), title: written },
 };
 
 /** The days of the account's user: meals, habits to give up, the plan, and what came in from elsewhere. */
@@ -59,7 +71,7 @@ export const dailyLifeFeatures: Feature[] = [
     item: 'meal',
     file: 'photoFileId',
     fields: {
-      name: needed(trimmed(120)),
+      name: needed(written),
       day: needed(day),
       calories: optional(number(0, 100_000)),
       photoFileId: optional(trimmed(128)),
@@ -73,7 +85,7 @@ export const dailyLifeFeatures: Feature[] = [
       mine(habits).remove(id);
       return {};
     }
-    const plan = readFields(body, { habit: needed(trimmed(120)), reasons: texts(20, 200), steps: texts(20, 200) });
+    const plan = readFields(body, { habit: needed(written), reasons: writtenList, steps: writtenList });
     return { habit: withDays(mine(habits).add({ ...plan, checkins: [] })) };
   }),
   post<{ habit: HabitPlan }>(`${path}/habits/:id/checkin`, ({ mine, param, body }) => {
@@ -92,7 +104,7 @@ export const dailyLifeFeatures: Feature[] = [
     };
   }),
   post<{ plan: DayPlan }>(`${path}/day-plan`, ({ mine, body }) => {
-    const plan = readFields(body, { day: needed(day), items: texts(50, 300) });
+    const plan = readFields(body, { day: needed(day), items: writtenList });
     const earlier = mine(plans)
       .all()
       .find((one) => one.day === plan.day);
@@ -111,9 +123,9 @@ export const dailyLifeFeatures: Feature[] = [
   get<{ imports: ImportCard[] }>(`${path}/imports`, ({ mine }) => ({ imports: mine(imports).all().reverse() })),
   post<{ import: ImportCard }>(`${path}/imports`, ({ mine, body }) => {
     const card = readFields(body, {
-      source: trimmed(80),
-      title: trimmed(200),
-      content: trimmed(20_000),
+      source: written,
+      title: written,
+      content: written,
       fileId: optional(trimmed(128)),
       status: always('pending' as const),
     });
@@ -141,8 +153,8 @@ export const dailyLifeFeatures: Feature[] = [
   get<Inbox>(`${path}/inbox`, ({ mine }) => ({ decisions: mine(decisions).all().reverse(), muted: mine(muted).all() })),
   post<{ decision: InboxDecision }>(`${path}/inbox/decisions`, ({ mine, body }) => {
     const decision = readFields(body, {
-      sender: needed(trimmed(200)),
-      subject: trimmed(300),
+      sender: needed(written),
+      subject: written,
       decision: needed(oneOf(['reply', 'later', 'archive', 'mute'], undefined)),
     });
     const isMuted = mine(muted)
@@ -155,7 +167,7 @@ export const dailyLifeFeatures: Feature[] = [
     table: muted,
     path: `${path}/inbox/muted`,
     item: 'muted',
-    fields: { sender: needed(trimmed(200)) },
+    fields: { sender: needed(written) },
   }),
   post<InboxPreviewResult>(`${path}/inbox/preview`, (asked) =>
     unreadMail(

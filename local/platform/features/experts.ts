@@ -7,7 +7,7 @@ import type {
   WaitingWork,
 } from '../../../src/platform/endpoints/experts';
 import { type Asked, type Feature, get, patch, post, remove } from '../feature';
-import { flag, needed, readFields, trimmed } from '../fields';
+import { flag, needed, readFields, trimmed, written } from '../fields';
 import { single, table } from '../records';
 import { Refusal } from '../refusal';
 import { type Approval, approvals, askApproval } from './approvals';
@@ -113,7 +113,7 @@ export const expertFeatures: Feature[] = [
       .reverse(),
   })),
   post<{ appointment: ExpertAppointment }>('/api/vorla/expert-appointments', async (asked) => {
-    const fields = { expertId: needed(trimmed(60)), task: needed(trimmed(2000)) };
+    const fields = { expertId: needed(trimmed(60)), task: needed(written) };
     const { appointment, approval } = await appointExpert(asked, readFields(asked.body, fields));
     return { appointment: withStatus(appointment, approval) };
   }),

@@ -8,7 +8,7 @@ import { roundCents } from '../../../src/util/number';
 import { ammanDay } from '../../../src/util/time';
 import { removing } from '../collection';
 import { type Feature, get, post } from '../feature';
-import { day, needed, number, type Reader, readFields, trimmed } from '../fields';
+import { day, needed, number, type Reader, readFields, written } from '../fields';
 import { table } from '../records';
 
 interface Budget {
@@ -23,7 +23,7 @@ const budgets = table<Budget>('household-budgets');
 const expenses = table<HouseholdExpense>('household-expenses');
 
 const path = '/api/vorla/household-budget';
-const category = needed(trimmed(80));
+const category = needed(written);
 const amount = needed(number(0.01, 1_000_000_000));
 const month: Reader<string | null> = (value, name) => day(`${value}-01`, name)?.slice(0, 7) ?? null;
 
@@ -47,7 +47,7 @@ export const householdBudgetFeatures: Feature[] = [
     return { budget: earlier ? Object.assign(earlier, fields) : mine(budgets).add(fields) };
   }),
   post<{ expense: HouseholdExpense }>(`${path}/expenses`, ({ mine, body }) => ({
-    expense: mine(expenses).add(readFields(body, { date: needed(day), category, amount, note: trimmed(300) })),
+    expense: mine(expenses).add(readFields(body, { date: needed(day), category, amount, note: written })),
   })),
   removing({ table: expenses, path: `${path}/expenses` }),
 ];

@@ -9,7 +9,7 @@ import type {
 import { changing, collection, removing } from '../collection';
 import { daysUntil } from '../days';
 import { type Feature, get, post } from '../feature';
-import { always, clock, day, flag, needed, number, oneOf, price, readFields, trimmed } from '../fields';
+import { always, clock, day, flag, needed, number, oneOf, price, readFields, written } from '../fields';
 import { table } from '../records';
 
 type KeptBill = Omit<HouseholdBill, 'status'>;
@@ -18,7 +18,7 @@ const shopping = table<ShoppingItem>('household-shopping');
 const orders = table<HouseholdOrder>('household-orders');
 const bills = table<KeptBill>('household-bills');
 
-const name = needed(trimmed(120));
+const name = needed(written);
 const SOON_DAYS = 7;
 
 /** What the household has to buy, to receive and to pay, and its people's habits. */
@@ -28,7 +28,7 @@ export const householdFeatures: Feature[] = [
     path: '/api/vorla/household-shopping',
     list: 'items',
     item: 'item',
-    fields: { name, qty: needed(number(0, 100_000)), unit: trimmed(40), bought: flag },
+    fields: { name, qty: needed(number(0, 100_000)), unit: written, bought: flag },
   }),
   ...collection({
     table: orders,
@@ -37,7 +37,7 @@ export const householdFeatures: Feature[] = [
     item: 'order',
     fields: {
       name,
-      note: trimmed(500),
+      note: written,
       status: oneOf(['placed', 'shipped', 'delivered', 'cancelled'], 'placed'),
     },
   }),
@@ -58,7 +58,7 @@ export const householdFeatures: Feature[] = [
     path: '/api/vorla/health-habits',
     list: 'habits',
     item: 'habit',
-    fields: { name, kind: oneOf(['sleep', 'health', 'other'], 'other'), time: clock, note: trimmed(500) },
+    fields: { name, kind: oneOf(['sleep', 'health', 'other'], 'other'), time: clock, note: written },
   }),
 
   get<HomemakerSummary>('/api/vorla/housewife-summary', ({ mine, shared }) => ({

@@ -1,7 +1,7 @@
 import type { LatestMarketPrice, PriceBookEntry } from '../../../src/platform/endpoints/market-prices';
 import { addingOrDeleting } from '../collection';
 import { type Feature, get } from '../feature';
-import { needed, optional, price, trimmed } from '../fields';
+import { needed, optional, price, trimmed, written } from '../fields';
 import { table } from '../records';
 
 const prices = table<PriceBookEntry>('market-prices');
@@ -24,10 +24,10 @@ export const marketPriceFeatures: Feature[] = [
     item: 'price',
     file: 'photoFileId',
     fields: {
-      name: needed(trimmed(120)),
+      name: needed(written),
       price: needed(price),
-      market: trimmed(80),
-      barcode: trimmed(64),
+      market: written,
+      barcode: written,
       photoFileId: optional(trimmed(128)),
     },
   }),

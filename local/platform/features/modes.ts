@@ -1,7 +1,7 @@
 import type { ModePlace, ModesRecord, Recipe } from '../../../src/platform/endpoints/modes';
 import { addingOrDeleting } from '../collection';
 import { type Asked, type Feature, get, post } from '../feature';
-import { flag, needed, oneOf, readFields, trimmed } from '../fields';
+import { flag, needed, oneOf, readFields, trimmed, written } from '../fields';
 import { single, table } from '../records';
 import { Refusal } from '../refusal';
 import { knownProfession } from './profession-catalogue';
@@ -24,7 +24,7 @@ export const modeFeatures: Feature[] = [
       id: (value) => value,
     });
     if (action === 'addPlace') {
-      const place = readFields(body, { label: needed(trimmed(80)), mode: needed(oneOf(PLACE_MODES, undefined)) });
+      const place = readFields(body, { label: needed(written), mode: needed(oneOf(PLACE_MODES, undefined)) });
       if (!readFields(body, { consent: flag }).consent) throw new Refusal(400, 'يُحفظ المكان بموافقتك فقط');
       mine(places).add(place);
     } else if (action === 'deletePlace') {

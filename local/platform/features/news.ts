@@ -4,7 +4,7 @@ import type { NewsCard } from '../../../src/store/records/news';
 import { webAddress } from '../../../src/util/address';
 import { textOf } from '../../../src/util/text';
 import { type Asked, type Feature, get, post } from '../feature';
-import { always, flag, moment, needed, oneOf, type Reader, readFields, trimmed } from '../fields';
+import { always, flag, moment, needed, oneOf, type Reader, readFields, written } from '../fields';
 import { single, table } from '../records';
 
 const ACTIONS = ['add', 'like', 'discuss', 'setFilter', 'delete', 'convert'] as const;
@@ -30,7 +30,7 @@ export const newsFeatures: Feature[] = [
     const card = action === 'add' ? mine(cards).add(readFields(body, newCard)) : mine(cards).get(id);
     const now = new Date().toISOString();
     if (action === 'like') card.liked = !card.liked;
-    if (action === 'discuss') card.comments.push({ ...readFields(body, { text: needed(trimmed(1000)) }), at: now });
+    if (action === 'discuss') card.comments.push({ ...readFields(body, { text: needed(written) }), at: now });
     if (action === 'convert') Object.assign(card, { convertedToTask: true, convertedAt: card.convertedAt ?? now });
     return { ...reply(asked), card };
   }),
@@ -43,8 +43,8 @@ function reply({ mine, my }: Asked): Omit<NewsReply, 'ok'> {
 const link: Reader<string | null> = (value) => (webAddress(value, '') ? textOf(value) : null);
 
 const newCard = {
-  title: needed(trimmed(200)),
-  summary: trimmed(2000),
+  title: needed(written),
+  summary: written,
   url: link,
   imageUrl: link,
   deadlineAt: moment,

@@ -1,7 +1,7 @@
 import type { AccountNotebook, PlatformPin } from '../../../src/platform/endpoints/notebooks';
 import { listing, removing } from '../collection';
 import { type Feature, get, post } from '../feature';
-import { needed, oneOf, readFields, texts, trimmed } from '../fields';
+import { needed, oneOf, readFields, texts, trimmed, written } from '../fields';
 import { table } from '../records';
 
 const notebooks = table<Omit<AccountNotebook, 'chatCount'>>('notebooks');
@@ -13,7 +13,7 @@ export const notebookFeatures: Feature[] = [
     notebooks: mine(notebooks).all().map(counted),
   })),
   post<{ notebook: AccountNotebook }>('/api/vorla/notebooks', ({ mine, body }) => ({
-    notebook: counted(mine(notebooks).add(readFields(body, { title: needed(trimmed(120)), chatIds: texts(500, 128) }))),
+    notebook: counted(mine(notebooks).add(readFields(body, { title: needed(written), chatIds: texts(500, 128) }))),
   })),
 
   listing(pins),
@@ -21,7 +21,7 @@ export const notebookFeatures: Feature[] = [
     const pin = readFields(body, {
       kind: needed(oneOf(['notebook', 'file', 'localfile'], undefined)),
       refId: needed(trimmed(128)),
-      title: trimmed(200),
+      title: written,
     });
     const same = mine(pins.table)
       .all()

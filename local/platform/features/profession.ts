@@ -10,7 +10,7 @@ import type {
 import type { BilingualText } from '../../../src/platform/endpoints/records';
 import { adding, listing, removing } from '../collection';
 import { type Asked, type Feature, get, patch, post } from '../feature';
-import { flag, needed, readFields, texts, trimmed } from '../fields';
+import { flag, needed, readFields, texts, trimmed, written } from '../fields';
 import { single, table } from '../records';
 import { Refusal } from '../refusal';
 import { draftStudy, knownProfession, SMALL_BUSINESS_IDEAS } from './profession-catalogue';
@@ -34,14 +34,14 @@ const colors = {
   path: '/api/vorla/hair-tools/colors',
   list: 'colors',
   item: 'color',
-  fields: { name: needed(trimmed(80)), hex: trimmed(20), note: trimmed(300) },
+  fields: { name: needed(written), hex: written, note: written },
 };
 const mixes = {
   table: table<DyeMix>('dye-mixes'),
   path: '/api/vorla/hair-tools/mixes',
   list: 'mixes',
   item: 'mix',
-  fields: { name: needed(trimmed(80)), formula: trimmed(300), note: trimmed(300) },
+  fields: { name: needed(written), formula: written, note: written },
 };
 
 /** What the platform has for the account's profession. */

@@ -2,12 +2,12 @@ import { randomUUID } from 'node:crypto';
 import type { TaskAchievements, UserTask } from '../../../src/platform/endpoints/tasks';
 import { dayAfter } from '../days';
 import { type Feature, get, patch, post, remove } from '../feature';
-import { day, flag, needed, readChanges, readFields, text, trimmed } from '../fields';
+import { day, flag, needed, readChanges, readFields, text, written } from '../fields';
 import type { SharedRow } from '../sync/shared-records';
 
 const path = '/api/vorla/user-tasks';
 
-const fields = { title: needed(trimmed(500)), date: (value: unknown) => day(value, 'date') ?? '', note: text(2000) };
+const fields = { title: needed(written), date: (value: unknown) => day(value, 'date') ?? '', note: written };
 
 /** The tasks, which the account's devices share as well. */
 export const taskFeatures: Feature[] = [
@@ -18,7 +18,7 @@ export const taskFeatures: Feature[] = [
   }),
   patch<{ task: UserTask }>(`${path}/:id`, ({ shared, param, body }) => {
     const { names } = shared.get('task', param('id'));
-    const changes = readChanges(body, { ...fields, done: flag, evidence: text(2000) });
+    const changes = readChanges(body, { ...fields, done: flag, evidence: written });
     return { task: toClient(shared.write('task', names, changes)) };
   }),
   remove(`${path}/:id`, ({ shared, param }) => shared.remove('task', shared.get('task', param('id')).names)),

@@ -2,6 +2,7 @@ import { html, nothing } from 'lit-html';
 import { busyButton } from '../../shell/kit/busy';
 import { field } from '../../shell/kit/field';
 import { t } from '../../shell/kit/language';
+import { typedCode } from '../../util/number';
 import { textOf } from '../../util/text';
 import { sayOnPage, working, workOn } from './page-work';
 import { isBotToken, saveTelegramConnection, startTelegramConnect } from './telegram';
@@ -37,7 +38,7 @@ function valuesForm(serviceId: string) {
     event.preventDefault();
     const form = event.currentTarget as HTMLFormElement;
     const typed = new FormData(form);
-    const token = textOf(typed.get('botToken'));
+    const token = typedCode(textOf(typed.get('botToken')));
     if (working.isRunning(serviceId)) return;
     if (!isBotToken(token)) {
       sayOnPage(() => t('intBotTokenInvalid'));
@@ -45,7 +46,7 @@ function valuesForm(serviceId: string) {
     }
     // From here on the token is in the request and nowhere else.
     form.reset();
-    workOn(serviceId, () => saveTelegramConnection(token, textOf(typed.get('chatId'))), 'intConnected');
+    workOn(serviceId, () => saveTelegramConnection(token, typedCode(textOf(typed.get('chatId')))), 'intConnected');
   };
   return html`<form class="form note" novalidate @submit=${send}>
     ${field({ id: 'tgToken', name: 'botToken', type: 'password', label: t('intBotToken'), placeholder: '123456789:AAH…' })}

@@ -3,11 +3,12 @@ import { skillOutcomeText } from '../../chat/skill-outcomes';
 import type { AssistantRequest } from '../../platform/endpoints/approvals';
 import { anewFor } from '../../shell/kit/anew-for';
 import { type Busy, busy, busyButton } from '../../shell/kit/busy';
-import { refuse } from '../../shell/kit/field';
+import { refuse, tooLong } from '../../shell/kit/field';
 import { arabicLine, ownSentence } from '../../shell/kit/mixed-text';
 import { emptyNote, listRow, rowButton, rowList } from '../../shell/kit/rows';
 import { lookUp, type TextKey } from '../../shell/strings';
 import { accountMark } from '../../store/account';
+import { asText } from '../../util/text';
 import { analyseRequest } from './analysis';
 import { drawInto } from './draw-into';
 import {
@@ -19,7 +20,7 @@ import {
   type TrackedRefreshResult,
 } from './factory';
 import { analysisText, failureText, installText, liveState, notSentText, sentText, trackedText } from './foundry-texts';
-import { isTooShort } from './request-document';
+import { DESCRIPTION_LENGTH, isTooShort } from './request-document';
 import { requestForm, typedRequest } from './request-form';
 import { type FoundryRequest, getFoundryRequest, listFoundryRequests } from './tracked-requests';
 import { isDecided, loadWishes, wishes } from './wishes';
@@ -158,7 +159,7 @@ function analyse(): void {
     card.analysis = failureText('تعذّر التحليل:', error);
   }
   redraw();
-  leadToShort(description);
+  leadToWrong(description);
 }
 
 function send(): void {
@@ -168,11 +169,12 @@ function send(): void {
     void loadWishes(platform);
     return sentText(reply);
   };
-  void tell(ask, notSentText, sending).then(() => leadToShort(request.description));
+  void tell(ask, notSentText, sending).then(() => leadToWrong(request.description));
 }
 
-function leadToShort(description: unknown): void {
-  if (isTooShort(description)) refuse('fndDesc', 'foundryDescShort', redraw);
+function leadToWrong(description: unknown): void {
+  const wrong = isTooShort(description) ? 'foundryDescShort' : tooLong(asText(description).trim(), DESCRIPTION_LENGTH);
+  if (wrong) refuse('fndDesc', wrong, redraw);
 }
 
 function refresh({ key }: FoundryRequest): void {

@@ -1,6 +1,8 @@
 import { asText, isText } from '../../util/text';
 import { isForbiddenKind } from './forbidden-kinds';
 
+export const DESCRIPTION_LENGTH = 2000;
+
 /** What somebody asks the factory for. */
 export interface SkillRequest {
   description?: unknown;
@@ -33,7 +35,7 @@ export function isTooShort(description: unknown): boolean {
 export function checkedDescription(description: unknown, kindHint: unknown): string {
   const text = asText(description).trim();
   if (isTooShort(text)) throw new Error('الوصف قصير — اكتب 10 أحرف على الأقل');
-  if (text.length > 2000) throw new Error('الوصف طويل — 2000 حرف كحد أقصى');
+  if (text.length > DESCRIPTION_LENGTH) throw new Error('الوصف طويل — 2000 حرف كحد أقصى');
   if (isForbiddenKind(kindHint)) throw new Error('هذا النوع مستثنى للأبد بقرار المهندس ولا يمكن طلبه');
   return text;
 }

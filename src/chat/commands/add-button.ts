@@ -1,8 +1,9 @@
 import type { CustomButton } from '../../store/app-state';
+import { anySpelling } from '../../util/spelling';
 import { parseButtonAction } from './button-action';
 
 const NAME_LENGTH = 40;
-const COMMAND = /^(?:أضف زر|add button)\s*:\s*(\S.*)$/is;
+const COMMAND = new RegExp(`^(?:${anySpelling('أضف زر').source}|add button)\\s*:\\s*(\\S.*)$`, 'isu');
 
 type Asked = Pick<CustomButton, 'name' | 'action'> | { error: 'usage' | 'unknown-action' };
 

@@ -43,6 +43,7 @@ test('every room can be opened by its id', () => {
 
 test.each([
   ['أضف زر: حسابي — افتح الحساب', { name: 'حسابي', action: { kind: 'room', roomId: 'account' } }],
+  ['اضف زر: حسابي — افتح الحساب', { name: 'حسابي', action: { kind: 'room', roomId: 'account' } }],
   ['Add Button : Prices - send a – b', { error: 'unknown-action' }],
   ['أضف زر: صباح - أرسل صباح  -  الخير', { name: 'صباح', action: { kind: 'send', text: 'صباح—الخير' } }],
   ['أضف زر حسابي — افتح الحساب', undefined],

@@ -36,7 +36,7 @@ const search = nameSearch(
 const barcode = searchForm({
   ids: { field: 'marketBarcodeCode', button: 'marketBarcodeBtn', result: 'marketBarcodeResult' },
   label: 'marketBarcodePh',
-  type: 'code',
+  type: 'barcode',
   button: 'marketBarcodeBtn',
   wrong: 'marketNeedName',
   more: () =>

@@ -43,7 +43,7 @@ export const priceForm = entryForm(
       marketAddName: textField('marketNamePh', { required: true, wrong: 'marketNeedName' }),
       marketAddPrice: amountField('marketPricePh', { above: 0, wrong: 'marketNeedPrice' }),
       marketAddMarket: textField('marketMarketPh'),
-      marketAddBarcode: textField('marketBarcodePh'),
+      marketAddBarcode: textField('marketBarcodePh', { type: 'barcode' }),
       photo,
     },
     save: ({ photo: photoFileId, ...typed }) =>

@@ -1,10 +1,10 @@
 import { html } from 'lit-html';
 import { saveWorkspacesToPlatform } from '../../shell/account-fields/workspaces';
 import { type Dialog, openDialog } from '../../shell/kit/dialog';
-import { field } from '../../shell/kit/field';
+import { field, refuseAloud, tooLong } from '../../shell/kit/field';
 import { t } from '../../shell/kit/language';
 import { menuRows } from '../../shell/kit/menu';
-import { toast, toastSaved } from '../../shell/kit/toast';
+import { toastSaved } from '../../shell/kit/toast';
 import { renderAll } from '../../shell/redraw';
 import type { TextKey } from '../../shell/strings';
 import type { Conversation, Label } from '../../store/app-state';
@@ -77,13 +77,14 @@ function pickOrCreate(kind: LabelKind, { id }: Conversation): void {
 }
 
 /** Without a name, and without room for one more, the dialog stays open. */
-function newLabelForm({ labels, fresh, onAdded }: LabelKind, { close }: Dialog, use: (label: Label) => void) {
+function newLabelForm({ labels, fresh, onAdded }: LabelKind, { close, redraw }: Dialog, use: (label: Label) => void) {
   const submit = (event: SubmitEvent) => {
     event.preventDefault();
     const name = String(new FormData(event.currentTarget as HTMLFormElement).get('name')).trim();
-    const label = labels.add(name);
+    const wrong = name ? tooLong(name, labels.nameLength) : 'required';
+    const label = wrong ? null : labels.add(name);
     if (!label) {
-      toast(t(name ? 'workspacesFull' : 'required'));
+      refuseAloud('newLabel', wrong ?? 'workspacesFull', redraw);
       return;
     }
     close();

@@ -27,7 +27,7 @@ const hairColors = recordCard({
   form: {
     fields: {
       name: textField('hairColorNamePh', { required: true }),
-      hex: textField('hairColorHexPh', { required: true }),
+      hex: textField('hairColorHexPh', { required: true, type: 'figures' }),
       note: textField('hairColorNotePh'),
     },
     button: 'hairColorAdd',

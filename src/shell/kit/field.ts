@@ -15,6 +15,8 @@ const types = {
   email: { type: 'text', inputmode: 'email', dir: 'ltr' },
   password: { type: 'password', inputmode: 'text', dir: 'ltr' },
   code: { type: 'text', inputmode: 'numeric', dir: 'ltr' },
+  // Some shops print letters in theirs.
+  barcode: { type: 'text', inputmode: 'text', dir: 'ltr' },
   // A number field would drop Arabic digits, and make 125 of "12,5".
   amount: { type: 'text', inputmode: 'decimal', dir: 'ltr' },
   date: { type: 'date', inputmode: 'none', dir: 'ltr' },
@@ -60,7 +62,7 @@ export function meantIn(type: Field['type'], typed: string): string {
   if (type === undefined || type === 'text' || type === 'long') return typed.trim();
   if (type === 'link') return withoutUnseen(typed);
   if (type === 'email') return typedEmail(typed);
-  return type === 'code' || type === 'pin' ? typedCode(typed) : typedFigures(typed);
+  return type === 'code' || type === 'barcode' || type === 'pin' ? typedCode(typed) : typedFigures(typed);
 }
 
 /** The field whose text was not taken, and what it wants. */

@@ -62,7 +62,7 @@ interface TextLooks extends Looks {
   /** How much of the text its record keeps. */
   maxLength?: number;
   /** What the text is, where it is not just words. */
-  type?: 'code' | 'figures' | 'link';
+  type?: 'barcode' | 'figures' | 'link';
   wide?: boolean;
   /** With the white space around it. */
   asTyped?: true;
@@ -192,9 +192,9 @@ function choicesOf(names: Record<string, TextKey>): Choice[] {
   return Object.entries(names).map(([value, name]) => ({ value, label: t(name) }));
 }
 
-/** One of several things that have names of their own: the employees, the children. Empty when there are none. */
-export function pickField(label: TextKey, choices: Choice[], looks: Looks = {}) {
-  return { ...formField(label, 'text', looks, (typed) => typed), options: () => choices };
+/** One of several records that have names of their own, by its number. It can't be left open where there are none. */
+export function pickField(label: TextKey, choices: Choice[]) {
+  return { ...formField(label, 'text', {}, (typed) => (typed ? Number(typed) : REFUSED)), options: () => choices };
 }
 
 function formField<Value>(

@@ -78,10 +78,6 @@ export const support = {
   supTickets: { ar: 'تذاكر الدعم', en: 'Support tickets' },
   supTitle: { ar: 'العنوان', en: 'Title' },
   supTitlePh: { ar: 'عنوان قصير للمشكلة أو الاقتراح', en: 'A short title for the problem or suggestion' },
-  supTooLong: {
-    ar: 'ما كتبته أطول من أن يصل كاملاً. اختصره، وأرسل الباقي في رد.',
-    en: 'What you wrote is too long to arrive whole. Shorten it, and send the rest in a reply.',
-  },
   supTransitionDenied: { ar: 'لا يمكن نقل التذكرة إلى هذه الحالة من حالتها الحالية.', en: 'That transition is not allowed from the current state.' },
   supUnread: { ar: 'غير مقروءة', en: 'Unread' },
   supUserMsg: { ar: 'رسالتك', en: 'Your message' },

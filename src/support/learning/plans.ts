@@ -8,7 +8,7 @@ import { toastSaved } from '../../shell/kit/toast';
 import { redrawScreen } from '../../shell/screens';
 import { onAccountChange } from '../../store/account';
 import type { LearningPlan } from '../../store/app-state';
-import { saveEducationPlan } from '../../store/learning';
+import { saveEducationPlan, TEXT_LENGTH } from '../../store/learning';
 import { state } from '../../store/live-state';
 import { oneOf } from '../../util/text';
 import { LEVELS, type Level } from './lesson';
@@ -33,7 +33,7 @@ function planRow({ goal, level, lessonIds, createdAt }: LearningPlan) {
 }
 
 const fields = {
-  goal: textField('eduPlanGoal', { required: true, maxLength: 80, placeholder: 'eduPlanGoalPh' }),
+  goal: textField('eduPlanGoal', { required: true, maxLength: TEXT_LENGTH, placeholder: 'eduPlanGoalPh' }),
   level: choiceField('eduLevel', LEVELS),
 };
 let dialog: Dialog | undefined;

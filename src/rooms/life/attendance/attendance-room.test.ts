@@ -140,6 +140,7 @@ test('whoever is chosen stays chosen when another employee leaves', async () => 
 test.each<[TextKey, Record<string, string>, TextKey]>([
   ['attRecSaveBtn', { date: '٢٠٢٤-٠٥-٠٧', checkIn: '8' }, 'attRecBadDate'],
   ['attRecSaveBtn', { checkIn: '٢٤:٠٠' }, 'attRecBadTime'],
+  ['attRecSaveBtn', { checkIn: '4:30' }, 'attRecBadTime'],
   ['attRecSaveBtn', {}, 'attRecNoTime'],
   ['attRecSaveBtn', { checkIn: '16:00', checkOut: '08:00' }, 'attRecBadOut'],
   ['attPolicySaveBtn', { workStart: '22:00', workEnd: '06:00', graceMinutes: '121' }, 'attRecBadOut'],
@@ -157,6 +158,14 @@ test.each<[TextKey, Record<string, string>, TextKey]>([
   type(first as TextKey, typed);
   await send(form);
   expect([toasted(), changes()]).toEqual([t(text), []]);
+});
+
+test('without employees nobody can be recorded, and the empty field says so', async () => {
+  const changes = await open({ [EMPLOYEES]: [{ body: { ok: true, employees: [] } }] });
+  type('attRecSaveBtn', { checkIn: '08:00' });
+  await send('attRecSaveBtn');
+  expect([toasted(), changes()]).toEqual([t('required'), []]);
+  expect(place('attRecSaveBtnForm-employeeId').ariaInvalid).toBe('true');
 });
 
 test('an absence needs no times, and a policy begins the form that saved it', async () => {

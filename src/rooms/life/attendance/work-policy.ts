@@ -20,7 +20,7 @@ export function workPolicy(source: RegisterSource) {
       fields: {
         workStart: typedTime('attPolicyStartPh', { wrong: 'attRecBadTime' }),
         workEnd: typedTime('attPolicyEndPh', { wrong: 'attRecBadTime' }),
-        graceMinutes: { ...looseAmount('attPolicyGracePh', { wrong: 'attRecBadTime' }), maxLength: 3 },
+        graceMinutes: looseAmount('attPolicyGracePh', { wrong: 'attRecBadTime', wants: 'wantsNumber' }),
         policyText: longField('attPolicyTextPh', { maxLength: 2000 }),
       },
       start: () => known(source.reply?.policy),
