@@ -41,8 +41,12 @@ function appointmentForm(): void {
     apDate: dateField('apptDate'),
     apNote: textField('apptNotePh'),
   };
-  recordForm('newAppt', fields, ({ apTitle, apDate, apNote }) =>
-    change(() => pushFront(state.appointments, owned(appointment({ title: apTitle, date: apDate, note: apNote })))),
+  recordForm(
+    'newAppt',
+    fields,
+    ({ apTitle, apDate, apNote }) =>
+      change(() => pushFront(state.appointments, owned(appointment({ title: apTitle, date: apDate, note: apNote })))),
+    { note: html`<p class="meta">${t('apptAbout')}</p>` },
   );
 }
 

@@ -8,11 +8,12 @@ import { noteWaitingChange } from './waiting-changes';
 
 /* Quiet mode, by which what isn't urgent waits in a digest. More than one screen shows and switches it. */
 
-const mode = remoteSource(() => window.BexaroPlatform?.fetchQuietPrefs(), redrawScreen);
+/** Whether it is on, and until when. */
+export const quietMode = remoteSource(() => window.BexaroPlatform?.fetchQuietPrefs(), redrawScreen);
 const digest = remoteSource(() => window.BexaroPlatform?.fetchQuietDigest(), redrawScreen);
 
 export async function loadQuiet(): Promise<void> {
-  if (!isGuest()) await Promise.all([mode.load(), digest.load()]);
+  if (!isGuest()) await Promise.all([quietMode.load(), digest.load()]);
 }
 
 interface QuietToggle {
@@ -24,7 +25,7 @@ interface QuietToggle {
 
 export function quietToggle({ id, end, reload }: QuietToggle) {
   const toggle = accountSwitch({
-    source: mode,
+    source: quietMode,
     isOn: (reply) => Boolean(reply?.enabled),
     send: (enabled) => window.BexaroPlatform?.saveQuietPrefs({ enabled, ...(enabled ? end() : { until: null }) }),
     reload: () => {
@@ -35,7 +36,7 @@ export function quietToggle({ id, end, reload }: QuietToggle) {
   });
   return () => {
     const isOff = isGuest() || toggle.isBusy();
-    const known = mode.failure ? 'quietLoadFailed' : toggle.isOn() ? 'quietOn' : 'quietOff';
+    const known = quietMode.failure ? 'quietLoadFailed' : toggle.isOn() ? 'quietOn' : 'quietOff';
     return html`<button
       id=${id}
       class="btn wide ${isOff ? 'is-disabled' : ''}"

@@ -48,7 +48,7 @@ export const quietFeatures: Feature[] = [
   }),
 ];
 
-function state({ enabled, until }: QuietSettings): QuietPrefs & { until: string | null } {
+function state({ enabled, until }: QuietSettings): QuietPrefs {
   const quietNow = enabled && (!until || Date.parse(until) > Date.now());
   return { enabled: quietNow, until: quietNow ? until : null, quietNow };
 }

@@ -17,6 +17,8 @@ export interface QuietPrefs {
   enabled: boolean;
   /** Whether it holds at this moment. */
   quietNow: boolean;
+  /** When it ends by itself. Not every platform names it. */
+  until?: string | null;
 }
 
 export interface QuietNotice {

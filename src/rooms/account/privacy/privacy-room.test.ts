@@ -17,7 +17,7 @@ const platform = {
     async (): Promise<object> => ({ ok: true, memory: { lastAccessAt: '2026-12-30T22:00:00Z' } }),
   ),
   logIdentityAccess: vi.fn(async () => ({})),
-  fetchQuietPrefs: vi.fn(async () => ({ enabled: false })),
+  fetchQuietPrefs: vi.fn(async (): Promise<object> => ({ enabled: false })),
   saveQuietPrefs: vi.fn(async () => ({})),
   fetchQuietDigest: vi.fn(async () => ({ deferredCount: 2 })),
   fetchDeferredNotifications: vi.fn(async () => ({ deferred: [{ id: 1, title: 'رتّب أسبوعك', kind: 'proactive' }] })),
@@ -57,6 +57,26 @@ test('quiet mode ends at the moment that the phone’s clock showed, and a secon
   await vi.waitFor(() => expect(byId('quietToggle').ariaDisabled).toBe('false'));
   byId('quietToggle').click();
   expect(platform.saveQuietPrefs).toHaveBeenLastCalledWith({ enabled: false, until: null });
+});
+
+test('while quiet mode is on, its field holds the account’s end, and another one that is chosen there counts', async () => {
+  const moment = (hour: number) => new Date(2027, 2, 5, hour, 30).toISOString();
+  const end = () => (byId('quietUntil') as HTMLInputElement).value;
+  platform.fetchQuietPrefs.mockResolvedValue({ enabled: true, until: moment(18) });
+  openRoom('privacy');
+  await vi.waitFor(() => expect(end()).toBe('2027-03-05T18:30'));
+  platform.saveQuietPrefs.mockRejectedValueOnce({ status: 400 });
+  const choose = async (value: string) => {
+    await userEvent.fill(byId('quietUntil'), value);
+    byId('quietUntil').blur();
+  };
+  await choose('2027-03-05T20:30');
+  await vi.waitFor(() => expect(end()).toBe('2027-03-05T18:30'));
+  platform.fetchQuietPrefs.mockResolvedValue({ enabled: true, until: moment(21) });
+  await choose('2027-03-05T21:30');
+  await vi.waitFor(() => expect(platform.fetchQuietPrefs).toHaveBeenCalledTimes(2));
+  expect(platform.saveQuietPrefs.mock.calls).toEqual([20, 21].map((hour) => [{ enabled: true, until: moment(hour) }]));
+  expect(end()).toBe('2027-03-05T21:30');
 });
 
 test('a notice that was put off stays on view once it is asked for, also where the account has given it out before', async () => {

@@ -1,5 +1,7 @@
 import { html } from 'lit-html';
 import type { DeferredNotification } from '../../../platform/endpoints/quiet';
+import { act } from '../../../shell/kit/act';
+import { busy } from '../../../shell/kit/busy';
 import { cardSection } from '../../../shell/kit/card-section';
 import { infoModal } from '../../../shell/kit/dialogs';
 import { field } from '../../../shell/kit/field';
@@ -9,16 +11,20 @@ import { recordList } from '../../../shell/kit/record-list';
 import { listReply, remoteSource } from '../../../shell/kit/remote-source';
 import { facts } from '../../../shell/kit/row-texts';
 import { unlessGone } from '../../../shell/kit/unless-gone';
-import { digestLine, loadQuiet, quietToggle } from '../../../shell/quiet-mode';
+import { digestLine, loadQuiet, quietMode, quietToggle } from '../../../shell/quiet-mode';
 import { redrawScreen } from '../../../shell/screens';
 import { onAccountChange } from '../../../store/account';
 import { isGuest } from '../../../store/roles';
+import { clockTime, deviceDay } from '../../../util/time';
 
 const deferred = remoteSource(
   () => listReply(window.BexaroPlatform?.fetchDeferredNotifications(), 'deferred'),
   redrawScreen,
 );
 const toggle = quietToggle({ id: 'quietToggle', end: chosenEnd, reload: load });
+const changing = busy(redrawScreen);
+/** The end that somebody has chosen, until the account has it. */
+let chosen: string | undefined;
 
 /** Quiet until a chosen time, and what was put off meanwhile. */
 export const quietSection = {
@@ -28,7 +34,9 @@ export const quietSection = {
       { title: 'quietTitle', sub: 'quietSub', notes: ['quietUrgentNote'] },
       html`
         ${toggle()}
-        ${field({ id: 'quietUntil', name: 'until', label: t('quietUntil'), type: 'moment' })}
+        <div @change=${choose}>
+          ${field({ id: 'quietUntil', name: 'until', label: t('quietUntil'), type: 'moment', shown: storedEnd() })}
+        </div>
         ${digestLine()}
         <h3>${t('quietDeferredTitle')}</h3>
         ${isGuest() ? '' : list.view()}`,
@@ -36,6 +44,7 @@ export const quietSection = {
 };
 
 onAccountChange(() => {
+  chosen = undefined;
   const input = endField();
   if (input) input.value = '';
 });
@@ -66,9 +75,49 @@ const list = recordList({
   texts: { failed: 'quietLoadFailed', loadFailed: null },
 });
 
-/** The field shows the phone's own clock; the account keeps the moment. */
+/** While quiet mode is on, the field holds the end that the account has. Any other text there is the user's. */
+function storedEnd(): string | undefined {
+  const { enabled, until } = quietMode.reply ?? {};
+  if (!enabled || until === undefined) return undefined;
+  const at = Date.parse(until ?? '');
+  const stored = Number.isNaN(at) ? '' : `${deviceDay(at)}T${clockTime(at)}`;
+  if (chosen === stored) chosen = undefined;
+  return chosen === undefined ? stored : undefined;
+}
+
+function choose({ target }: Event): void {
+  const { value, validity } = target as HTMLInputElement;
+  // Half of a time is none yet.
+  if (validity.badInput) return;
+  chosen = value;
+  void sendEnd();
+}
+
+/** Who chooses an end while quiet mode is on means it too. */
+async function sendEnd(): Promise<void> {
+  const next = chosen;
+  if (next === undefined || !quietMode.reply?.enabled || changing.isRunning()) return;
+  const isTaken = await act(changing, {
+    send: () => window.BexaroPlatform?.saveQuietPrefs({ enabled: true, until: null, ...endAt(next) }),
+    done: 'quietSaved',
+    failed: 'quietLoadFailed',
+    after: load,
+    unanswered: load,
+    wasMade: () => storedEnd() !== undefined,
+  });
+  if (chosen !== next) await sendEnd();
+  else if (!isTaken) {
+    chosen = undefined;
+    redrawScreen();
+  }
+}
+
 function chosenEnd(): { until?: string } {
-  const value = endField()?.value;
+  return endAt(endField()?.value ?? '');
+}
+
+/** The field shows the phone's own clock; the account keeps the moment. */
+function endAt(value: string): { until?: string } {
   return value ? { until: new Date(value).toISOString() } : {};
 }
 
