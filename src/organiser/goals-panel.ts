@@ -88,5 +88,5 @@ function goalChatSheet(entry: Goal): void {
   };
   const answer = { placeholder: 'goalAnswerPh', maxLength: goal.limits.answers } as const;
   const fields = { gqA1: textField(target, answer), gqA2: textField(blocker, answer) };
-  recordForm('goalChatTitle', fields, save, { start: { gqA1: q1, gqA2: q2 }, note });
+  recordForm('goalChatTitle', fields, save, { start: { gqA1: q1, gqA2: q2 }, note, about: entry.id });
 }

@@ -55,9 +55,9 @@ function reopen(task: Task): void {
 
 function askForEvidence(task: Task): void {
   const fields = { tkEvidence: longField('taskEvidenceLabel', { placeholder: 'taskEvidencePh' }) };
-  recordForm('taskEvidenceTitle', fields, ({ tkEvidence }) =>
-    changeTask(task, { done: true, doneAt: utcDay(), evidence: tkEvidence }),
-  );
+  const close = ({ tkEvidence }: { tkEvidence: string }) =>
+    changeTask(task, { done: true, doneAt: utcDay(), evidence: tkEvidence });
+  recordForm('taskEvidenceTitle', fields, close, { about: task.id });
 }
 
 function taskForm(): void {

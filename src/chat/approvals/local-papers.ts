@@ -49,9 +49,8 @@ function approve(filed: ApprovalPaper): void {
 }
 
 function reject(filed: ApprovalPaper): void {
-  recordForm('reject', { note: textField('rejectNotePh') }, ({ note }) =>
-    settle(filed, 'rejected', 'rejectedToast', note),
-  );
+  const settleWith = ({ note }: { note: string }) => settle(filed, 'rejected', 'rejectedToast', note);
+  recordForm('reject', { note: textField('rejectNotePh') }, settleWith, { about: filed.id });
 }
 
 function settle({ id }: ApprovalPaper, status: ApprovalPaper['status'], done: TextKey, note?: string): void {
@@ -79,7 +78,7 @@ export function paperForm(filed?: ApprovalPaper): void {
       toast(t(filed ? 'saved' : 'paperSaved'));
       redrawScreen();
     },
-    { ...(start && { start }) },
+    { ...(filed && start && { start, about: filed.id }) },
   );
 }
 

@@ -3,6 +3,7 @@ import { layers } from '../../shell/back-button';
 import { tooLong } from '../../shell/kit/field';
 import { type IconName, icon } from '../../shell/kit/icon';
 import { t, worded } from '../../shell/kit/language';
+import { leftTyped } from '../../shell/kit/left-typed';
 import { byId } from '../../shell/kit/page';
 import { toast } from '../../shell/kit/toast';
 import { onRedraw } from '../../shell/redraw';
@@ -77,6 +78,9 @@ function draw(menu: HTMLElement, asksForLink: boolean): void {
   );
 }
 
+/** The address that somebody writes. */
+const written = leftTyped();
+
 function linkForm() {
   const attach = (event: Event) => {
     event.preventDefault();
@@ -84,17 +88,18 @@ function linkForm() {
     const address = withoutUnseen(input.value);
     const wrong = webAddress(address, '') ? tooLong(address, LINK_LENGTH) : 'attachLinkInvalid';
     if (!wrong) {
+      written.drop();
       leaveFor(() => addLinkToChat(address));
       return;
     }
     toast(worded(wrong));
     input.focus();
   };
-  return html`<form id="attachLinkForm" class="form" novalidate @submit=${attach}>
-    <input id="attachLinkInput" type="url" dir="ltr" placeholder=${t('attachLinkPh')}
+  return html`<form id="attachLinkForm" class="form" novalidate @submit=${attach} @input=${written.note}>
+    <input id="attachLinkInput" name="address" .defaultValue=${written.texts().address ?? ''} type="url" dir="ltr" placeholder=${t('attachLinkPh')}
       aria-label=${t('attachLink')}>
     <div class="buttons">
-      <button id="attachLinkCancelBtn" type="button" class="btn bare" @click=${closeAttachMenu}>${t('cancel')}</button>
+      <button id="attachLinkCancelBtn" type="button" class="btn bare" @click=${() => leaveFor(written.drop)}>${t('cancel')}</button>
       <button id="attachLinkSubmitBtn" class="btn main">${t('attachLinkBtn')}</button>
     </div>
   </form>`;

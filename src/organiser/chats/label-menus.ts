@@ -3,6 +3,7 @@ import { saveWorkspacesToPlatform } from '../../shell/account-fields/workspaces'
 import { type Dialog, openDialog } from '../../shell/kit/dialog';
 import { field, refuseAloud, tooLong } from '../../shell/kit/field';
 import { t } from '../../shell/kit/language';
+import { leftTyped } from '../../shell/kit/left-typed';
 import { menuRows } from '../../shell/kit/menu';
 import { toastSaved } from '../../shell/kit/toast';
 import { renderAll } from '../../shell/redraw';
@@ -18,6 +19,8 @@ interface LabelKind {
   /** The field for the name of a new one. */
   fresh: TextKey;
   put: TextKey;
+  /** The name that somebody writes for a new one. */
+  written: ReturnType<typeof leftTyped>;
   onAdded?: () => unknown;
 }
 
@@ -27,6 +30,7 @@ const category: LabelKind = {
   none: 'noCategory',
   fresh: 'newCategory',
   put: 'categorySet',
+  written: leftTyped(),
 };
 
 const workspace: LabelKind = {
@@ -35,6 +39,7 @@ const workspace: LabelKind = {
   none: 'noWorkspace',
   fresh: 'workspaceName',
   put: 'workspaceSet',
+  written: leftTyped(),
   onAdded: saveWorkspacesToPlatform,
 };
 
@@ -77,7 +82,8 @@ function pickOrCreate(kind: LabelKind, { id }: Conversation): void {
 }
 
 /** Without a name, and without room for one more, the dialog stays open. */
-function newLabelForm({ labels, fresh, onAdded }: LabelKind, { close, redraw }: Dialog, use: (label: Label) => void) {
+function newLabelForm(kind: LabelKind, { close, redraw }: Dialog, use: (label: Label) => void) {
+  const { labels, fresh, written, onAdded } = kind;
   const submit = (event: SubmitEvent) => {
     event.preventDefault();
     const name = String(new FormData(event.currentTarget as HTMLFormElement).get('name')).trim();
@@ -87,12 +93,13 @@ function newLabelForm({ labels, fresh, onAdded }: LabelKind, { close, redraw }: 
       refuseAloud('newLabel', wrong ?? 'workspacesFull', redraw);
       return;
     }
+    written.drop();
     close();
     void onAdded?.();
     use(label);
   };
-  return html`<form class="form" @submit=${submit}>
-    ${field({ id: 'newLabel', name: 'name', label: t(fresh) })}
+  return html`<form class="form" @submit=${submit} @input=${written.note}>
+    ${field({ id: 'newLabel', name: 'name', label: t(fresh), start: written.texts().name ?? '' })}
     <div class="buttons">
       <button type="button" class="btn bare" @click=${close}>${t('close')}</button>
       <button class="btn main">${t('save')}</button>

@@ -37,14 +37,18 @@ export function confirmDelete(): Promise<boolean> {
   return confirmDialog(t('confirmTitle'), t('deleteConfirm'), t('del'), 'danger');
 }
 
-/** A form over the screen. Save closes it first; the caller then reads the fields from the dialog that it gets. */
+/**
+ * A form over the screen. Save closes it first; the caller then reads the fields from the dialog that it gets. Whatever
+ * else closes it is no save either, but only "Cancel" is meant to give up what was typed.
+ */
 export function formModal(
   title: string,
   fields: unknown,
   onSubmit: (dialog: HTMLElement) => void,
-  onCancel?: () => void,
+  onCancel?: (dialog: HTMLElement, isGivenUp: boolean) => void,
 ): Dialog {
   let saved = false;
+  let isGivenUp = false;
   const dialog = openDialog({
     title,
     content: ({ close }) => html`
@@ -55,11 +59,14 @@ export function formModal(
       }}>
         ${fields}
         <div class="buttons">
-          <button type="button" class="btn bare" @click=${close}>${t('cancel')}</button>
+          <button type="button" class="btn bare" @click=${() => {
+            isGivenUp = true;
+            close();
+          }}>${t('cancel')}</button>
           <button class="btn main">${t('save')}</button>
         </div>
       </form>`,
-    onClose: () => (saved ? onSubmit(dialog.element) : onCancel?.()),
+    onClose: () => (saved ? onSubmit(dialog.element) : onCancel?.(dialog.element, isGivenUp)),
   });
   return dialog;
 }

@@ -1,6 +1,7 @@
 import { beforeEach, expect, test, vi } from 'vitest';
 import { noteAccountChange } from '../../store/account';
 import { showPage } from '../../testing/page';
+import { closeDialogs } from './dialog';
 import { amountField, checksField, choiceField, dateField, optionalAmount, textField } from './form-fields';
 import { recordForm } from './record-form';
 
@@ -50,6 +51,26 @@ test.each([
   expect(open()).toMatchObject(Object.fromEntries(Object.entries(typed).map(([name, value]) => [name, { value }])));
   expect(document.activeElement?.getAttribute('aria-invalid')).toBe('true');
   expect(document.querySelector('.modal .bad')?.textContent).toContain(wanted);
+});
+
+test('what was typed waits for its writer, whatever closed the form, until it is given up or saved', () => {
+  const typed = () => open().name?.value;
+  const leave = (close: () => void) => {
+    const { name } = open();
+    if (name) name.value = 'خبز';
+    close();
+    return typed();
+  };
+  const tapBeside = () => document.querySelector<HTMLElement>('.modal-wrap')?.click();
+  const cancel = () => document.querySelector<HTMLElement>('.modal .bare')?.click();
+  expect([leave(tapBeside), leave(cancel), leave(closeDialogs)]).toEqual(['خبز', '', 'خبز']);
+  noteAccountChange('a@example.com', 'b@example.com');
+  expect(typed()).toBe('');
+  noteAccountChange('b@example.com', 'a@example.com');
+  expect(typed()).toBe('خبز');
+  closeDialogs();
+  fill({ price: '3' });
+  expect([accept.mock.calls.length, typed()]).toEqual([1, '']);
 });
 
 test('what the form has made comes into view, however far above it stands', () => {

@@ -17,15 +17,18 @@ import { t, worded } from './language';
 import { newRowWatch } from './new-row';
 import { tellUnseen, toast } from './toast';
 
-/** What was typed into forms and not taken yet, by form and record, and the field because of which it was not. */
+/** What was typed into forms and neither taken yet nor given up, by form and record, and the field because of which it was not. */
 let typedBefore = new Map<string, { typed: Typed; refusal?: Refused }>();
 /** The newest form. It belongs to the account that opened it. */
 let shown: Dialog | undefined;
 keepTyped(
-  () => (typedBefore.size ? typedBefore : undefined),
+  () => {
+    // What stands there is theirs too.
+    shown?.close();
+    return typedBefore.size ? typedBefore : undefined;
+  },
   (left = new Map()) => {
     typedBefore = left;
-    shown?.close();
   },
 );
 
@@ -40,7 +43,8 @@ interface More {
 /**
  * Asks for a record's fields over the screen. Nothing is accepted while one of them is wrong: opened again, the form
  * still holds what was typed, and leads to that field. Who accepts the fields with a request gives whether that worked:
- * if not, the form still holds them too.
+ * if not, the form still holds them too. So it does when a tap beside it has closed it, which people mean for the
+ * keyboard; only "Cancel" gives it up.
  */
 export function recordForm<Fields extends FormFields>(
   title: TextKey,
@@ -50,16 +54,27 @@ export function recordForm<Fields extends FormFields>(
 ): void {
   const key = JSON.stringify([title, about, start]);
   const before = typedBefore.get(key);
+  /** What the fields held when the form opened. */
+  let begun: Typed = {};
   const open = () => {
-    shown = formModal(t(title), [note, drawFields(fields, { title: t(title), start: before?.typed ?? start })], submit);
+    const content = [note, drawFields(fields, { title: t(title), start: before?.typed ?? start })];
+    shown = formModal(t(title), content, submit, leave);
+    begun = typedIn(formIn(shown.element));
   };
   if (before?.refusal) {
     const { refused, wrong, wants = wrong ?? fields[refused]?.wants ?? 'required' } = before.refusal;
     refuse(refused, wants, open);
   } else open();
 
+  function leave(dialog: HTMLElement, isGivenUp: boolean): void {
+    const typed = typedIn(formIn(dialog));
+    refuseNothing();
+    if (isGivenUp) typedBefore.delete(key);
+    else if (JSON.stringify(typed) !== JSON.stringify(begun)) typedBefore.set(key, { typed });
+  }
+
   async function submit(dialog: HTMLElement): Promise<void> {
-    const form = dialog.querySelector('form') as HTMLFormElement;
+    const form = formIn(dialog);
     const typed = typedIn(form);
     const read = readFields(fields, form, start);
     refuseNothing();
@@ -81,4 +96,8 @@ export function recordForm<Fields extends FormFields>(
     // Meanwhile somebody else, or a further try, may have typed there.
     if (typedBefore.get(key) === sent) typedBefore.delete(key);
   }
+}
+
+function formIn(dialog: HTMLElement): HTMLFormElement {
+  return dialog.querySelector('form') as HTMLFormElement;
 }

@@ -3,6 +3,7 @@ import { type Dialog, openDialog } from '../../shell/kit/dialog';
 import { refuseAloud } from '../../shell/kit/field';
 import { choiceField, drawFields, readFields, textField } from '../../shell/kit/form-fields';
 import { t } from '../../shell/kit/language';
+import { leftTyped } from '../../shell/kit/left-typed';
 import { emptyNote, listRow, rowList } from '../../shell/kit/rows';
 import { toastSaved } from '../../shell/kit/toast';
 import { redrawScreen } from '../../shell/screens';
@@ -39,6 +40,8 @@ const fields = {
 let dialog: Dialog | undefined;
 onAccountChange(() => dialog?.close());
 
+const written = leftTyped();
+
 /** Asks for a goal and a level. The plan then holds all lessons of that level. */
 export function askForPlan(): void {
   const take = (event: SubmitEvent) => {
@@ -51,14 +54,15 @@ export function askForPlan(): void {
     const { goal, level } = read.values;
     const lessonIds = LESSONS.filter((lesson) => lesson.level === level).map(({ id }) => id);
     saveEducationPlan({ goal, level, lessonIds });
+    written.drop();
     dialog?.close();
     toastSaved('eduPlanSaved');
     redrawScreen();
   };
   dialog = openDialog({
     title: t('eduNewPlan'),
-    content: ({ close }) => html`<form class="form" novalidate @submit=${take}>
-      ${drawFields(fields, { idOf: (name) => `eduPlan-${name}` })}
+    content: ({ close }) => html`<form class="form" novalidate @submit=${take} @input=${written.note}>
+      ${drawFields(fields, { start: written.texts(), idOf: (name) => `eduPlan-${name}` })}
       <div class="buttons modal-actions">
         <button type="button" class="btn bare" @click=${close}>${t('close')}</button>
         <button class="btn main primary">${t('eduSavePlan')}</button>

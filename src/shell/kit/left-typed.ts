@@ -1,0 +1,24 @@
+import { keepTyped } from '../../store/account';
+import { type Typed, typedIn } from './form-fields';
+
+/** What stands in a form that a tap beside it closes: it is there again when the form opens anew, until it is dropped. */
+export function leftTyped() {
+  let typed: Typed = {};
+  const drop = () => {
+    typed = {};
+  };
+  keepTyped(
+    () => (Object.keys(typed).length ? typed : undefined),
+    (left = {}) => {
+      typed = left;
+    },
+  );
+  return {
+    /** For the `input` events of the form. */
+    note({ currentTarget }: Event): void {
+      typed = typedIn(currentTarget as HTMLFormElement);
+    },
+    texts: () => typed,
+    drop,
+  };
+}
