@@ -46,8 +46,21 @@ export function directionOf(text: string): Direction | undefined {
   return isOpen && !ENGLISH.test(words) ? undefined : 'ltr';
 }
 
+/**
+ * Whether a text is nothing but Latin, such as "LG 8 kg" or "7/1 30g + 8/0 60g". Its codes and units say nothing of a
+ * whole line's language, but it keeps its order.
+ */
+export function isLatinAlone(text: string): boolean {
+  return /[A-Za-z]/.test(text) && !RTL_LETTER.test(text);
+}
+
+/** What is nothing but numbers and their signs, such as "60 + 40". With Arabic digits it is written from the right. */
+const FORMULA = /^(?=.*(?:[+×x÷*=]| [-/] ))[0-9 .,/()+×x÷*=-]+$/;
+
 /** The pieces of one line that is read in the given direction. */
 export function piecesOf(line: string, direction: Direction): Piece[] {
+  if (direction === 'rtl' && FORMULA.test(line)) return [{ text: line, kind: 'number' }];
+  if (direction === 'rtl' && isLatinAlone(line)) return [{ text: line, kind: 'words' }];
   const pieces: Piece[] = [];
   const isMixed = RTL_LETTER.test(line);
   let end = 0;
@@ -65,7 +78,7 @@ export function piecesOf(line: string, direction: Direction): Piece[] {
 
 /** A browser reads it rightly without help. */
 function keepsItsOrder(text: string, kind: Kind, direction: Direction, isMixed: boolean): boolean {
-  if (direction === 'rtl') return /^[0-9]+(?:[.,:/][0-9]+)*$/.test(text);
+  if (direction === 'rtl') return /^[0-9]+(?:[.,:/][0-9]+)*$/.test(text) || JOINED.test(text);
   // From left to right only a number beside Arabic words changes places, and only one in groups could break.
   return kind === 'words' || (!isMixed && !/[ -]/.test(text));
 }
@@ -79,21 +92,31 @@ interface Run {
 const MEASURES =
   'دينار|دنانير|قرش|قروش|ليرة|ريال|درهم|دولار|يورو|كيلو|كغ|غرام|لتر|متر|دقيقة|دقائق|ساعة|ساعات|يوم|أيام|شهر|أشهر|سنة|سنوات|مرة|مرات|حبة|حبات';
 const NUMBER = '\\p{Nd}[\\p{Nd}.,]{0,12}';
+/** What may be a phone number, a date or a code, and not a range. */
+const SIX_DIGITS = '(?:[^\\p{Nd}]*\\p{Nd}){6}';
+const YEAR = '(?:19|20)[0-9]{2}';
+const CLOCK_TIME = '[0-9]{1,2}:[0-9]{2}';
+/** A dose, a sum or a range, such as 1×3, 2-0-1 or 5-7: its signs are read as the words around it are. */
+const JOINED = new RegExp(
+  `^(?:${NUMBER}(?:[+×÷*–]${NUMBER})+|(?!${SIX_DIGITS})${NUMBER}(?:-${NUMBER})+|${YEAR}-${YEAR}|${CLOCK_TIME}-${CLOCK_TIME})$`,
+  'u',
+);
+const WESTERN = '[0-9][0-9.,]{0,12}';
+const SUM = `(?:${WESTERN} ?[-+×x÷*/] ?){1,6}${WESTERN}`;
+/** Sizes or amounts, such as 38 40 42 44; the groups of a phone number are longer, or begin with 0. */
+const LIST = '(?![0٠۰])\\p{Nd}{1,2}(?: \\p{Nd}{1,2}){2,8}(?![ -]?\\p{Nd})';
 /** Numbers that belong together, or that no Latin name before them takes in. Each is looked for in a few characters. */
 const NUMBERS = [
   // An IBAN.
   '\\p{Lu}{2}\\p{Nd}{2}(?: ?[\\p{Lu}\\p{Nd}]{4}){2,7}(?: ?[\\p{Lu}\\p{Nd}]{1,3})?(?![\\p{L}\\p{Nd}])',
   // The groups of a phone, card or order number.
-  '[+(]{0,2}(?:0\\p{Nd}{1,2} - )?(?:\\p{Nd}(?:\\) ?| \\(|[ -])?){5,18}\\p{Nd}(?![-/:._]?[\\p{L}\\p{Nd}])',
+  `(?!${LIST})[+(]{0,2}(?:0\\p{Nd}{1,2} - )?(?:\\p{Nd}(?:\\) ?| \\(|[ -])?){5,18}\\p{Nd}(?![-/:._]?[\\p{L}\\p{Nd}])`,
   // 12 × 4 = 48
-  `(?:${NUMBER} ?[-+×÷*/] ?){1,6}${NUMBER} ?= ?${NUMBER}`,
-  // 1080 × 1920, 3 / 10. In a sentence "5 - 7" is from 5 to 7, and read as its words are; alone it is a formula.
-  `${NUMBER}(?: [+×x÷*/] ${NUMBER}){1,6}(?![-/:]?\\p{Nd})`,
-  `^${NUMBER}(?: [-+] ${NUMBER}){1,6}$`,
+  `${SUM} ?= ?${WESTERN}|${WESTERN} ?= ?${SUM}`,
   // 5 kg, 10:30 AM
-  '[-+]?\\p{Nd}[\\p{Nd}.,:]{0,12} (?:\\p{Lu}{2,3}|[\\p{Ll}°]{1,2}\\p{Lu}?)(?![\\p{L}\\p{Nd}])',
-  // The price in "Netflix 12 دينار".
-  `${NUMBER}(?= (?:${MEASURES}))`,
+  '[-+]?\\p{Nd}[\\p{Nd}.,:]{0,12} (?!x \\p{Nd})(?:\\p{Lu}{2,3}|[\\p{Ll}°]{1,2}\\p{Lu}?)(?![\\p{L}\\p{Nd}])',
+  // The price in "Netflix 12 دينار", the dose in "Panadol 1 × 3".
+  `${NUMBER}(?= (?:${MEASURES}|[+×x÷*/] \\p{Nd}))`,
 ];
 const LATIN = `[^\\s()[\\]{}${RTL}${UNSEEN}]`;
 const TOKENS = new RegExp(
@@ -123,6 +146,8 @@ function runsOf(line: string): Run[] {
       end = words ? endOfBrackets(line, from) : 0;
       if (words && end) words.to = end;
       else words = undefined;
+    } else if (isTimes(line, from)) {
+      runs.push({ from, to, kind: 'words' });
     } else if (words && (isWord || (isNumber && !number && !signBetween))) {
       words.to = to;
       words.kind = 'words';
@@ -138,6 +163,11 @@ function runsOf(line: string): Run[] {
     signBetween = !isWord && !isNumber;
   }
   return runs;
+}
+
+/** The letter in "1 x 3" is a sign. */
+function isTimes(line: string, from: number): boolean {
+  return /^\p{Nd} [xX] \p{Nd}$/u.test(line.slice(from - 2, from + 3));
 }
 
 function endOfBrackets(line: string, from: number): number {

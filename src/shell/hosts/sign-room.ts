@@ -2,6 +2,7 @@ import { html } from 'lit-html';
 import { guarded } from '../../util/guard';
 import { hostModule } from '../kit/host-module';
 import { t } from '../kit/language';
+import { outOf } from '../kit/row-texts';
 import { emptyNote, wayOn } from '../kit/rows';
 import { currentRoom, openRoom, rooms } from '../rooms';
 import { currentScreen, redrawScreen } from '../screens';
@@ -66,11 +67,11 @@ function withoutMap() {
   });
 }
 
-function statusLine(): string {
+function statusLine() {
   if (!summary) return `${t('signAwaiting')} — ${t('signRecorded')}: 0`;
   const { recordedSigns, totalSigns, recordedSpeech, totalSpeech } = summary;
-  const signs = `${t('signRecorded')}: ${recordedSigns} / ${totalSigns}`;
-  return `${signs} — ${t('signAwaiting')} · ${t('signSpeechTitle')}: ${recordedSpeech} / ${totalSpeech}`;
+  const signs = html`${t('signRecorded')}: ${outOf(recordedSigns, totalSigns)}`;
+  return html`${signs} — ${t('signAwaiting')} · ${t('signSpeechTitle')}: ${outOf(recordedSpeech, totalSpeech)}`;
 }
 
 function redrawRoom(): void {

@@ -1,15 +1,12 @@
 import { html, nothing } from 'lit-html';
 import { guard } from 'lit-html/directives/guard.js';
 import type { Lang } from '../../store/app-state';
-import { type Direction, directionOf, type Piece, piecesOf } from '../../util/mixed-text';
+import { type Direction, directionOf, isLatinAlone, type Piece, piecesOf } from '../../util/mixed-text';
 import { asText } from '../../util/text';
 import { currentLang } from './language';
 
 /** What begins an entry of a list; its further lines stand below its words. */
 const LIST_MARK = /^(\s*(?:[-–•*]|\p{Nd}{1,3}[.)-])\s+)(\S.*)$/u;
-
-/** A name such as "LG 8 kg": its codes and units say nothing of a whole line's language, but it keeps its order. */
-const LATIN_ALONE = /^[^\u0590-\u08ff]*[A-Za-z][^\u0590-\u08ff]*$/;
 
 const LATIN_LETTER = /[A-Za-z]/;
 const ARABIC_LETTER = /[\u0621-\u064a]/;
@@ -22,7 +19,7 @@ const WIDE_SPACE = /^\s|\s\s|\t/;
 /** A text that people or the platform wrote, inside a line of the app: a title, a name, a row's details. */
 export function mixedText(written: string) {
   const text = asText(written);
-  return inOneLine(text, () => directionOf(text) ?? (LATIN_ALONE.test(text) ? 'ltr' : pageDirection()));
+  return inOneLine(text, () => directionOf(text) ?? (isLatinAlone(text) ? 'ltr' : pageDirection()));
 }
 
 /** A sentence of the app that names something foreign, as a toast does. It is read in the direction of the page. */

@@ -23,6 +23,11 @@ export function listed(entries: string[]): TemplateResult | undefined {
   return joined(entries, '، ');
 }
 
+/** How many of all, as "3 / 10": a result is read from the left also between Arabic words. */
+export function outOf(part: number, all: number): TemplateResult {
+  return html`<bdo dir="ltr">${part} / ${all}</bdo>`;
+}
+
 function joined(all: (Part | false | null | undefined)[], sign: string): TemplateResult | undefined {
   const parts = all.filter(Boolean) as Part[];
   if (parts.length === 0) return undefined;

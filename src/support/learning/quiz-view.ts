@@ -2,6 +2,7 @@ import { html, nothing } from 'lit-html';
 import { anewFor } from '../../shell/kit/anew-for';
 import { t } from '../../shell/kit/language';
 import { mixedText } from '../../shell/kit/mixed-text';
+import { outOf } from '../../shell/kit/row-texts';
 import { toast, toastSaved } from '../../shell/kit/toast';
 import { redrawScreen } from '../../shell/screens';
 import type { TextKey } from '../../shell/strings';
@@ -46,7 +47,7 @@ function questionView({ q, choices }: QuizQuestion, place: number) {
 function outcome(score: number, total: number) {
   return html`<section class="card">
     <h3>${t('eduQuizResult')}</h3>
-    <p><b><bdo dir="ltr">${score} / ${total}</bdo></b> — ${t(verdict(score, total))}</p>
+    <p><b>${outOf(score, total)}</b> — ${t(verdict(score, total))}</p>
   </section>`;
 }
 

@@ -7,9 +7,10 @@ import { cardSection } from '../../../shell/kit/card-section';
 import { entryForm } from '../../../shell/kit/entry-form';
 import { needed, textField } from '../../../shell/kit/form-fields';
 import { t } from '../../../shell/kit/language';
-import { arabicLine, ownSentence } from '../../../shell/kit/mixed-text';
+import { arabicLine } from '../../../shell/kit/mixed-text';
 import { remoteSource } from '../../../shell/kit/remote-source';
 import { failureNote, loadingSign } from '../../../shell/kit/remote-view';
+import { outOf } from '../../../shell/kit/row-texts';
 import { emptyNote } from '../../../shell/kit/rows';
 import { redrawScreen } from '../../../shell/screens';
 import type { TextKey } from '../../../shell/strings';
@@ -101,7 +102,7 @@ function puzzleView(puzzle: CrosswordPuzzle): TemplateResult {
         aria-disabled=${String(running)}
         @click=${() => void check(puzzle, letterAt)}
       >${t('xwCheck')}</button>
-      <span id="xwResult" role="status">${ownSentence(outcome(puzzle))}</span>
+      <span id="xwResult" role="status">${outcome(puzzle)}</span>
     </div>`;
 }
 
@@ -164,9 +165,9 @@ function clues(slots: CrosswordSlot[], label: TextKey): unknown {
   return html`<p>${t(label)}: ${arabicLine(texts.join(' · '))}</p>`;
 }
 
-function outcome({ progress }: CrosswordPuzzle): string {
+function outcome({ progress }: CrosswordPuzzle) {
   if (!verdict) return progress?.solved === true ? t('xwSolvedToday') : '';
-  return verdict.solved ? t('xwSolved') : `${t('xwCorrectCount')}: ${verdict.right} / ${verdict.total}`;
+  return verdict.solved ? t('xwSolved') : html`${t('xwCorrectCount')}: ${outOf(verdict.right, verdict.total)}`;
 }
 
 async function check(puzzle: CrosswordPuzzle, letterAt: (square: string) => string): Promise<void> {
