@@ -7,10 +7,9 @@ import { readableReason } from '../shell/kit/failure-text';
 import { choiceField, patternField, textField } from '../shell/kit/form-fields';
 import { t } from '../shell/kit/language';
 import { mixedText } from '../shell/kit/mixed-text';
-import { once } from '../shell/kit/once';
-import { failureNote } from '../shell/kit/remote-view';
+import { emptyList, failureNote } from '../shell/kit/remote-view';
 import { dashed } from '../shell/kit/row-texts';
-import { deleteButton, emptyNote, listRow, rowButton, rowList } from '../shell/kit/rows';
+import { deleteButton, listRow, rowButton, rowList } from '../shell/kit/rows';
 import { toast } from '../shell/kit/toast';
 import { rooms } from '../shell/rooms';
 import { redrawScreen } from '../shell/screens';
@@ -49,16 +48,16 @@ const deleting = busy(redrawScreen);
 const moving = busy(redrawScreen);
 
 /** What the app does by itself, with how it went the last times. */
-rooms.automations.onOpen = once(automations.pull);
+rooms.automations.onOpen = automations.pullOnce;
 rooms.automations.content = () => {
   const entries = automations.entries();
   return html`
     <p class="note">${t('automationsIntro')}</p>
     <p class="note">${t('automationServerAsleep')}</p>
     ${isGuest() ? html`<p class="note">${t('automationsGuestNote')}</p>` : nothing}
-    <div id="automationsList">${entries.length ? rowList(entries, row) : emptyNote(t('automationEmpty'))}</div>
+    <div id="automationsList">${entries.length ? rowList(entries, row) : emptyList(automations, t('automationEmpty'), 'automationLoadFailed')}</div>
     ${
-      automations.hasFailed()
+      entries.length && automations.hasFailed()
         ? failureNote(t('automationLoadFailed'), { load: automations.pull, redraw: redrawScreen })
         : nothing
     }

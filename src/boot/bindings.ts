@@ -9,7 +9,7 @@ import { wireMsgPress } from '../chat/message-press';
 import { clearPendingReply } from '../chat/pending-reply';
 import { copySelected, exitSelectionMode } from '../chat/selection';
 import { sendMessage } from '../chat/turn';
-import { type DockSection, setDock } from '../organiser/dock';
+import { type DockSection, readOpenPanel, setDock } from '../organiser/dock';
 import { openDrawer } from '../shell/drawer';
 import { closeDrawer } from '../shell/drawer-panel';
 import { explainModelSetting } from '../shell/hosts/model-room';
@@ -17,7 +17,7 @@ import { t } from '../shell/kit/language';
 import { byId, leadTo } from '../shell/kit/page';
 import { openLanguageMenu, switchLanguage } from '../shell/language-menu';
 import { requestPrint } from '../shell/print';
-import { showScreen } from '../shell/screens';
+import { screens, showScreen } from '../shell/screens';
 import type { TextKey } from '../shell/strings';
 import { guarded } from '../util/guard';
 import { access } from '../voice/access-menu';
@@ -69,6 +69,11 @@ const bindings: [id: string, event: string, run: (event: Event) => void][] = [
 export function bindStatic(): void {
   for (const [id, event, run] of bindings) guarded(() => byId(id).addEventListener(event, run));
   guarded(() => wireMsgPress(byId('chatLog')));
+  const { onOpen } = screens.home;
+  screens.home.onOpen = (options) => {
+    onOpen?.(options);
+    readOpenPanel();
+  };
 }
 
 function onDockTap(event: Event): void {

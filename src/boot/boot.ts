@@ -5,7 +5,7 @@ import { loadCatalog } from '../agent/skills/catalog';
 import { setSkillsCatalog } from '../agent/skills-chip';
 import { restorePendingAttachments } from '../chat/attachments/uploads';
 import { watchComposerHeight } from '../chat/composer';
-import { noteSessionRestoreFailure, recheckConnection, setConnState } from '../chat/connection';
+import { noteSessionRestoreFailure, onStillOffline, recheckConnection, setConnState } from '../chat/connection';
 import { keepNewestInView } from '../chat/log-scroll';
 import { syncQuietly } from '../chat/quiet-sync';
 import { flushWaitingOnReconnect, noteModelComponent } from '../chat/turn';
@@ -54,7 +54,7 @@ const steps = [
   watchAutomations,
   noteModelComponent,
   () => setTimeout(restorePendingAttachments, SESSION_CHECK_AFTER_MS),
-  () => setTimeout(checkSession, SESSION_CHECK_AFTER_MS),
+  () => setTimeout(() => void checkSession(), SESSION_CHECK_AFTER_MS),
   () => setTimeout(checkAppUpdate, SESSION_CHECK_AFTER_MS),
   watchConnection,
   watchDays,
@@ -82,14 +82,15 @@ function readSkillsCatalog(): void {
   );
 }
 
-async function checkSession(): Promise<void> {
+async function checkSession(how?: { quietly: boolean }): Promise<void> {
   const wasSignedIn = !isGuest();
-  noteSessionRestoreFailure(await recheckConnection(), wasSignedIn);
+  noteSessionRestoreFailure(await recheckConnection(how), wasSignedIn);
   flushWaitingOnReconnect();
   if (!isGuest()) void syncQuietly();
 }
 
 function watchConnection(): void {
+  onStillOffline(() => void checkSession({ quietly: true }));
   window.addEventListener('offline', () => setConnState('offline'));
   window.addEventListener('online', () => {
     flushWaitingOnReconnect();

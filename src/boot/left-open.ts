@@ -1,12 +1,13 @@
-import { syncQuietly } from '../chat/quiet-sync';
-import { readAgain } from '../shell/kit/opening-reads';
+import { syncInView, syncQuietly } from '../chat/quiet-sync';
+import { readAgain, readAnew } from '../shell/kit/opening-reads';
 import { renderAll } from '../shell/redraw';
 import { isGuest } from '../store/roles';
 import { AMMAN_OFFSET_MS, ammanDay, DAY_MS, deviceDay, HOUR_MS } from '../util/time';
 
 /*
- * Many people never close the app. When a day begins, and when somebody comes back hours later, whatever starts with the
- * day is drawn anew, and what is on view is read again. What was typed stays.
+ * Many people never close the app. Who comes back to it finds what is on view as the account has it now. When a day
+ * begins, and when somebody comes back hours later, whatever starts with the day is drawn anew as well. What was typed
+ * stays.
  */
 
 /** Midnight must have passed on the clock that shows it. */
@@ -31,6 +32,10 @@ function comeBack(): void {
   const isLate = Date.now() - leftAt >= HOUR_MS;
   leftAt = Number.POSITIVE_INFINITY;
   if (isLate || today() !== shownDay) beginAnew();
+  else {
+    readAgain();
+    syncInView();
+  }
   // A phone that slept has slept through the timer.
   awaitMidnight();
 }
@@ -51,6 +56,6 @@ function awaitMidnight(): void {
 function beginAnew(): void {
   shownDay = today();
   renderAll();
-  readAgain();
+  readAnew();
   if (!isGuest()) void syncQuietly();
 }

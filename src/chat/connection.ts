@@ -2,9 +2,11 @@ import { sessionOutcome } from '../platform/boot-check';
 import { t } from '../shell/kit/language';
 import { notePlatformBack } from '../shell/kit/platform-back';
 import { FAILURE_MS } from '../shell/kit/toast';
+import { triedAgain } from '../shell/kit/tried-again';
 import { onRedraw } from '../shell/redraw';
 import type { TextKey } from '../shell/strings';
 import { toastDoor } from '../shell/toast-door';
+import { listeners } from '../util/listeners';
 
 export type ConnectionState = 'connecting' | 'preparing' | 'online' | 'offline';
 
@@ -17,6 +19,11 @@ const TEXTS: Record<ConnectionState, TextKey> = {
 
 let connState: ConnectionState | undefined;
 
+const stillOffline = listeners();
+/** Runs as long as the platform could not be reached, again and again: it may be back. */
+export const onStillOffline = stillOffline.add;
+const settle = triedAgain(stillOffline.tell);
+
 /** Empty before the first word of it. */
 export function connectionState(): ConnectionState | '' {
   return connState ?? '';
@@ -26,6 +33,7 @@ export function connectionState(): ConnectionState | '' {
 export function setConnState(state: ConnectionState): void {
   const isBack = state === 'online' && connState !== 'online';
   connState = state;
+  if (state === 'offline' || state === 'online') settle(state === 'online');
   drawBadge();
   if (isBack) notePlatformBack();
 }
@@ -49,9 +57,12 @@ interface SessionCheck {
   health?: { reachable: boolean };
 }
 
-/** Asks the platform whether it can be reached and who is signed in; nothing to wait for without the client. */
-export async function recheckConnection(): Promise<SessionCheck | undefined> {
-  setConnState('connecting');
+/**
+ * Asks the platform whether it can be reached and who is signed in; nothing to wait for without the client. What is
+ * checked by itself stays as it reads until the answer is there.
+ */
+export async function recheckConnection({ quietly = false } = {}): Promise<SessionCheck | undefined> {
+  if (!quietly) setConnState('connecting');
   try {
     const answer = await window.BexaroPlatform?.refreshSessionAsync();
     // The host app checks at the start too, and often gets in first.

@@ -3,7 +3,7 @@ import '../style.css';
 import { decideRequest } from '../chat/cards/platform-decision';
 import { renderChat } from '../chat/conversation-view';
 import { busy } from '../shell/kit/busy';
-import { readAgain } from '../shell/kit/opening-reads';
+import { readAnew } from '../shell/kit/opening-reads';
 import { byId } from '../shell/kit/page';
 import { noteAccountChange } from '../store/account';
 import { appendMessage, newConversation } from '../store/conversations';
@@ -70,7 +70,7 @@ test('an app that was left open overnight shows what is proposed today', async (
   renderChat();
   await settled();
   answer(IDEA);
-  readAgain();
+  readAnew();
   await settled();
   expect(cards()).toEqual(['i']);
 });

@@ -61,6 +61,11 @@ export function setDock(section: DockSection): void {
   byId('dock').scrollIntoView();
 }
 
+/** The home screen comes back with the panel that was left open there. */
+export function readOpenPanel(): void {
+  if (dockSection !== 'chat') panels[dockSection].onOpen?.();
+}
+
 /** Draws the open panel again; what is typed into it stays. */
 export function renderDockPanel(): void {
   if (dockSection === 'chat') return;

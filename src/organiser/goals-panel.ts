@@ -6,8 +6,9 @@ import { icon, signed } from '../shell/kit/icon';
 import { t } from '../shell/kit/language';
 import { mixedText, ownSentence } from '../shell/kit/mixed-text';
 import { recordForm } from '../shell/kit/record-form';
+import { emptyList } from '../shell/kit/remote-view';
 import { dashed } from '../shell/kit/row-texts';
-import { deleteButton, emptyNote, iconButton, listRow, rowButton, rowList } from '../shell/kit/rows';
+import { deleteButton, iconButton, listRow, rowButton, rowList } from '../shell/kit/rows';
 import { toggleRow } from '../shell/kit/setting-row';
 import { toastSaved } from '../shell/kit/toast';
 import { openRoom } from '../shell/rooms';
@@ -22,11 +23,12 @@ import { changeGoal, goals } from './goals';
 const STEP = 10;
 const shownGoals = firstRows(5, renderDockPanel);
 
+panels.goals.onOpen = goals.pullOnce;
 panels.goals.content = () => {
   const entries = goals.records();
   return html`
     ${toggleRow('goalsTrack', state.goalsTrack ? 'goalsTrackOn' : 'goalsTrackOff', () => state.goalsTrack, track)}
-    ${entries.length ? shownGoals(entries, (shown) => rowList(shown, goalRow)) : emptyNote(t('goalsEmpty'))}
+    ${entries.length ? shownGoals(entries, (shown) => rowList(shown, goalRow)) : emptyList(goals, t('goalsEmpty'))}
     <button class="btn wide" @click=${() => openRoom('worklog')}>${t('worklogRoom')}</button>
     <button class="btn main wide" @click=${goalForm}>${t('newGoal')}</button>`;
 };
@@ -83,7 +85,9 @@ function goalChatSheet(entry: Goal): void {
   const { q1 = '', q2 = '' } = entry.answers;
   const note = html`<p><b>${mixedText(entry.title)}</b></p><p class="meta">${t('goalChatHint')}</p>`;
   const save = ({ gqA1, gqA2 }: { gqA1: string; gqA2: string }) => {
-    changeGoal(entry, { answers: { q1: gqA1, q2: gqA2 } });
+    // What was not changed here may have been answered on another phone meanwhile.
+    const changed = { ...(gqA1 !== q1 && { q1: gqA1 }), ...(gqA2 !== q2 && { q2: gqA2 }) };
+    changeGoal(entry, { answers: { ...entry.answers, ...changed } });
     toastSaved('goalAnswersSaved');
   };
   const answer = { placeholder: 'goalAnswerPh', maxLength: goal.limits.answers } as const;

@@ -17,6 +17,7 @@ export const goals = collection({
   create: (record) => window.BexaroPlatform?.createGoalOnPlatform(record).then((reply) => reply?.goal),
   changes: {
     update: {
+      whole: true,
       send: (serverId: number, { title, category, desc, answers, progress, done }: Goal) =>
         window.BexaroPlatform?.updateGoalOnPlatform(serverId, {
           title,

@@ -1,16 +1,22 @@
 import { html } from 'lit-html';
 import { firstRows } from '../shell/kit/first-rows';
 import { t } from '../shell/kit/language';
-import { emptyNote, rowList } from '../shell/kit/rows';
+import { emptyList, type KeptList } from '../shell/kit/remote-view';
+import { rowList } from '../shell/kit/rows';
 import type { TextKey } from '../shell/strings';
 import { renderDockPanel } from './dock';
 
 const SHOWN = 5;
 
 /** The newest records of a list, or a note that there are none. */
-export function recordRows<Entry extends { id: string }>(empty: TextKey, row: (record: Entry) => unknown) {
+export function recordRows<Entry extends { id: string }>(
+  list: KeptList,
+  empty: TextKey,
+  row: (record: Entry) => unknown,
+) {
   const newest = firstRows(SHOWN, renderDockPanel);
-  return (records: Entry[]) => (records.length ? newest(records, (shown) => rowList(shown, row)) : emptyNote(t(empty)));
+  return (records: Entry[]) =>
+    records.length ? newest(records, (shown) => rowList(shown, row)) : emptyList(list, t(empty));
 }
 
 /** What hangs on a record, below its row: the first few, and the others when they are asked for. */

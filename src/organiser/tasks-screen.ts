@@ -6,22 +6,26 @@ import { signed } from '../shell/kit/icon';
 import { currentLang, t } from '../shell/kit/language';
 import { ownSentence } from '../shell/kit/mixed-text';
 import { recordForm } from '../shell/kit/record-form';
+import { emptyList } from '../shell/kit/remote-view';
 import { dashed, facts } from '../shell/kit/row-texts';
-import { deleteButton, emptyNote, listRow, rowButton, rowList } from '../shell/kit/rows';
+import { deleteButton, listRow, rowButton, rowList } from '../shell/kit/rows';
 import { screens } from '../shell/screens';
 import type { Task } from '../store/app-state';
 import { displayDate, utcDay } from '../util/time';
 import { achievements, achievementsText } from './achievements';
 import { addTask, changeTask, removeTask, tasks } from './tasks';
 
-screens.tasks.onOpen = () => void achievements.load();
+screens.tasks.onOpen = () => {
+  tasks.pullOnce();
+  void achievements.load();
+};
 screens.tasks.content = () => {
   const entries = tasks.records();
   return html`
     <div id="tasksList" class="stack">
       <div id="tasksAboutNote" class="note note-box"><p>${t('tasksAbout')}</p><p>${t('tasksWhy')}</p></div>
       <p id="tasksAchievements" role="status">${achievementsText()}</p>
-      ${entries.length ? rowList(entries, drawChanged) : emptyNote(t('tasksEmpty'))}
+      ${entries.length ? rowList(entries, drawChanged) : emptyList(tasks, t('tasksEmpty'))}
     </div>
     <button id="newTaskBtn" class="btn main wide" @click=${taskForm}>${t('newTask')}</button>`;
 };

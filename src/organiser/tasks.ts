@@ -1,6 +1,7 @@
 import { syncQuietly } from '../chat/quiet-sync';
 import type { UserTask } from '../platform/endpoints/tasks';
 import { collection, policies } from '../shell/kit/collection';
+import type { Notes } from '../shell/kit/debts';
 import { t } from '../shell/kit/language';
 import { toastNote } from '../shell/kit/toast';
 import { unlessGone } from '../shell/kit/unless-gone';
@@ -53,7 +54,7 @@ export const tasks = collection({
   },
   outgrows: ({ done }) => done,
   taken: countAnew,
-  changes: { update: { send: sendChange } },
+  changes: { update: { send: sendChange, whole: true } },
   pull: () => window.BexaroPlatform && pullRows(window.BexaroPlatform.fetchUserTasks),
   fieldsOf: ({ id: _, ...fields }: PulledTask) => fields,
 });
@@ -114,7 +115,7 @@ function noteTaken(task: Task, updatedAt: string): void {
 type PulledTask = { id: number } & Partial<Omit<Task, 'id'>>;
 
 async function pullRows(read: () => Promise<{ tasks: UserTask[] } | null>): Promise<PulledTask[] | undefined> {
-  const before = new Map(ownRecords(state.tasks).map((task) => [task.clientId, task.updatedAt]));
+  const before = new Map(ownRecords(state.tasks).map((task) => [task.clientId, task.version]));
   const rows = (await read())?.tasks;
   if (!Array.isArray(rows)) return undefined;
   const known = ownRecords(state.tasks);
@@ -127,12 +128,25 @@ async function pullRows(read: () => Promise<{ tasks: UserTask[] } | null>): Prom
       const task = known.find(({ clientId, serverId }) => clientId === row.clientId || serverId === row.id);
       if (!task) return { ...fieldsOf(row), ...(row.clientId && { clientId: row.clientId }) };
       task.serverId = row.id;
-      // A change waits for the sync, or the sync has brought a newer one since the rows were asked for.
-      const isNewer = task.syncState !== 'clean' || task.updatedAt !== before.get(task.clientId);
-      return isNewer ? { id: row.id } : fieldsOf(row);
+      const { syncState, ...fields } = fieldsOf(row);
+      // The sync has brought a newer one since the rows were asked for.
+      if (task.version !== before.get(task.clientId)) return { id: row.id };
+      if (task.syncState === 'clean') return { ...fields, syncState };
+      // What was changed here and is still owed is known by its fields; any other change waits for the sync.
+      return (task as Notes).owed ? fields : { id: row.id };
     });
 }
 
-function fieldsOf({ id, title, date, note, done, doneAt, evidence, createdAt }: UserTask): PulledTask {
-  return { id, title, date, note, done, doneAt, evidence, createdAt: displayDate(createdAt), syncState: 'clean' };
+function fieldsOf({ id, title, date, note, done, doneAt, evidence, createdAt }: UserTask) {
+  return {
+    id,
+    title,
+    date,
+    note,
+    done,
+    doneAt,
+    evidence,
+    createdAt: displayDate(createdAt),
+    syncState: 'clean' as const,
+  };
 }

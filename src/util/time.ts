@@ -3,7 +3,8 @@
 import { typedFigures } from './number';
 import { UNSEEN } from './text';
 
-export const HOUR_MS = 60 * 60 * 1000;
+export const MINUTE_MS = 60 * 1000;
+export const HOUR_MS = 60 * MINUTE_MS;
 export const DAY_MS = 24 * HOUR_MS;
 
 export function nowIso(): string {

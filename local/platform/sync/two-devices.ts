@@ -25,6 +25,8 @@ const IN_BROWSERS = {
   '../../../src/platform/page-left': { unlessLeft: async () => {} },
   '../../../src/shell/screens': { currentScreen: 'home' },
   '../../../src/shell/kit/toast': {},
+  '../../../src/shell/kit/held-view': { drawInPlace: (draw: () => void) => draw() },
+  '../../../src/shell/kit/tried-again': { triedAgain: () => () => {} },
   '../../../src/organiser/achievements': {},
   '../../../src/chat/quiet-sync': { syncQuietly: async () => {} },
 };

@@ -104,7 +104,7 @@ onAccountChange(() => {
 async function send(expertId: string, task: string, isListed: () => boolean) {
   const request = window.BexaroPlatform?.createExpertAppointment(expertId, task);
   if (!request) throw new Error();
-  return unlessMade(request, async () => (await appointments.load()) && isListed());
+  return unlessMade(request, async () => Boolean(await appointments.load()) && isListed());
 }
 
 async function appoint(typed: FormData): Promise<FormAnswer> {

@@ -4,8 +4,8 @@ import { busy } from '../../shell/kit/busy';
 import { confirmDialog } from '../../shell/kit/dialogs';
 import { t } from '../../shell/kit/language';
 import { mixedText, ownSentence } from '../../shell/kit/mixed-text';
-import { failureNote } from '../../shell/kit/remote-view';
-import { emptyNote, iconButton, rowList } from '../../shell/kit/rows';
+import { emptyList, failureNote } from '../../shell/kit/remote-view';
+import { iconButton, rowList } from '../../shell/kit/rows';
 import { rooms } from '../../shell/rooms';
 import { redrawScreen } from '../../shell/screens';
 import type { CustomButton } from '../../store/app-state';
@@ -22,9 +22,9 @@ rooms.buttons.content = () => {
   return html`
     <p class="note note-box">${t('myButtonsIntro')}</p>
     ${isGuest() ? html`<p class="note note-box">${t('myButtonsGuestNote')}</p>` : nothing}
-    <div id="myButtonsList">${buttons.length ? rowList(buttons, buttonRow) : emptyNote(t('myButtonsEmpty'))}</div>
+    <div id="myButtonsList">${buttons.length ? rowList(buttons, buttonRow) : emptyList(customButtons, t('myButtonsEmpty'), 'myButtonsLoadFailed')}</div>
     ${
-      customButtons.hasFailed()
+      buttons.length && customButtons.hasFailed()
         ? failureNote(t('myButtonsLoadFailed'), { load: customButtons.pull, redraw: redrawScreen })
         : nothing
     }`;

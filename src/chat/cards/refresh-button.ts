@@ -6,7 +6,7 @@ import type { TextKey } from '../../shell/strings';
 import { accountMark } from '../../store/account';
 
 /** Reads the cards of a strip anew, which has a title. Only here does a failure say so: the user asked. */
-export function refreshButton(task: Busy, label: TextKey, title: TextKey, load: () => Promise<boolean>) {
+export function refreshButton(task: Busy, label: TextKey, title: TextKey, load: () => Promise<unknown>) {
   const running = task.isRunning();
   const refresh = async () => {
     const sameAccount = accountMark();

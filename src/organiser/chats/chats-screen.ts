@@ -1,4 +1,5 @@
 import { html, nothing } from 'lit-html';
+import { syncInView } from '../../chat/quiet-sync';
 import { drawerEntries } from '../../shell/drawer';
 import { announce } from '../../shell/kit/announce';
 import { icon } from '../../shell/kit/icon';
@@ -32,6 +33,7 @@ let chatListShown = CHAT_LIST_PAGE;
 onAccountChange(() => narrow(noFilters));
 pageMerged.add(() => currentScreen === 'chats' && redrawScreen());
 
+screens.chats.onOpen = syncInView;
 screens.chats.content = () => html`
   ${searchField()}
   <div class="buttons start">

@@ -18,7 +18,7 @@ import { bestPlan } from './figures';
 import { addPlan, bills } from './lists';
 
 const DRAFT_LENGTH = 2000;
-const billRows = recordRows('savBillsEmpty', billRow);
+const billRows = recordRows(bills, 'savBillsEmpty', billRow);
 const sendingDraft = busy(renderDockPanel);
 
 /** What is paid every month, and the plans that could cost less. */

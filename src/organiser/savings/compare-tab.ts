@@ -16,7 +16,7 @@ import { reviewButtons } from '../review';
 import { savBestOption } from './figures';
 import { addOption, comparisons } from './lists';
 
-const comparisonRows = recordRows('savCompareEmpty', comparisonRow);
+const comparisonRows = recordRows(comparisons, 'savCompareEmpty', comparisonRow);
 const optionRows = partRows(3, optionRow);
 
 /** What is compared before something is bought. */

@@ -13,7 +13,7 @@ import { addButton, partRows, recordRows } from '../record-rows';
 import { savCutCandidate, savingsProgress } from './figures';
 import { addExpense, savingsGoals } from './lists';
 
-const goalRows = recordRows('savGoalsEmpty', goalRow);
+const goalRows = recordRows(savingsGoals, 'savGoalsEmpty', goalRow);
 const expenseRows = partRows(3, expenseRow);
 
 /** What is being saved for, and where the money goes meanwhile. */
@@ -38,7 +38,22 @@ function goalRow(goal: SavingsGoal) {
         rowButton(t('savAddExpense'), () => savExpenseForm(goal), { of: title }),
       ],
     })}
+    ${savingsGoals.unsure(goal).map((deposit) => depositQuestion(goal, deposit))}
     ${expenseRows(expenses, id, title)}`;
+}
+
+/** Only who saves knows whether an amount is missing on the account, where no answer came about it. */
+function depositQuestion(
+  { title, savedAmount }: SavingsGoal,
+  { amount, settle }: { amount: number; settle: (isMissing: boolean) => void },
+) {
+  return html`<div class="card stack awaits-word" role="status">
+    <p>${t('savDepositUnclear', { amount, total: savedAmount })}</p>
+    <div class="buttons start">
+      ${rowButton(t('savDepositAgain', { amount }), () => settle(true), { of: title })}
+      ${rowButton(t('savDepositThere'), () => settle(false), { of: title })}
+    </div>
+  </div>`;
 }
 
 function expenseRow({ category, amount, note, spentAt }: SavingsExpense) {

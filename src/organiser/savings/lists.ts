@@ -10,7 +10,8 @@ import type {
 import { collection, policies, type Sum } from '../../shell/kit/collection';
 import { t } from '../../shell/kit/language';
 import { once } from '../../shell/kit/once';
-import { failToast, toastNote } from '../../shell/kit/toast';
+import { toastNote } from '../../shell/kit/toast';
+import { cameWhole } from '../../shell/kit/tried-again';
 import { accountMark } from '../../store/account';
 import { state } from '../../store/live-state';
 import { owned, ownRecords } from '../../store/owner';
@@ -89,7 +90,7 @@ export const savingsGoals = collection({
     deposit: {
       send: (serverId: number, _: unknown, { amount }: Sum) =>
         window.BexaroPlatform?.depositSavingsGoal(serverId, amount),
-      adds: { to: 'savedAmount', ask: askAboutDeposit },
+      adds: { to: 'savedAmount' },
     },
     expense: partChange({
       of: ({ id }: SavingsGoal) =>
@@ -104,10 +105,6 @@ export const savingsGoals = collection({
   pull: () => window.BexaroPlatform?.fetchSavingsGoals().then((reply) => reply?.goals),
   fieldsOf: (row: PlatformSavingsGoal) => pick(row, 'title', 'targetAmount', 'savedAmount', 'note', 'createdAt'),
 });
-
-function askAboutDeposit({ title, savedAmount }: SavingsGoal, amount: number, addAgain: () => void): void {
-  failToast(t('savDepositUnclear', { amount, title, total: savedAmount }), addAgain, t('savDepositAgain', { amount }));
-}
 
 export function addExpense(goal: SavingsGoal, fields: Pick<SavingsExpense, 'category' | 'amount'>): void {
   const expense = owned(savingsExpense({ ...fields, savingsGoalId: goal.id }));
@@ -216,5 +213,5 @@ export const syncSavingsFromPlatform = once(async () => {
   const lists = [purchases, refunds, savingsGoals, bills, subscriptions, comparisons];
   const came = await Promise.all(lists.map((list) => list.pull()));
   if (!came[0] && sameAccount()) toastNote(t('savSyncFailed'));
-  return came.every(Boolean);
+  return cameWhole(came);
 });

@@ -15,8 +15,8 @@ import { addButton, recordRows } from '../record-rows';
 import { reviewButtons } from '../review';
 import { purchases, refunds } from './lists';
 
-const purchaseRows = recordRows('savPurchasesEmpty', purchaseRow);
-const refundRows = recordRows('savRefundsEmpty', refundRow);
+const purchaseRows = recordRows(purchases, 'savPurchasesEmpty', purchaseRow);
+const refundRows = recordRows(refunds, 'savRefundsEmpty', refundRow);
 const checking = busy(renderDockPanel);
 
 /** What was bought, and what became cheaper since. */

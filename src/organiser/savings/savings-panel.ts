@@ -29,7 +29,7 @@ const views = {
   compare: renderSavCompare,
 };
 
-panels.savings.onOpen = () => syncSavingsFromPlatform({ retries: true });
+panels.savings.onOpen = syncSavingsFromPlatform;
 panels.savings.content = () => html`
   ${isGuest() ? html`<p class="note">${t('savGuest')}</p>` : nothing}
   ${dockSavingsTab.bar()}

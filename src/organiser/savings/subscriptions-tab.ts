@@ -13,7 +13,7 @@ import { savingsForgotten } from './figures';
 import { subscriptions } from './lists';
 
 const DATE_LENGTH = 10;
-const subscriptionRows = recordRows('savSubsEmpty', subscriptionRow);
+const subscriptionRows = recordRows(subscriptions, 'savSubsEmpty', subscriptionRow);
 
 /** What is paid again and again, and what nobody uses any more. Nothing is cancelled from here. */
 export function renderSavSubs() {

@@ -14,7 +14,7 @@ import { comparisons } from './lists';
 import { oneOpen } from './one-open';
 
 const table = oneOpen('shpTabCompare');
-const comparisonRows = recordRows('shpCompareEmpty', comparisonRow);
+const comparisonRows = recordRows(comparisons, 'shpCompareEmpty', comparisonRow);
 
 /** Products beside each other, detail by detail. */
 export function renderShpCompare() {

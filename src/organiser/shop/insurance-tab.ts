@@ -11,7 +11,7 @@ import { reviewButtons } from '../review';
 import { hasPrice, SHP_COVERAGES, sameCoverage, shpCoverageLabel, shpCoverageSig } from './figures';
 import { policies } from './lists';
 
-const policyRows = recordRows('shpPoliciesEmpty', policyRow);
+const policyRows = recordRows(policies, 'shpPoliciesEmpty', policyRow);
 
 /** Car insurance: only what covers the same is compared. */
 export function renderShpInsurance() {

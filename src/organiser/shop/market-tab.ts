@@ -22,9 +22,9 @@ import { drafts, listings, pickups } from './lists';
 import { tomatoPrice } from './tomato-price';
 
 const DATE_LENGTH = 10;
-const listingRows = recordRows('shpListingsEmpty', listingRow);
+const listingRows = recordRows(listings, 'shpListingsEmpty', listingRow);
 const draftRows = partRows(2, draftRow);
-const pickupRows = recordRows('shpPickupsEmpty', pickupRow);
+const pickupRows = recordRows(pickups, 'shpPickupsEmpty', pickupRow);
 
 /** Offers that the user found, from the first note to the pickup. Nothing is sent to a seller from here. */
 export function renderShpMarket() {

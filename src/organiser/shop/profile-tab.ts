@@ -11,7 +11,7 @@ import { listField } from './fields';
 import { outfits } from './lists';
 import { saveProfile } from './profile';
 
-const outfitRows = recordRows('shpOutfitsEmpty', outfitRow);
+const outfitRows = recordRows(outfits, 'shpOutfitsEmpty', outfitRow);
 
 /** What the user likes to wear, and the looks made of it. */
 export function renderShpProfile() {

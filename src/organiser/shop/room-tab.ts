@@ -11,7 +11,7 @@ import { oneOpen } from './one-open';
 import { shpRenderRoomPlan } from './room-plan';
 
 const plan = oneOpen('shpTabRoom');
-const roomRows = recordRows('shpRoomsEmpty', roomRow);
+const roomRows = recordRows(rooms, 'shpRoomsEmpty', roomRow);
 
 /** The rooms of the home, each seen from above. */
 export function renderShpRoom() {

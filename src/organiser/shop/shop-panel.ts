@@ -2,6 +2,7 @@ import { html, nothing } from 'lit-html';
 import { t } from '../../shell/kit/language';
 import { once } from '../../shell/kit/once';
 import { tabs } from '../../shell/kit/tabs';
+import { cameWhole } from '../../shell/kit/tried-again';
 import { isGuest } from '../../store/roles';
 import { panels, renderDockPanel } from '../dock';
 import { renderShpCompare } from './compare-tab';
@@ -36,10 +37,10 @@ const views = {
 const syncShopFromPlatform = once(async () => {
   const lists = [outfits, listings, pickups, policies, rooms, roomItems];
   const came = await Promise.all([pullProfile(), pullComparisons(), ...lists.map((list) => list.pull())]);
-  return came.every(Boolean);
+  return cameWhole(came);
 });
 
-panels.shop.onOpen = () => syncShopFromPlatform({ retries: true });
+panels.shop.onOpen = syncShopFromPlatform;
 panels.shop.content = () => html`
   ${isGuest() ? html`<p class="note">${t('shpGuest')}</p>` : nothing}
   ${dockShopTab.bar()}

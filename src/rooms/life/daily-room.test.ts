@@ -1,6 +1,6 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { type Answer, fakeHost, lateAnswer } from '../../platform/fake-host';
-import { readAgain } from '../../shell/kit/opening-reads';
+import { readAnew } from '../../shell/kit/opening-reads';
 import { openRoom } from '../../shell/rooms';
 import { redrawScreen } from '../../shell/screens';
 import { noteAccountChange } from '../../store/account';
@@ -78,7 +78,7 @@ test('a room left open over the end of a month shows the new day, with what was 
   });
   addToPlan('خبز');
   vi.setSystemTime('2026-03-31T21:00:00Z');
-  readAgain();
+  readAnew();
   await settled();
   expect(rowsOf('dayPlanItemsList')).toEqual(['اليوم', 'خبز']);
   expect(place('roomBody').textContent).toContain('04/2026');

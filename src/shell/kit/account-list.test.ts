@@ -100,7 +100,7 @@ test('with another account only the rows of the one before leave', async () => {
   handRecordsOver('a@example.com');
   noteAccountChange();
   answers.shift()?.([button('secret-of-a')]);
-  expect(await late).toBe(false);
+  expect(await late).toBeUndefined();
   expect(ids()).toEqual(['local-1']);
   signInAs('a@example.com');
   expect(ids()).toEqual(['local-1', 'of-a']);

@@ -5,8 +5,10 @@ import { save } from '../../store/persistence';
 import { isGuest } from '../../store/roles';
 import { isRecord } from '../../util/record';
 import { isRefusal } from '../../util/refusal';
+import { drawInPlace } from './held-view';
 import { unlessMade } from './lost-answer';
 import { once } from './once';
+import { type Came, cameOf } from './tried-again';
 import { unlessGone } from './unless-gone';
 
 type Draft<Entry> = Omit<Entry, 'id' | keyof Owned>;
@@ -40,10 +42,12 @@ export function accountList<Entry extends Owned & { id: string }>(rules: Rules<E
   /** How often the list has changed here: rows that were asked for before a change don't know of it. */
   let changes = 0;
   let failed = false;
+  let isRead = false;
   /** The last entry of which nobody knows whether the account has made it. */
   let doubt: Asked<Entry> | undefined;
   onAccountChange(() => {
     failed = false;
+    isRead = false;
     doubt = undefined;
   });
 
@@ -77,18 +81,24 @@ export function accountList<Entry extends Owned & { id: string }>(rules: Rules<E
   }
 
   /** Reads the account's list. Gives whether it came. One without rows empties nothing, unless `emptyCounts`. */
-  async function pull({ emptyCounts = false } = {}): Promise<boolean> {
-    if (isGuest()) return false;
+  async function pull({ emptyCounts = false } = {}): Promise<Came> {
+    if (isGuest()) return undefined;
     const sameAccount = accountMark();
     const asked = changes;
+    let came: Came;
     failed = false;
-    const rows = await Promise.resolve(rules.pull()).catch(() => undefined);
-    if (!sameAccount()) return false;
+    const rows = await Promise.resolve(rules.pull()).catch((error) => {
+      came = cameOf(error);
+    });
+    if (!sameAccount()) return undefined;
     if (asked !== changes) return pull({ emptyCounts });
     failed = !Array.isArray(rows);
-    if (Array.isArray(rows) && (rows.length > 0 || emptyCounts)) merge(rules.clean(rows));
-    rules.redraw();
-    return !failed;
+    if (Array.isArray(rows)) {
+      if (rows.length > 0 || emptyCounts) merge(rules.clean(rows));
+      came = isRead = true;
+    }
+    drawInPlace(rules.redraw);
+    return came;
   }
 
   function merge(rows: Entry[]): void {
@@ -119,7 +129,7 @@ export function accountList<Entry extends Owned & { id: string }>(rules: Rules<E
   /** The answer to an entry was lost. Only the account's list tells whether it was made all the same. */
   async function found(asked: Asked<Entry>): Promise<Entry | undefined> {
     const sameAccount = accountMark();
-    const isListed = await pull();
+    const isListed = Boolean(await pull());
     if (sameAccount()) doubt = isListed ? undefined : asked;
     if (!isListed) return undefined;
     const isNew = (known: Entry) => !isLocal(known) && !asked.before.has(known.id);
@@ -165,7 +175,10 @@ export function accountList<Entry extends Owned & { id: string }>(rules: Rules<E
     takeId,
     pull,
     pullOnce: once(pull),
+    redraw: rules.redraw,
     /** The account's list could not be read, so this one may be old. */
     hasFailed: () => failed,
+    /** Whether an empty list says that there is nothing. */
+    isKnown: () => isGuest() || isRead,
   };
 }

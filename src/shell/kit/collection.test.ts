@@ -21,6 +21,7 @@ interface SavedGoal extends Goal {
 interface Row {
   id: number;
   title: string;
+  desc: string;
   progress: number;
   saved: number;
 }
@@ -38,8 +39,21 @@ interface Request {
 let rows: Row[];
 let nextId: number;
 let waiting: Request[];
-/** What the list has asked the user: about which record and amount, and what a yes does. */
-let questions: [record: SavedGoal, amount: number, addAgain: () => void][];
+
+/**
+ * When each phone changed something last, read the account and wrote there. Nothing helps against another phone that
+ * writes between a reading and the write that follows it.
+ */
+let moment = 0;
+const last = { change: new Map<Phone, number>(), read: new Map<Phone, number>(), write: new Map<Phone, number>() };
+let hasRaced = false;
+
+function note(what: keyof typeof last, phone: Phone): void {
+  const [changedAt = 0, readAt = 0] = [last.change.get(phone), last.read.get(phone)];
+  const others = [...last.write].filter(([other, at]) => other !== phone && at > readAt);
+  if (what === 'write' && readAt > changedAt && others.length > 0) hasRaced = true;
+  last[what].set(phone, ++moment);
+}
 
 /** The amounts that the account has taken. */
 const deposits = new Set<number>();
@@ -56,7 +70,6 @@ beforeEach(() => {
   rows = [];
   nextId = 7;
   waiting = [];
-  questions = [];
   deposits.clear();
 });
 
@@ -105,18 +118,22 @@ function goals(policy = policies.complete, phone: Phone = 'goals') {
     redraw: () => {},
     policy,
     notes: { created: 'goalSavedLocalOnly', changed: 'goalSyncFailed' },
-    madeOf: ['title', 'progress'],
+    madeOf: ['title', 'desc', 'progress'],
     sameBy: ['title'],
-    create: ({ title, progress }) =>
+    create: ({ title, desc, progress }) =>
       request(phone, 'create', () => {
-        const made = { id: nextId++, title, progress, saved: 0 };
+        const made = { id: nextId++, title, desc, progress, saved: 0 };
         rows.push(made);
         return made;
       }),
     changes: {
       update: {
-        send: (id: number, { title, progress }: SavedGoal) =>
-          request(phone, 'update', () => Object.assign(rowOf(id), { title, progress })),
+        whole: true,
+        send: (id: number, { title, desc, progress }: SavedGoal) =>
+          request(phone, 'update', () => {
+            note('write', phone);
+            return Object.assign(rowOf(id), { title, desc, progress });
+          }),
       },
       deposit: {
         send: (id: number, _: unknown, { amount }: Sum) =>
@@ -124,15 +141,19 @@ function goals(policy = policies.complete, phone: Phone = 'goals') {
             deposits.add(amount);
             return Object.assign(rowOf(id), { saved: rowOf(id).saved + amount });
           }),
-        adds: { to: 'saved', ask: (...asked) => questions.push(asked) },
+        adds: { to: 'saved' },
       },
     },
     remove: (id) =>
       request(phone, 'remove', () => {
         rows = rows.filter((each) => each.id !== id);
       }),
-    pull: () => request(phone, 'pull', () => rows),
-    fieldsOf: ({ title, progress, saved }: Row) => ({ title, progress, saved }),
+    pull: () =>
+      request(phone, 'pull', () => {
+        note('read', phone);
+        return rows;
+      }),
+    fieldsOf: ({ title, desc, progress, saved }: Row) => ({ title, desc, progress, saved }),
   });
 }
 
@@ -142,7 +163,7 @@ function savedGoal(fields: unknown): SavedGoal {
 }
 
 const shown = (list: ReturnType<typeof goals>) => list.records().map(({ title, progress }) => `${title} ${progress}`);
-const row = (id: number, title: string, progress = 0, saved = 0): Row => ({ id, title, progress, saved });
+const row = (id: number, title: string, progress = 0, saved = 0): Row => ({ id, title, desc: '', progress, saved });
 /** What the platform says in the background, while another toast shows. */
 const toasted = () => document.getElementById('toast')?.textContent;
 
@@ -158,8 +179,7 @@ test('what happens before the account has the record is sent when it does, once'
   list.change(read, { progress: 10 }, 'update');
   list.change(read, { progress: 20 }, 'update');
   expect(waiting.map(({ does }) => does)).toEqual(['create']);
-  await answer('create');
-  await answer('update');
+  for (const does of ['create', 'pull', 'update']) await answer(does);
   expect([rows, waiting]).toEqual([[row(7, 'قراءة', 20)], []]);
   const walk = list.add({ title: 'مشي' });
   list.remove(walk);
@@ -206,7 +226,7 @@ test('what is added, changed or deleted during a pull is not undone by it', asyn
   list.change(read, { progress: 30 }, 'update');
   list.remove(walk);
   list.add({ title: 'نوم' });
-  for (const does of ['update', 'remove', 'create', 'pull']) await answer(does);
+  for (const does of ['remove', 'create', 'pull']) await answer(does);
   expect(shown(list)).toEqual(['نوم 0', 'قراءة 30', 'سباحة 50']);
   expect(list.records()[2]).toBe(swim);
 });
@@ -217,6 +237,7 @@ test('a change and a deletion that got no answer go out again when the platform 
   const [read, walk] = (await pullInto(list)) as [SavedGoal, SavedGoal];
   list.change(read, { progress: 40 }, 'update');
   list.remove(walk);
+  await answer('pull');
   for (const does of ['update', 'remove', 'pull']) await answer(does, 0);
   const next = restart('goals');
   await pullInto(next);
@@ -241,8 +262,8 @@ test.each([
   for (const account of rows) account.saved += given.other;
   const list = restart('goals', policies.mirror);
   await pullInto(list);
-  expect(questions.map(([record, amount]) => [record.title, amount])).toEqual(given.asked ? [['عمرة', 10]] : []);
-  answerQuestions();
+  expect(list.records().flatMap((record) => list.unsure(record)).length).toBe(given.asked);
+  answerQuestions(list);
   await settled();
   await waiting[0]?.answer();
   expect([rows[0]?.saved, list.records()[0]?.saved, waiting]).toEqual([given.sum, given.sum, []]);
@@ -306,7 +327,7 @@ test('a guest’s records stay on the device and go along at the sign-in', async
   signInAs('');
   const list = goals();
   list.change(list.add({ title: 'قراءة' }), { progress: 10 }, 'update');
-  expect([await list.pull(), waiting]).toEqual([false, []]);
+  expect([await list.pull(), waiting]).toEqual([undefined, []]);
   signInAs('a@example.com');
   handRecordsOver('');
   noteAccountChange();
@@ -352,24 +373,29 @@ test('whatever happens on two phones, in any order, nothing is lost or doubled a
   const place = fc.nat(3);
   const step = fc.oneof(
     fc.record({ does: fc.constant('add' as const), phone, title: fc.constantFrom('سفر', 'زواج', 'بيت') }),
-    fc.record({ does: fc.constantFrom('change' as const, 'deposit' as const, 'remove' as const), phone, place }),
+    fc.record({ does: fc.constantFrom('change' as const, 'describe' as const), phone, place }),
+    fc.record({ does: fc.constantFrom('deposit' as const, 'remove' as const), phone, place }),
     fc.record({ does: fc.constantFrom('pull' as const, 'restart' as const), phone }),
     fc.record({ does: fc.constant('carryOut' as const), place }),
     fc.record({ does: fc.constant('answer' as const), place, how: fc.constantFrom(undefined, 'lost' as const, 0) }),
   );
   const sequence = fc.asyncProperty(fc.array(step, { maxLength: 25 }), async (steps) => {
     Object.assign(state, { goals: [], onOtherPhone: [] });
-    [rows, waiting, questions] = [[], [], []];
+    [rows, waiting] = [[], []];
     deposits.clear();
     noteAccountChange();
     save();
     const phones = { goals: goals(), onOtherPhone: goals(policies.complete, 'onOtherPhone') };
-    const added = new Map<string, number>();
+    hasRaced = false;
+    // Both begin with the same goal.
+    rows = [row(1, 'عمرة')];
+    for (const list of Object.values(phones)) await pullInto(list);
+    const added = new Map([['عمرة', 1]]);
     const saved = new Map<string, number>();
     /** Titles of which something was deleted, and perhaps money with it. */
     const deleted = new Set<string>();
-    /** Where one phone alone changed the only goal of that title. */
-    const progress = new Map<string, { by: Set<Phone>; latest: number }>();
+    /** Where one phone alone changed that field of the only goal of that title. */
+    const changed = new Map<string, { by: Set<Phone>; latest: string | number }>();
     for (const [number, step] of steps.entries()) {
       const list = 'phone' in step ? phones[step.phone] : undefined;
       const record = 'place' in step ? list?.records()[step.place] : undefined;
@@ -378,10 +404,14 @@ test('whatever happens on two phones, in any order, nothing is lost or doubled a
         list?.add({ title: step.title });
         added.set(step.title, (added.get(step.title) ?? 0) + 1);
       }
-      if (step.does === 'change' && record) {
-        void list?.change(record, { progress: number }, 'update');
-        const by = new Set(progress.get(title)?.by).add(step.phone);
-        progress.set(title, { by, latest: number });
+      if ((step.does === 'change' || step.does === 'describe') && record) {
+        const fields = step.does === 'change' ? { progress: number } : { desc: `${number}` };
+        note('change', step.phone);
+        void list?.change(record, fields, 'update');
+        for (const [field, latest] of Object.entries(fields)) {
+          const by = new Set(changed.get(`${title} ${field}`)?.by).add(step.phone);
+          changed.set(`${title} ${field}`, { by, latest });
+        }
       }
       if (step.does === 'deposit' && record) {
         // No two are equal, so that the user's answer can be told.
@@ -397,14 +427,14 @@ test('whatever happens on two phones, in any order, nothing is lost or doubled a
       if (step.does === 'restart') phones[step.phone] = restart(step.phone);
       if (step.does === 'carryOut') waiting[step.place]?.carryOut();
       if (step.does === 'answer') await waiting[step.place]?.answer(step.how);
-      answerQuestions();
+      answerQuestions(...Object.values(phones));
       await settled();
     }
     for (let pulls = 0; pulls < 4; pulls++) {
       for (const list of Object.values(phones)) {
         void list.pull();
         for (await settled(); waiting.length; await settled()) await waiting[0]?.answer();
-        answerQuestions();
+        answerQuestions(list);
       }
     }
     const kept = rows.map(({ title, progress, saved }) => `${title} ${progress} ${roundCents(saved)}`).sort();
@@ -419,14 +449,23 @@ test('whatever happens on two phones, in any order, nothing is lost or doubled a
       if (deleted.has(title)) continue;
       expect(left.length).toBeGreaterThan(0);
       expect(roundCents(left.reduce((sum, row) => sum + row.saved, 0))).toBe(roundCents(saved.get(title) ?? 0));
-      const { by, latest } = progress.get(title) ?? {};
-      if (times === 1 && by?.size === 1) expect(left[0]?.progress).toBe(latest);
+      for (const field of ['progress', 'desc'] as const) {
+        const { by, latest } = changed.get(`${title} ${field}`) ?? {};
+        if (times === 1 && by?.size === 1 && !hasRaced) expect(left[0]?.[field]).toBe(latest);
+      }
     }
   });
-  await fc.assert(sequence, { numRuns: 300 });
+  // Different fields of one goal, on one phone after the other.
+  const inTurn = [
+    { does: 'describe' as const, phone: 'onOtherPhone' as const, place: 0 },
+    ...Array.from({ length: 2 }, () => ({ does: 'answer' as const, place: 0, how: undefined })),
+    { does: 'change' as const, phone: 'goals' as const, place: 0 },
+  ];
+  await fc.assert(sequence, { numRuns: 300, examples: [[inTurn]] });
 }, 120_000);
 
 /** The user adds again what they miss. */
-function answerQuestions(): void {
-  for (const [, amount, addAgain] of questions.splice(0)) if (!deposits.has(amount)) addAgain();
+function answerQuestions(...phones: ReturnType<typeof goals>[]): void {
+  const questions = phones.flatMap((list) => list.records().flatMap(list.unsure));
+  for (const { amount, settle } of questions) settle(!deposits.has(amount));
 }

@@ -1,17 +1,19 @@
-import { accountMark } from '../../store/account';
+import { accountMark, onAccountChange } from '../../store/account';
 import { isOwn, owned, ownRecords } from '../../store/owner';
 import { save } from '../../store/persistence';
 import { isGuest } from '../../store/roles';
 import { pushFront, takeOut } from '../../util/list';
 import { roundCents } from '../../util/number';
-import { isRecord, pick } from '../../util/record';
+import { type AnyRecord, isRecord, pick } from '../../util/record';
 import { isRefusal } from '../../util/refusal';
 import type { TextKey } from '../strings';
-import { type Debt, debtsOf, type Listed, type Notes, type Taking } from './debts';
+import { type Debt, debtsOf, type Listed, type Notes, type Taking, UNREAD } from './debts';
+import { drawInPlace } from './held-view';
 import { t } from './language';
 import { once } from './once';
 import { onPlatformBack } from './platform-back';
 import { toastNote } from './toast';
+import { type Came, cameOf } from './tried-again';
 import { roads } from './unsent';
 
 /** Whose word counts between the device's list and the account's. */
@@ -72,15 +74,26 @@ export function collection<Entry extends Listed, Row extends { id: number }, Mad
   type Kept = Entry & Notes;
   const { policy, belongsTo } = rules;
   const list = () => rules.list() as Kept[];
-  /** What happened here since a pull asked: the older rows that it brings must not undo it. */
-  let sincePull = { touched: new Set<Kept>(), removed: new Set<number>() };
-  /** The last pull has asked the user about an amount. */
-  let hasAsked = false;
+  /**
+   * What happened here since a pull asked: the older rows that it brings must not undo it. Of a record that is the fields
+   * of each change, or undefined for all.
+   */
+  let sincePull = { touched: new Map<Kept, (string[] | undefined)[]>(), removed: new Set<number>() };
+  let isRead = false;
+  let hasFailed = false;
+  /** What goes out now needs no other reading before. */
+  let isJustRead = false;
+  /** Without the platform client there is nothing to read, and nothing goes out. */
+  let hasClient = true;
+  onAccountChange(() => {
+    isRead = hasFailed = false;
+  });
   const debts = debtsOf<Entry, Made>(rules, {
     list,
     isReadable: rules.pull !== undefined,
     triesAgain: policy.creates,
-    heard: (record) => sincePull.touched.add(record),
+    readFirst,
+    heard: touch,
     drop,
   });
 
@@ -117,10 +130,12 @@ export function collection<Entry extends Listed, Row extends { id: number }, Mad
   ): Promise<boolean> {
     const kept: Kept = record;
     if (!isOwn(kept)) return false;
+    const own = debts.changeOf({ does })?.whole ? changedIn(kept, fields) : undefined;
     rules.normalize(Object.assign(kept, fields));
     const isOnAccount = kept.serverId !== null || kept.owed?.[0]?.does === 'create';
-    if (isOnAccount && !isGuest()) debts.owe(kept, { does, ...(value !== undefined && { value }) });
-    return keep(kept);
+    const debt = { does, ...(value !== undefined && { value }), ...(own && { fields: own }) };
+    if (isOnAccount && !isGuest()) debts.owe(kept, debt);
+    return keep(kept, own);
   }
 
   /** The same for a change that adds to an amount. */
@@ -128,6 +143,21 @@ export function collection<Entry extends Listed, Row extends { id: number }, Mad
     const adds = debts.changeOf({ does })?.adds;
     const fields = adds && { [adds.to]: roundCents(Number(record[adds.to]) + amount) };
     return change(record, fields as Partial<Entry>, does, { amount } satisfies Sum);
+  }
+
+  /** The amounts of which nobody knows whether the account has added them; the user says whether one is missing. */
+  function unsure(record: Entry): { amount: number; settle: (isMissing: boolean) => void }[] {
+    const kept: Kept = record;
+    return (kept.unsure ?? []).map((debt) => {
+      const { amount } = debt.value as Sum;
+      const settle = (isMissing: boolean) => {
+        if (!kept.unsure?.includes(debt)) return;
+        kept.unsure = without(kept.unsure, debt);
+        if (isMissing) void increase(kept, debt.does as keyof Changes & string, amount);
+        else void keep(kept, []);
+      };
+      return { amount, settle };
+    });
   }
 
   function remove(record: Entry): void {
@@ -141,10 +171,14 @@ export function collection<Entry extends Listed, Row extends { id: number }, Mad
     void keep(kept);
   }
 
-  async function keep(record: Kept): Promise<boolean> {
+  function touch(record: Kept, fields?: string[]): void {
+    sincePull.touched.set(record, [...(sincePull.touched.get(record) ?? []), fields]);
+  }
+
+  async function keep(record: Kept, fields?: string[]): Promise<boolean> {
     const sameAccount = accountMark();
     let unheard: TextKey | undefined;
-    sincePull.touched.add(record);
+    touch(record, fields);
     save();
     rules.redraw();
     const tookAll = await debts.send(record, (text, error) => {
@@ -164,7 +198,7 @@ export function collection<Entry extends Listed, Row extends { id: number }, Mad
 
   /** Perhaps only the answer was lost, and then the account's rows tell. A slow platform may still be at work. */
   function canBeLookedUp(error: unknown): boolean {
-    return Boolean(rules.pull) && !isRefusal(error) && !(isRecord(error) && error.timeout);
+    return Boolean(rules.pull) && error !== UNREAD && !isRefusal(error) && !(isRecord(error) && error.timeout);
   }
 
   function drop(record: Kept): void {
@@ -173,10 +207,10 @@ export function collection<Entry extends Listed, Row extends { id: number }, Mad
     takeOut(list(), record);
   }
 
-  let pulling: { isOurs: () => boolean; outcome: Promise<boolean> } | undefined;
+  let pulling: { isOurs: () => boolean; outcome: Promise<Came> } | undefined;
 
   /** Brings device and account together. Gives whether the account's rows came. */
-  function pull(): Promise<boolean> {
+  function pull(): Promise<Came> {
     // The next account does not wait for the pull of the one before.
     if (!pulling?.isOurs()) {
       const isOurs = accountMark();
@@ -188,31 +222,51 @@ export function collection<Entry extends Listed, Row extends { id: number }, Mad
     return pulling.outcome;
   }
 
-  async function exchange(sameAccount: () => boolean): Promise<boolean> {
-    if (isGuest()) return false;
+  async function exchange(sameAccount: () => boolean): Promise<Came> {
+    if (isGuest()) return undefined;
     if (rules.pull) {
-      sincePull = { touched: new Set(), removed: new Set() };
-      const rows = await read().catch(() => undefined);
-      if (!Array.isArray(rows) || !sameAccount()) return false;
+      sincePull = { touched: new Map(), removed: new Set() };
+      hasFailed = false;
+      let came: Came;
+      const rows = await read().catch((error) => {
+        came = cameOf(error);
+      });
+      if (!sameAccount()) return undefined;
+      hasFailed = !Array.isArray(rows);
+      if (!Array.isArray(rows)) {
+        if (!isRead) rules.redraw();
+        return came;
+      }
+      isRead = true;
       takeIn(rows);
     }
+    isJustRead = true;
     void debts.sendAll();
+    isJustRead = false;
     return !belongsTo?.unread?.size;
   }
 
+  /** A pull that asked before the change may not know what another phone did meanwhile. */
+  async function readFirst(): Promise<Came> {
+    if (isJustRead || !rules.pull) return true;
+    await pulling?.outcome;
+    return (await pull()) || !hasClient;
+  }
+
   async function read(): Promise<Row[] | undefined> {
-    return rules.pull?.();
+    const request = rules.pull?.();
+    hasClient = request !== undefined;
+    return request;
   }
 
   function takeIn(rows: Row[]): void {
     const wasOwing = isOwing();
-    hasAsked = false;
     const known = settleCreations(rows.filter(({ id }) => !sincePull.removed.has(id)));
     const hasNews = policy.follows ? follow(known) : policy.adds && addNew(known);
     if (policy.creates) ownRecords(list()).forEach(oweCreation);
     // Most pulls bring nothing new, and writing the whole state takes long.
     if (hasNews || wasOwing) save();
-    rules.redraw();
+    drawInPlace(rules.redraw);
   }
 
   /** What the rows say of a record may be older than what was done to it since they were asked for. */
@@ -264,7 +318,7 @@ export function collection<Entry extends Listed, Row extends { id: number }, Mad
     const listed = new Set(rows.map((row) => known.get(row.id) ?? fromRow(row)));
     const news = rows.filter((row) => {
       const record = known.get(row.id);
-      return record && !isNewer(record) && takeValues(record, row);
+      return record && takeValues(record, row);
     });
     const rest = [...own].filter((record) => !listed.has(record));
     const made = rest.filter((record) => sincePull.touched.has(record));
@@ -288,13 +342,15 @@ export function collection<Entry extends Listed, Row extends { id: number }, Mad
     return Object.assign(owned(rules.normalize(rules.fieldsOf(row))), { serverId: row.id }) as Kept;
   }
 
-  /** Gives whether the row told anything new. What was changed here and is still owed stays. */
+  /** Gives whether the row told anything new. What was changed here, and is owed or newer than the row, stays. */
   function takeValues(record: Kept, row: Row): boolean {
-    if (record.owed) {
-      addUp(record, row);
+    const changes = [...(record.owed ?? []).map(({ fields }) => fields), ...(sincePull.touched.get(record) ?? [])];
+    if (changes.includes(undefined)) {
+      if (record.owed && !isNewer(record)) addUp(record, row);
       return false;
     }
-    const said = rules.fieldsOf(row);
+    const own = changes.flatMap((fields) => fields ?? []);
+    const said = besides(own, record, rules.fieldsOf(row));
     const values = rules.normalize({ ...said });
     const news = (Object.keys(said) as (keyof Entry)[]).filter((name) => {
       return record[name] !== values[name] && JSON.stringify(record[name]) !== JSON.stringify(values[name]);
@@ -305,7 +361,7 @@ export function collection<Entry extends Listed, Row extends { id: number }, Mad
 
   /**
    * An amount is what the account has, and on top of it what it is still owed. What was added without an answer is missing
-   * where the account has too little for it; else nobody knows, and the user is asked.
+   * where the account has too little for it; else nobody knows, and it stays out until the user says so.
    */
   function addUp(record: Kept, row: Row): void {
     const sums = (record.owed ?? []).filter((debt) => debts.changeOf(debt)?.adds);
@@ -317,18 +373,13 @@ export function collection<Entry extends Listed, Row extends { id: number }, Mad
     const onAccount = Number(rules.fieldsOf(row)[adds.to]);
     const isMissing = onAccount < roundCents(Number(record[adds.to]) - total() + amountOf(first));
     const isUnclear = first.unanswered && !isMissing;
-    // One question at a time, and only to somebody who sees it: the next pull asks the next.
-    if (isUnclear && (hasAsked || document.hidden)) return;
     first.unanswered = undefined;
     if (isUnclear) {
-      debts.strike(record);
+      record.unsure = [...(record.unsure ?? []), first];
+      record.owed = without(record.owed, first);
       sums.shift();
     }
     Object.assign(record, { [adds.to]: roundCents(onAccount + total()) });
-    if (!isUnclear) return;
-    hasAsked = true;
-    const addAgain = () => void increase(record, first.does as keyof Changes & string, amountOf(first));
-    adds.ask(record, amountOf(first), addAgain);
   }
 
   function oweCreation(record: Kept): void {
@@ -353,5 +404,48 @@ export function collection<Entry extends Listed, Row extends { id: number }, Mad
   });
 
   const { onSettled } = debts;
-  return { records, add, take, change, increase, remove, pull, pullOnce: once(pull), settle, onSettled };
+  /** Whether an empty list says that there is nothing. */
+  const isKnown = () => isGuest() || isRead || !rules.pull;
+  return {
+    records,
+    isKnown,
+    hasFailed: () => hasFailed,
+    redraw: rules.redraw,
+    add,
+    take,
+    change,
+    increase,
+    unsure,
+    remove,
+    pull,
+    pullOnce: once(pull),
+    settle,
+    onSettled,
+  };
+}
+
+function without(debts: Debt[] | undefined, debt: Debt): Debt[] | undefined {
+  const others = debts?.filter((other) => other !== debt);
+  return others?.length ? others : undefined;
+}
+
+/** The names of the fields that a change makes different, also of those within them, as `answers.q1`. */
+function changedIn(record: object, fields: object): string[] {
+  const before = record as AnyRecord;
+  return Object.entries(fields).flatMap(([name, value]) => {
+    const old = before[name];
+    if (isRecord(value) && isRecord(old)) return changedIn(old, value).map((part) => `${name}.${part}`);
+    return JSON.stringify(value) === JSON.stringify(old) ? [] : [name];
+  });
+}
+
+/** What a row says of a record, but for the fields that were changed here. */
+function besides<Fields extends object>(own: string[], record: object, said: Fields): Fields {
+  const here = record as AnyRecord;
+  const rest = Object.entries(said).filter(([name]) => !own.includes(name));
+  const whole = rest.map(([name, value]) => {
+    const parts = own.filter((part) => part.startsWith(`${name}.`)).map((part) => part.slice(name.length + 1));
+    return [name, parts.length ? { ...value, ...pick(here[name] as AnyRecord, ...parts) } : value];
+  });
+  return Object.fromEntries(whole) as Fields;
 }

@@ -24,11 +24,16 @@ import { unlessGone } from './unless-gone';
  * | one of the changes | the account has older values          | it goes out again; what must not be made twice only    |
  * |                    |                                       | when the account, or at last the user, says it is      |
  * |                    |                                       | missing                                                |
+ *
+ * A change that sends the whole record notes which fields are its own. The others are the account's, and are read before
+ * it goes out: another phone may have changed them.
  */
 
 export interface Debt {
   does: string;
   value?: unknown;
+  /** The fields that were changed, also as `answers.q1`. Without them, all. */
+  fields?: string[];
   /** It went out and no answer has come, so the account may have taken it. */
   unanswered?: true | undefined;
 }
@@ -42,6 +47,8 @@ export interface Listed {
 /** What is stored with a record beside its own fields. */
 export interface Notes extends Owned {
   owed?: Debt[] | undefined;
+  /** What was added to an amount, and may or may not be on the account: the user is asked. */
+  unsure?: Debt[] | undefined;
   /** Deleted here. The record leaves its list when the account has heard of it. */
   removed?: true;
 }
@@ -73,13 +80,13 @@ interface Parents<Entry> {
 
 export interface Change<Entry> {
   send: (serverId: number, record: Entry, value: never) => Promise<unknown> | undefined;
+  /** It sends the whole record. */
+  whole?: true;
   /** For a change that must not be made twice: looks whether the account has it, after one that got no answer. */
   isMade?: (serverId: number, record: Entry, value: never) => Promise<boolean>;
   /** For a change that adds to an amount, as other phones do. */
   adds?: {
     to: keyof Entry;
-    /** Asks the user, where nobody can know whether the account has added it. */
-    ask: (record: Entry, amount: number, addAgain: () => void) => void;
   };
 }
 
@@ -89,12 +96,17 @@ interface Surroundings<Kept> {
   isReadable: boolean;
   /** A refused creation is tried again with the next pull. Else the record stays on the device. */
   triesAgain: boolean;
+  /** Brings the account's rows, before a whole record goes out. */
+  readFirst: () => Promise<unknown>;
   /** The account has answered about a record, or failed to. */
-  heard: (record: Kept) => void;
+  heard: (record: Kept, fields?: string[]) => void;
   drop: (record: Kept) => void;
 }
 
 type Tell = (text: TextKey, error: unknown) => void;
+
+/** The failure of a change that did not go out, since the account could not be read. */
+export const UNREAD = new Error('The account could not be read');
 
 /** How many records are sent together: more requests than the browser has connections would time out in its queue. */
 const AT_ONCE = 4;
@@ -102,20 +114,23 @@ const AT_ONCE = 4;
 /** Pays what the records of a list owe to the account. */
 export function debtsOf<Entry extends Listed, Made extends keyof Entry>(
   rules: Taking<Entry, Made>,
-  { list, isReadable, triesAgain, heard, drop }: Surroundings<Entry & Notes>,
+  { list, isReadable, triesAgain, readFirst, heard, drop }: Surroundings<Entry & Notes>,
 ) {
   type Kept = Entry & Notes;
   const sending = new Map<Kept, Promise<boolean>>();
+  /** Those whose request has left. */
+  const out = new Set<Debt>();
   const settled = listeners();
 
   function owe(record: Kept, debt: Debt): void {
     const owed = record.owed ?? [];
     // The request takes the record's values of its moment, so one that still waits says it all.
-    const isSaid = owed.some(({ does, value }, place) => {
-      const isOut = place === 0 && sending.has(record);
-      return does === debt.does && value === undefined && debt.value === undefined && !isOut;
+    const same = owed.find((other) => {
+      return other.does === debt.does && other.value === undefined && debt.value === undefined && !out.has(other);
     });
-    if (!isSaid) record.owed = [...owed, debt];
+    if (!same) record.owed = [...owed, debt];
+    else if (same.fields && debt.fields) same.fields = [...new Set([...same.fields, ...debt.fields])];
+    else same.fields = undefined;
   }
 
   /** One request at a time for each record: what is done meanwhile follows. Gives whether the account took it all. */
@@ -161,15 +176,22 @@ export function debtsOf<Entry extends Listed, Made extends keyof Entry>(
     const sameAccount = accountMark();
     let tookAll = true;
     for (let debt = nextOf(record); debt; debt = nextOf(record)) {
+      if (changeOf(debt)?.whole && !(await readFirst())) {
+        if (sameAccount()) tell(rules.notes.changed, UNREAD);
+        return false;
+      }
+      if (!sameAccount()) return false;
       const isRepeated = debt.unanswered === true;
       // Without a network nothing leaves the phone, and the debt is simply still due.
       if (navigator.onLine) debt.unanswered = true;
       save();
+      out.add(debt);
       const failure = await request(record, debt, isRepeated).then(
         () => undefined,
         (error: unknown) => ({ error }),
       );
-      heard(record);
+      out.delete(debt);
+      heard(record, debt.fields);
       // A pull may have found the new record before its own answer was lost.
       const isTaken = !failure || (debt.does === 'create' && record.serverId !== null);
       if (isTaken) strike(record);

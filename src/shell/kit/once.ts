@@ -1,39 +1,48 @@
 import { accountMark } from '../../store/account';
 import { isGuest } from '../../store/roles';
-import { HOUR_MS } from '../../util/time';
-import { noteRead } from './opening-reads';
+import { HOUR_MS, MINUTE_MS } from '../../util/time';
+import { comesIntoView, noteRead } from './opening-reads';
 import { onPlatformBack } from './platform-back';
+import { type Came, cameOf, triedAgain } from './tried-again';
 
 /**
- * A pull that runs once for each account that uses the page, and again at a call that comes an hour later. One that
- * fails runs again when the platform is back, or at a call that `retries`, and a guest has nothing to pull. `pull` gives
- * whether it worked.
+ * A pull that runs once for each account that uses the page, and again at a call that comes an hour later. Where it
+ * brings what just comes into view, it runs again after a minute, and after a failure at once. One that fails is tried
+ * again by itself, and a guest has nothing to pull.
  */
-export function once(pull: () => Promise<boolean>): (how?: { retries?: boolean }) => void {
+export function once(pull: () => Promise<Came>): () => void {
   /** Holds while the account that last pulled is still there. */
   let pulledHere = () => false;
   let pulledAt = 0;
-  let failed = false;
+  let came: Came = true;
+  const settle = triedAgain(run);
 
-  function call({ retries = false } = {}): void {
+  function call(): void {
     noteRead(call);
-    if (isGuest() || (pulledHere() && !isOld() && !(retries && failed))) return;
-    const sameAccount = accountMark();
-    pulledHere = sameAccount;
-    pulledAt = Date.now();
-    failed = false;
-    const settle = (worked: boolean) => {
-      if (sameAccount()) failed = !worked;
-    };
-    pull().then(settle, () => settle(false));
+    if (isGuest() || (pulledHere() && !isOld())) return;
+    run();
   }
 
   function isOld(): boolean {
-    return Math.abs(Date.now() - pulledAt) >= HOUR_MS;
+    const isShown = comesIntoView();
+    return Math.abs(Date.now() - pulledAt) >= (isShown ? MINUTE_MS : HOUR_MS) || (isShown && !came);
+  }
+
+  function run(): void {
+    const sameAccount = accountMark();
+    pulledHere = sameAccount;
+    pulledAt = Date.now();
+    came = true;
+    const end = (outcome: Came) => {
+      if (!sameAccount()) return;
+      came = outcome;
+      settle(outcome);
+    };
+    pull().then(end, (error) => end(cameOf(error)));
   }
 
   onPlatformBack(() => {
-    if (failed) call({ retries: true });
+    if (!came && !isGuest()) run();
   });
   return call;
 }

@@ -1,32 +1,58 @@
 import { guarded } from '../../util/guard';
 import { listeners } from '../../util/listeners';
+import { MINUTE_MS } from '../../util/time';
 
 /*
- * What a place reads when it is opened. It is read again when somebody comes back to it hours later.
+ * What a place reads when it is opened. It is read again when somebody comes back to the app: the account's other phone
+ * may have been in use meanwhile.
  */
 
 const lasting = listeners();
 
-/** Reads again what one start reads once, whatever place is open. */
+/** Reads again what one start reads once, whatever place is open: when a day begins, or somebody comes back hours later. */
 export const onReadAgain = lasting.add;
 
-let reads = new Set<() => unknown>();
-let isOpening = false;
+/** The readings of the place that is open, with the moment in which each began last. */
+let reads = new Map<() => unknown, number>();
+let isComing = false;
 
-/** Opens a screen or a panel; what the one before had read is forgotten. */
+/**
+ * Opens a screen or a panel; what the one before had read is forgotten. Only a reading that begins before the first
+ * `await` of `open` belongs to the place.
+ */
 export function opening(open: () => void): void {
-  reads = new Set();
-  isOpening = true;
-  guarded(open);
-  isOpening = false;
+  reads = new Map();
+  comeIntoView(open);
+}
+
+function comeIntoView(read: () => unknown): void {
+  isComing = true;
+  guarded(read);
+  isComing = false;
+}
+
+/** Something comes into view just now, and should be no older than a minute. */
+export function comesIntoView(): boolean {
+  return isComing;
 }
 
 /** Takes note of a reading that an opening begins. */
 export function noteRead(read: () => unknown): void {
-  if (isOpening) reads.add(read);
+  if (isComing || reads.has(read)) reads.set(read, Date.now());
 }
 
+/** Whether the place that is open has begun with this reading. */
+export function isOfOpenPlace(read: () => unknown): boolean {
+  return reads.has(read);
+}
+
+/** Somebody comes back: what is older than a minute is read again. */
 export function readAgain(): void {
-  for (const read of reads) guarded(read);
+  for (const [read, at] of reads) if (Math.abs(Date.now() - at) >= MINUTE_MS) comeIntoView(read);
+}
+
+/** A day begins, or hours have passed: all is read again, with what lasts from one start to the next. */
+export function readAnew(): void {
+  for (const read of reads.keys()) comeIntoView(read);
   lasting.tell();
 }

@@ -1,7 +1,9 @@
 import { accountMark, onAccountChange } from '../../store/account';
 import { latest } from '../../util/async';
 import { isRecord } from '../../util/record';
-import { noteRead } from './opening-reads';
+import { drawInPlace } from './held-view';
+import { isOfOpenPlace, noteRead } from './opening-reads';
+import { type Came, cameOf, triedAgain } from './tried-again';
 
 /** What the platform holds of one thing. */
 export interface RemoteSource<Reply> {
@@ -13,7 +15,7 @@ export interface RemoteSource<Reply> {
   readonly isNew: boolean;
   readonly isLoading: boolean;
   /** Asks anew. Gives whether the answer came and still counts. */
-  load(): Promise<boolean>;
+  load(): Promise<Came>;
   /** Holds what the answer to a change brought; a request under way then counts no more. */
   take(reply: Reply): void;
   /** Drops the last answer, where something else has made it old. */
@@ -23,7 +25,8 @@ export interface RemoteSource<Reply> {
 
 /**
  * Reads something from the account. The newest request alone counts, and only for the account that asked; a failed one
- * leaves what was known. `read` gives no promise where the platform client is missing.
+ * leaves what was known, and is made again by itself as long as the place that began with it is open. `read` gives no
+ * promise where the platform client is missing.
  */
 export function remoteSource<Reply>(
   read: () => Promise<Reply | null> | undefined,
@@ -31,6 +34,7 @@ export function remoteSource<Reply>(
 ): RemoteSource<Reply> {
   const nothing = { reply: undefined, failure: undefined, isNew: true, isLoading: false };
   const request = latest();
+  const settle = triedAgain(() => void (isOfOpenPlace(source.load) && ask()));
   const source: { -readonly [Name in keyof RemoteSource<Reply>]: RemoteSource<Reply>[Name] } = {
     ...nothing,
     redraw,
@@ -42,18 +46,28 @@ export function remoteSource<Reply>(
     forget() {
       source.reply = undefined;
     },
-    async load() {
-      noteRead(source.load);
-      const isNewest = request();
-      const sameAccount = accountMark();
+    load() {
       Object.assign(source, { isNew: false, isLoading: true, failure: undefined });
-      const outcome = await answerOf(read);
-      if (!isNewest() || !sameAccount()) return false;
-      Object.assign(source, { ...outcome, isLoading: false });
-      redraw();
-      return source.failure === undefined;
+      return ask();
     },
   };
+
+  async function ask(): Promise<Came> {
+    noteRead(source.load);
+    const isNewest = request();
+    const sameAccount = accountMark();
+    const outcome = await answerOf(read);
+    if (!isNewest() || !sameAccount()) return undefined;
+    const isFirst = source.reply === undefined;
+    Object.assign(source, { failure: undefined, ...outcome, isLoading: false });
+    if (isFirst) redraw();
+    else drawInPlace(redraw);
+    // An answer that is of no use is one all the same.
+    const came = 'reply' in outcome || (outcome.failure.error ? cameOf(outcome.failure.error) : undefined);
+    settle(came);
+    return came;
+  }
+
   onAccountChange(() => Object.assign(source, nothing));
   return source;
 }

@@ -71,6 +71,20 @@ export function loadingSign(text?: TextKey) {
   return text ? html`${sign}<p class="meta loading-text" aria-hidden="true">${t(text)}</p>` : sign;
 }
 
+/** A list of the account that the device keeps too. */
+export interface KeptList {
+  isKnown: () => boolean;
+  hasFailed: () => boolean;
+  pull: () => Promise<unknown>;
+  redraw: () => void;
+}
+
+/** What stands where such a list has no records. That there are none is said once the account's have been read. */
+export function emptyList(list: KeptList, none: string, failed: TextKey = 'listUnread') {
+  if (list.isKnown()) return emptyNote(none);
+  return list.hasFailed() ? failureNote(t(failed), { load: list.pull, redraw: list.redraw }) : loadingSign();
+}
+
 interface FailedSource extends Partial<Pick<RemoteSource<unknown>, 'failure'>> {
   load: () => Promise<unknown>;
   redraw: () => void;

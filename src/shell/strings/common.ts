@@ -121,6 +121,7 @@ export const common = {
   cancelReply: { ar: 'إلغاء الرد', en: 'Cancel reply' },
   cleanBrandName: { ar: 'بكسارو', en: 'Bexaro' },
   cleanBrandSub: { ar: 'وكيلك الشخصي', en: 'Your personal vorla' },
+  listUnread: { ar: 'لم تصل قائمتك من حسابك بعد', en: 'Your list has not come from your account yet' },
   saveLocalFailed: { ar: 'ما اكتمل الحفظ على الجهاز — مساحة التخزين ممتلئة غالباً. حرّر مساحة ثم أعد المحاولة.', en: 'Saving on this device did not complete — storage is probably full. Free up space, then retry.' },
   genericFailNote: { ar: 'ما اكتمل الإجراء هالمرة — تحقق من الاتصال ثم أعد المحاولة.', en: 'That did not complete this time — check your connection, then retry.' },
   filesTab: { ar: 'الملفات', en: 'Files' },

@@ -8,6 +8,7 @@ import type {
 } from '../../../platform/endpoints/travel';
 import { collection, policies } from '../../../shell/kit/collection';
 import { once } from '../../../shell/kit/once';
+import { cameWhole } from '../../../shell/kit/tried-again';
 import { currentRoom } from '../../../shell/rooms';
 import { currentScreen, redrawScreen } from '../../../shell/screens';
 import { state } from '../../../store/live-state';
@@ -152,7 +153,7 @@ export const events = collection({
 /** Brings the account's lists. */
 export const syncTravelFromPlatform = once(async () => {
   const came = await Promise.all([flights, hotels, artists, places, events].map((list) => list.pull()));
-  return came.every(Boolean);
+  return cameWhole(came);
 });
 
 /** Draws the room again, where it is open. */

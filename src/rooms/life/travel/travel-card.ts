@@ -11,7 +11,8 @@ import {
 } from '../../../shell/kit/form-fields';
 import { t } from '../../../shell/kit/language';
 import { newRowWatch } from '../../../shell/kit/new-row';
-import { deleteButton, emptyNote, type ListRow, listRow, rowButton, rowList } from '../../../shell/kit/rows';
+import { emptyList, type KeptList } from '../../../shell/kit/remote-view';
+import { deleteButton, type ListRow, listRow, rowButton, rowList } from '../../../shell/kit/rows';
 import { tellUnseen, toast } from '../../../shell/kit/toast';
 import type { TextKey } from '../../../shell/strings';
 import { accountMark } from '../../../store/account';
@@ -51,7 +52,7 @@ export function dayField(label: TextKey, { required = false } = {}) {
 export const totalField = looseAmount('trvTotalPh');
 
 interface TravelRows<Entry> {
-  list: { records(): Entry[]; remove(record: Entry): void };
+  list: KeptList & { records(): Entry[]; remove(record: Entry): void };
   empty: TextKey;
   /** `name` is what a screen reader says beside "Delete". */
   row: (record: Entry) => ListRow & { name: string };
@@ -66,7 +67,7 @@ export function travelRows<Entry extends { id: string }>({ list, empty, row, bel
   };
   return () => {
     const records = list.records();
-    if (records.length === 0) return emptyNote(t(empty));
+    if (records.length === 0) return emptyList(list, t(empty));
     return [rowList(records, draw), below?.()];
   };
 }

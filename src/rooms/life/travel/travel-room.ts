@@ -15,7 +15,7 @@ import { trvMorningCard, trvMorningDigestLocal } from './morning-alert';
 /** Journeys and outings that the user notes here, also as a guest and offline. Nothing is looked up, booked or bought. */
 rooms.travel.onOpen = () => {
   forgetCheck();
-  syncTravelFromPlatform({ retries: true });
+  syncTravelFromPlatform();
 };
 rooms.travel.content = () => html`
   <p class="meta note-box">${t('trvSub')}</p>
