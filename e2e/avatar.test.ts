@@ -133,8 +133,43 @@ test('small again in Arabic, after a stroke, a drag or a pinch, he is where line
   for (const y of [110, 130]) await touch('touchMove', [180, y]);
   await touch('touchEnd');
   await resize('small');
-  // At half size he stands below the top row.
-  await expect.poll(face).toEqual({ ...corner, y: 102 });
+  await expect.poll(face).toEqual(corner);
+});
+
+test('he lies over nothing that is tapped: not after a slip, nor at half size, nor above the keyboard', async () => {
+  const app = await openMoving(await phone({ seenLogin: true }));
+  const fingers = await app.context().newCDPSession(app);
+  const touch = (type: 'touchStart' | 'touchMove' | 'touchEnd', ...places: { x: number; y: number }[]) =>
+    fingers.send('Input.dispatchTouchEvent', { type, touchPoints: places });
+  const place = async () => {
+    const { x, y } = (await app.locator('#avatarStage').boundingBox()) ?? { x: 0, y: 0 };
+    return { x, y };
+  };
+  /** Too slow for a stroke, which would change his size. */
+  const drag = async (x: number, y: number) => {
+    const from = await place();
+    await touch('touchStart', { x: from.x + 20, y: from.y + 20 });
+    await app.clock.runFor(450);
+    for (const part of [0.5, 1]) await touch('touchMove', { x: from.x + 20 + x * part, y: from.y + 20 + y * part });
+    await touch('touchEnd');
+  };
+  const own = { x: 296, y: 8 };
+  await drag(-40, 0);
+  await expect.poll(place).toEqual(own);
+
+  const aside = { x: 16, y: 608 };
+  await drag(-280, 600);
+  await expect.poll(place).toEqual(aside);
+  await app.locator('#composerInput').click();
+  await app.setViewportSize({ width: 360, height: 440 });
+  await expect.poll(place).toEqual(own);
+  await app.setViewportSize({ width: 360, height: 740 });
+  await expect.poll(place).toEqual(aside);
+
+  await app.evaluate(() => window.BexaroAvatarUI?.setSize('half'));
+  await drag(0, -600);
+  // Below the top row.
+  await expect.poll(place).toEqual({ x: 16, y: 72 });
 });
 
 test('a recorded sign plays from its room, in view, and leads back to idle', async () => {

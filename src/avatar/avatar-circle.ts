@@ -78,6 +78,8 @@ function init(): boolean {
     const isFull = avatarSize() === 'full' && box.clientWidth > 0;
     cover('avatar', isFull ? [...byId('page').children].filter((part) => part !== wrap) : []);
   }).observe(box);
+  // A long title makes it higher.
+  new ResizeObserver(place).observe(byId('topRow'));
   mouthMeter.build(wrap);
   bindTouch(wrap, box);
   quietly(startEngine);

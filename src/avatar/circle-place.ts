@@ -1,3 +1,5 @@
+import { byId } from '../shell/kit/page';
+import { isKeyboardOpen } from '../shell/kit/writing';
 import { onRedraw } from '../shell/redraw';
 import type { AvatarSize } from '../store/app-state';
 import { state } from '../store/live-state';
@@ -11,6 +13,8 @@ import type { Point } from './gestures';
 
 const SIZES: readonly AvatarSize[] = ['small', 'half', 'full'];
 const SMALL_PX = 48;
+/** Who leaves him so near to his own place has only slipped. */
+const SLIP_PX = 60;
 
 const shrinking = listeners();
 
@@ -40,20 +44,18 @@ export function stepSize(direction: number): void {
   if (next) setSize(next);
 }
 
-/** Puts him where and as large as the state says; what was dragged there stays within the screen. */
+/**
+ * Puts him where and as large as the state says; what was dragged there stays within the screen. The keyboard would push
+ * him over what somebody types: while it is open, he stands in his own place.
+ */
 export function place(): void {
   const wrap = wrapElement();
   if (!wrap) return;
   const size = avatarSize();
   for (const each of SIZES) wrap.classList.toggle(`size-${each}`, each === size);
   const { x, y } = state.avatarPos ?? {};
-  if (size !== 'full' && isNumber(x) && isNumber(y)) {
-    moveTo({ x: x - grownToTheLeft(wrap), y });
-    return;
-  }
-  wrap.classList.remove('is-dragged');
-  wrap.style.left = '';
-  wrap.style.top = '';
+  if (size !== 'full' && isNumber(x) && isNumber(y) && !isKeyboardOpen()) moveTo({ x: x - grownToTheLeft(wrap), y });
+  else goHome(wrap);
 }
 // Another account, or none, has a place of its own; a turned phone has other edges.
 onRedraw(place);
@@ -65,16 +67,33 @@ export function moveTo({ x, y }: Point): void {
   wrap.classList.add('is-dragged');
   const { width, height } = wrap.getBoundingClientRect();
   wrap.style.left = `${clamp(x, 0, Math.max(0, innerWidth - width))}px`;
-  wrap.style.top = `${clamp(y, 0, Math.max(0, innerHeight - height))}px`;
+  const least = avatarSize() === 'half' ? belowTopRow() : 0;
+  wrap.style.top = `${clamp(y, least, Math.max(least, innerHeight - height))}px`;
 }
 
-/** Keeps him where he is now: the upper left corner of the small circle, into which he shrinks there. */
-export function savePlace(): void {
+/** Keeps him where he was left: the upper left corner of the small circle, into which he shrinks there. */
+export function drop(): void {
   const wrap = wrapElement();
   if (!wrap) return;
-  const { left, top } = wrap.getBoundingClientRect();
-  state.avatarPos = { x: Math.round(left + grownToTheLeft(wrap)), y: Math.round(top) };
+  const { x, y } = wrap.getBoundingClientRect();
+  goHome(wrap);
+  if (isKeyboardOpen()) return;
+  const own = wrap.getBoundingClientRect();
+  const hasSlipped = Math.hypot(x - own.x, y - own.y) < SLIP_PX;
+  state.avatarPos = hasSlipped ? undefined : { x: Math.round(x + grownToTheLeft(wrap)), y: Math.round(y) };
   save();
+  place();
+}
+
+function goHome(wrap: HTMLElement): void {
+  wrap.classList.remove('is-dragged');
+  wrap.style.left = '';
+  wrap.style.top = avatarSize() === 'half' ? `${belowTopRow()}px` : '';
+}
+
+/** At half size he is as wide as a phone, and would lie over its buttons. */
+function belowTopRow(): number {
+  return byId('topRow').getBoundingClientRect().bottom + 8;
 }
 
 /** He grows out of the corner in which a line begins. */

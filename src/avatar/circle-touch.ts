@@ -1,4 +1,4 @@
-import { avatarSize, cycleSize, moveTo, onShrink, place, savePlace, stepSize } from './circle-place';
+import { avatarSize, cycleSize, drop, moveTo, onShrink, place, stepSize } from './circle-place';
 import { setCutoutState } from './cutout';
 import { circleGestures } from './gestures';
 
@@ -39,7 +39,7 @@ const gestures = circleGestures({
   stepSize,
   grab: (pointer) => circle().setPointerCapture(pointer),
   moveTo,
-  drop: savePlace,
+  drop,
   undoMove: place,
   zoom(factor) {
     const stage = document.getElementById('avatarStage');

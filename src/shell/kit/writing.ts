@@ -13,15 +13,23 @@ const pause = listeners();
 export const onWritingEnd = pause.add;
 
 let viewHeight = innerHeight;
+/** Without a keyboard. */
+let wholeHeight = innerHeight;
 let leaving: ReturnType<typeof setTimeout> | undefined;
 
 export function isWriting(): boolean {
   return document.body.classList.contains('writing');
 }
 
+/** Whether the view has become lower since somebody began to write. */
+export function isKeyboardOpen(): boolean {
+  return isWriting() && innerHeight < wholeHeight;
+}
+
 document.addEventListener('focusin', ({ target }) => {
   const field = target as Element;
   if (!field.matches(':read-write')) return;
+  if (!isWriting()) wholeHeight = innerHeight;
   clearTimeout(leaving);
   document.body.classList.add('writing');
   document.body.classList.toggle('writing-in-panel', field.closest('#dockPanel') !== null);
