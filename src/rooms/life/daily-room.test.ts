@@ -251,6 +251,25 @@ test('only a clear no means that the mailbox is not linked, and old letters leav
   expect(await shown()).toContain('البريد غير مربوط');
 });
 
+test('a letter stays where it is while others are decided on', async () => {
+  const decision = { sender: 'Rania', subject: 'عرض السعر', decision: 'mute' };
+  await open({
+    'POST /api/vorla/batch11a/inbox/preview': [{ body: { items: [{ title: 'عرض السعر', meta: 'Rania — 07:45' }] } }],
+    'POST /api/vorla/batch11a/inbox/decisions': [{ body: { decision } }],
+    'GET /api/vorla/batch11a/inbox': [
+      { body: { decisions: [], muted: [] } },
+      { body: { decisions: [decision], muted: [{ id: 1, sender: 'Rania' }] } },
+    ],
+  });
+  place('inboxPreviewBtn').click();
+  await settled();
+  const letterAt = () => place('inboxPreviewList').getBoundingClientRect().top;
+  const before = letterAt();
+  place('inboxPreviewList').querySelector<HTMLElement>('button:last-of-type')?.click();
+  await settled();
+  expect([rowsOf('inboxMutedList'), letterAt() - before]).toEqual([['Rania'], 0]);
+});
+
 test('a guest reads that the room needs an account, and asks the platform nothing', async () => {
   state.role = 'guest';
   const sent = fakeHost({});

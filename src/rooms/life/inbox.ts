@@ -32,9 +32,7 @@ export const inbox = {
   },
   view: () =>
     cardSection({ title: 'inboxTitle', sub: 'inboxSub' }, [
-      // Apart from the decisions: a "Reply" among them must not read as muted.
-      html`<div class="note"><h3>${t('inboxMutedLabel')}</h3>${muted.view()}</div>`,
-      decisions.view(),
+      // Above what grows with each decision, or the next letter would move away under the finger.
       lookUp({
         button: 'inboxPreviewBtn',
         look: 'main',
@@ -46,6 +44,9 @@ export const inbox = {
         failed: 'inboxPreviewFailed',
       }),
       muting.view(),
+      // Apart from the decisions: a "Reply" among them must not read as muted.
+      html`<div class="note"><h3>${t('inboxMutedLabel')}</h3>${muted.view()}</div>`,
+      decisions.view(),
       reminder.view(),
     ]),
 };
