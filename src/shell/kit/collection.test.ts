@@ -41,18 +41,21 @@ let nextId: number;
 let waiting: Request[];
 
 /**
- * When each phone changed something last, read the account and wrote there. Nothing helps against another phone that
- * writes between a reading and the write that follows it.
+ * When each phone changed a goal last, read the account and wrote there. Nothing helps against another phone that writes
+ * between a reading and the write that follows it.
  */
 let moment = 0;
-const last = { change: new Map<Phone, number>(), read: new Map<Phone, number>(), write: new Map<Phone, number>() };
+const last = { changed: new Map<string, number>(), read: new Map<Phone, number>(), wrote: new Map<Phone, number>() };
 let hasRaced = false;
 
-function note(what: keyof typeof last, phone: Phone): void {
-  const [changedAt = 0, readAt = 0] = [last.change.get(phone), last.read.get(phone)];
-  const others = [...last.write].filter(([other, at]) => other !== phone && at > readAt);
-  if (what === 'write' && readAt > changedAt && others.length > 0) hasRaced = true;
-  last[what].set(phone, ++moment);
+/** Called as a whole record leaves; the result runs when the account takes it. */
+function watchWrite(phone: Phone, title: string): () => void {
+  const [changedAt = 0, readAt = 0] = [last.changed.get(`${phone} ${title}`), last.read.get(phone)];
+  return () => {
+    const isOvertaken = [...last.wrote].some(([other, at]) => other !== phone && at > readAt);
+    if (isOvertaken && readAt > changedAt) hasRaced = true;
+    last.wrote.set(phone, ++moment);
+  };
 }
 
 /** The amounts that the account has taken. */
@@ -129,11 +132,13 @@ function goals(policy = policies.complete, phone: Phone = 'goals') {
     changes: {
       update: {
         whole: true,
-        send: (id: number, { title, desc, progress }: SavedGoal) =>
-          request(phone, 'update', () => {
-            note('write', phone);
+        send(id: number, { title, desc, progress }: SavedGoal) {
+          const noteWrite = watchWrite(phone, title);
+          return request(phone, 'update', () => {
+            noteWrite();
             return Object.assign(rowOf(id), { title, desc, progress });
-          }),
+          });
+        },
       },
       deposit: {
         send: (id: number, _: unknown, { amount }: Sum) =>
@@ -150,7 +155,7 @@ function goals(policy = policies.complete, phone: Phone = 'goals') {
       }),
     pull: () =>
       request(phone, 'pull', () => {
-        note('read', phone);
+        last.read.set(phone, ++moment);
         return rows;
       }),
     fieldsOf: ({ title, desc, progress, saved }: Row) => ({ title, desc, progress, saved }),
@@ -406,7 +411,7 @@ test('whatever happens on two phones, in any order, nothing is lost or doubled a
       }
       if ((step.does === 'change' || step.does === 'describe') && record) {
         const fields = step.does === 'change' ? { progress: number } : { desc: `${number}` };
-        note('change', step.phone);
+        last.changed.set(`${step.phone} ${title}`, ++moment);
         void list?.change(record, fields, 'update');
         for (const [field, latest] of Object.entries(fields)) {
           const by = new Set(changed.get(`${title} ${field}`)?.by).add(step.phone);
