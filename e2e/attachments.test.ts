@@ -1,7 +1,7 @@
 import { readFileSync } from 'node:fs';
 import type { Page } from 'playwright';
 import { test } from 'vitest';
-import { expect, openApp, phone, platformIs, send, signedInPhone } from './app';
+import { errors, expect, goTo, openApp, phone, platformIs, send, signedInPhone } from './app';
 
 const FILES = '/api/vorla/files';
 const clip = readFileSync('local/platform/assistant/clip.webm');
@@ -93,7 +93,43 @@ test('a guest keeps a link, and learns that it goes with their sign-in', async (
   await expect(app.getByRole('log').getByRole('link')).toHaveAttribute('href', 'https://example.com/menu');
 });
 
-/** Picks a file as a user does: by the menu, and then in the phone's own chooser. */
+test('a file deleted in the library is gone from the account too, also when its conversation went first', async () => {
+  const user = await signedInPhone();
+  const app = await openApp(user.phone);
+  const photo = await app.screenshot();
+  for (const name of ['قطة.png', 'فاتورة.png']) {
+    await choose(app, 'الصور', { name, mimeType: 'image/png', buffer: photo });
+    await expect(app.locator('.attach-card', { hasText: name })).toContainText('أُرسل إلى المنصة');
+  }
+  const stored = async () => (await (await user.phone.request.get(FILES)).json()).files.map(({ name }: File) => name);
+  const remove = async (name: string) => {
+    await app
+      .locator('#libraryList')
+      .getByRole('button', { name: `حذف: ${name}` })
+      .click();
+    await app.locator('.modal .danger').click();
+  };
+  await goTo(app, 'المكتبة');
+  await platformIs('refusing', { path: FILES });
+  await remove('قطة.png');
+  await expect(app.locator('#toast')).toContainText('تعذّر حذف نسخة الملف من حسابك');
+  await expect(app.locator('#libraryList .row')).toHaveCount(2);
+  // The copy goes now, and nobody hears of it.
+  await platformIs('losing', { path: `${FILES}/` });
+  await app.locator('#toast').getByRole('button', { name: 'إعادة المحاولة' }).click();
+  await expect(app.locator('#libraryList .row')).toHaveCount(1);
+  expect(await stored()).toEqual(['فاتورة.png']);
+  await platformIs('normal');
+
+  await app.evaluate(() => {
+    for (const { id } of [...window.BexaroStore.state.conversations]) window.BexaroStore.trashConversation(id, true);
+  });
+  await remove('فاتورة.png');
+  await expect(app.locator('#libraryList .row')).toHaveCount(0);
+  expect(await stored()).toEqual([]);
+  expect(errors.splice(0).join()).toContain('server delete unconfirmed');
+});
+
 async function choose(
   app: Page,
   kind: string,
@@ -104,3 +140,5 @@ async function choose(
   await app.getByRole('menuitem', { name: kind }).click();
   await (await chooser).setFiles(file);
 }
+
+/** Picks a file as a user does: by the menu, and then in the phone's own chooser. */

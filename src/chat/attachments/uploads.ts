@@ -5,6 +5,7 @@ import { t } from '../../shell/kit/language';
 import { toast } from '../../shell/kit/toast';
 import { showScreen } from '../../shell/screens';
 import { accountMark, onAccountChange } from '../../store/account';
+import { noteAccountCopy } from '../../store/account-copies';
 import type { ChatMessage, Conversation } from '../../store/app-state';
 import { openConversations } from '../../store/conversations';
 import { libraryGet } from '../../store/file-library';
@@ -48,6 +49,7 @@ export async function upload(entry: PendingAttachment, bytes?: Blob): Promise<vo
   }
   if (stored && conversation.ownerEmail === ownerEmail) {
     Object.assign(attach, { serverFile: stored });
+    if (attach.libraryId) noteAccountCopy(attach.libraryId, String(stored.id));
     message.status = 'uploaded';
   } else {
     Object.assign(message, { status: 'failed', errorDetail: reason });

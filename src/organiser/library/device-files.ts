@@ -1,16 +1,19 @@
 import { html } from 'lit-html';
+import { busy } from '../../shell/kit/busy';
 import { confirmDelete } from '../../shell/kit/dialogs';
 import { t } from '../../shell/kit/language';
 import { remoteSource } from '../../shell/kit/remote-source';
 import { answerView } from '../../shell/kit/remote-view';
 import { facts } from '../../shell/kit/row-texts';
 import { deleteButton, emptyNote, listRow, rowList } from '../../shell/kit/rows';
-import { toast } from '../../shell/kit/toast';
+import { failToast, toast } from '../../shell/kit/toast';
 import { currentScreen, redrawScreen } from '../../shell/screens';
 import type { TextKey } from '../../shell/strings';
-import { type LibraryFile, libraryDelete, libraryList } from '../../store/file-library';
+import { accountMark } from '../../store/account';
+import { type LibraryFile, libraryList } from '../../store/file-library';
 import { formatFileSize } from '../../util/file-size';
 import { dockSection, renderDockPanel } from '../dock';
+import { deleteEverywhere } from './delete-file';
 
 export type DeviceFile = Omit<LibraryFile, 'blob'>;
 
@@ -44,16 +47,24 @@ function dedupeKey({ name, size, addedAt }: DeviceFile): string {
 }
 
 function fileRow({ id, name, size, addedAt }: DeviceFile, controls: unknown[]) {
+  const running = dropping.isRunning(id);
   return listRow({
     title: name,
     details: facts(formatFileSize(size), addedAt),
-    controls: [...controls, deleteButton(name, () => dropFile(id))],
+    controls: [...controls, deleteButton(name, async () => (await confirmDelete()) && drop(id), running)],
+    isLeaving: running,
   });
 }
 
-async function dropFile(id: string): Promise<void> {
-  if (!(await confirmDelete())) return;
-  const isGone = await libraryDelete(id).catch(() => false);
-  if (isGone) toast(t('fileDeleted'));
-  await deviceFiles.load();
+const dropping = busy(deviceFiles.redraw);
+
+function drop(id: string): Promise<void> {
+  const sameAccount = accountMark();
+  return dropping.run(async () => {
+    const isGone = await deleteEverywhere(id).catch(() => undefined);
+    if (!sameAccount()) return;
+    if (isGone) toast(t('fileDeleted'));
+    else if (isGone === false) failToast(t('fileCopyLeft'), () => void drop(id));
+    await deviceFiles.load();
+  }, id);
 }

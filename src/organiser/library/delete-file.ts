@@ -1,0 +1,43 @@
+import { forgetLibraryAddress } from '../../chat/attachments/file-addresses';
+import { notePendingChange, pendingAttachments } from '../../chat/attachments/pending-attachments';
+import { removePendingAttachment } from '../../chat/attachments/uploads';
+import { accountCopies, forgetAccountCopies } from '../../store/account-copies';
+import type { MessageAttachmentRef } from '../../store/app-state';
+import { libraryDelete } from '../../store/file-library';
+import { state } from '../../store/live-state';
+import { isGuest } from '../../store/roles';
+
+/**
+ * Deletes a file for good: first what conversations have brought of it to the account, and then the device's own. Gives
+ * whether nothing is left; otherwise the file stays, since it knows its copies.
+ */
+export async function deleteEverywhere(id: string): Promise<boolean> {
+  // An older version noted the copies with the conversations alone.
+  const attached = state.conversations
+    .flatMap(({ messages }) => messages.map(({ attach }) => attach))
+    .filter((attach): attach is MessageAttachmentRef => attach?.libraryId === id && attach.serverFile !== undefined);
+  const waiting = pendingAttachments.filter(({ attach }) => attach.libraryId === id);
+  const copies = new Set([...accountCopies(id), ...attached.map(({ serverFile }) => String(serverFile?.id))]);
+  if (!isGuest() && !(await areDeleted([...copies]))) return false;
+  await libraryDelete(id);
+  forgetAccountCopies(id);
+  forgetLibraryAddress(id);
+  for (const attach of attached) Object.assign(attach, { libraryId: null, serverFile: undefined });
+  for (const { attach } of waiting) {
+    // What no question has taken along can't be sent any more.
+    attach.serverFile = undefined;
+    removePendingAttachment(attach.pendingUid ?? '');
+  }
+  notePendingChange();
+  return true;
+}
+
+/** One that the account lists no more is deleted, whatever was answered. */
+async function areDeleted(copies: string[]): Promise<boolean> {
+  const platform = window.BexaroPlatform;
+  const answers = await Promise.all(copies.map((copy) => platform?.deleteSessionFile(copy)));
+  const doubtful = copies.filter((_, place) => !answers[place]);
+  if (!doubtful.length) return true;
+  const listed = await platform?.listSessionFiles().catch(() => undefined);
+  return listed !== undefined && !listed.some(({ id }) => doubtful.includes(String(id)));
+}
