@@ -1,10 +1,12 @@
 import { beforeEach, expect, test, vi } from 'vitest';
 import '../style.css';
+import '../chat/approvals/approvals-screen';
 import { decideRequest } from '../chat/cards/platform-decision';
 import { renderChat } from '../chat/conversation-view';
 import { busy } from '../shell/kit/busy';
 import { readAnew } from '../shell/kit/opening-reads';
 import { byId } from '../shell/kit/page';
+import { showScreen } from '../shell/screens';
 import { noteAccountChange } from '../store/account';
 import { appendMessage, newConversation } from '../store/conversations';
 import { replaceState } from '../store/live-state';
@@ -23,6 +25,8 @@ const platform = {
   notifyQuiet: vi.fn(async () => ({})),
   dismissProactive: vi.fn(async () => ({})),
   decidePlatformApproval: vi.fn(async () => ({})),
+  fetchPlatformApprovals: async () => ({ pending: [] }),
+  fetchApprovalPrefs: async () => [],
 };
 const tones = vi.fn();
 const strip = () => byId('proactiveIdeas');
@@ -63,6 +67,17 @@ test('ideas stand first, the banner tells of papers, and a decision takes both a
   dismiss?.click();
   await settled();
   expect(strip().hidden).toBe(true);
+});
+
+test('a paper that was decided on another phone leaves the banner once the desk was read', async () => {
+  answer(PAPER);
+  renderChat();
+  await settled();
+  expect(banner().hidden).toBe(false);
+  answer();
+  showScreen('approvals');
+  await settled();
+  expect(banner().hidden).toBe(true);
 });
 
 test('an app that was left open overnight shows what is proposed today', async () => {

@@ -11,6 +11,7 @@ import { facts } from '../../shell/kit/row-texts';
 import { emptyNote, listRow, rowButton, rowList } from '../../shell/kit/rows';
 import { redrawScreen } from '../../shell/screens';
 import type { TextKey } from '../../shell/strings';
+import { noteWaitingChange } from '../../shell/waiting-changes';
 import { isGuest } from '../../store/roles';
 import { recordsOf } from '../../util/record';
 import { paper } from '../cards/paper';
@@ -34,7 +35,10 @@ const preferences = remoteSource(() => window.BexaroPlatform?.fetchApprovalPrefs
 const task = busy(redrawScreen);
 
 export async function loadPlatformApprovals(): Promise<void> {
-  if (!isGuest()) await Promise.all([requests.load(), preferences.load()]);
+  if (isGuest()) return;
+  const [areRead] = await Promise.all([requests.load(), preferences.load()]);
+  // Another phone may have decided what is still told of elsewhere.
+  if (areRead) noteWaitingChange();
 }
 
 export function isAnyWaiting(): boolean {
