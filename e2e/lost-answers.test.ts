@@ -45,6 +45,21 @@ const changes: Change[] = [
     listed: ['/api/automations', 'automations', 0],
   },
   {
+    entry: 'الحياة اليومية',
+    ask: (app) => tap(app, 'ذكّرني يومياً: نوم مبكر'),
+    told: 'أُنشئ تذكير يومي لهذه العادة',
+    listed: ['/api/automations', 'automations', 1],
+  },
+  {
+    entry: 'الحياة اليومية',
+    async ask(app) {
+      await tap(app, 'اعرض بريدي غير المقروء');
+      await tap(app, 'لاحقاً: فاتورة الشهر جاهزة');
+    },
+    told: 'حُفظ القرار',
+    listed: ['/api/vorla/batch11a/inbox', 'decisions', 1],
+  },
+  {
     entry: 'الخبراء',
     async ask(app) {
       await app.getByLabel('اكتب ما تريده من الخبير').fill('راجع أسعار الطحين');
@@ -66,12 +81,15 @@ test.each<[string, (route: Route) => Promise<void>]>([
   ['is a 502 of the gateway', (route) => route.fulfill({ status: 502, body: 'Bad gateway' })],
 ])('what the platform did is told as done, and is there once, also where its answer %s', async (_, answer) => {
   const { phone } = await signedInPhone();
+  await phone.request.post('/api/google/connect', { data: { need: 'gmail.read' } });
+  await phone.request.post('/api/vorla/health-habits', { data: { name: 'نوم مبكر', kind: 'sleep', time: '22:00' } });
   const app = await openApp(phone);
   for (const { entry, ask, told, listed } of changes) {
     await goTo(app, entry);
     const [path, name, count] = listed;
     await phone.route(`**${path}{,/**}`, async (route) => {
-      if (route.request().method() === 'GET') return route.fallback();
+      const request = route.request();
+      if (request.method() === 'GET' || request.url().endsWith('/preview')) return route.fallback();
       await route.fetch();
       await answer(route);
     });

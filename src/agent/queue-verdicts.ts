@@ -3,6 +3,7 @@ import { busy } from '../shell/kit/busy';
 import { readableReason } from '../shell/kit/failure-text';
 import { t } from '../shell/kit/language';
 import { toast } from '../shell/kit/toast';
+import { noteFailure } from '../shell/kit/told-failure';
 import { redrawScreen } from '../shell/screens';
 import { accountMark, onAccountChange } from '../store/account';
 import { isGuest } from '../store/roles';
@@ -34,7 +35,7 @@ export async function check(request: WaitingRequest): Promise<void> {
     const text = await askPlatform(id as number);
     if (!sameAccount()) return;
     if (text) verdicts.set(id, { status, text });
-    else toast(t('queueLoadFailed'));
+    else noteFailure(toast(t('queueLoadFailed')), checking, id);
   }, id);
 }
 

@@ -14,6 +14,7 @@ import { mixedText, ownSentence } from '../shell/kit/mixed-text';
 import { byId } from '../shell/kit/page';
 import { failureNote, loadingSign } from '../shell/kit/remote-view';
 import { emptyNote, rowButton } from '../shell/kit/rows';
+import { unlessGone } from '../shell/kit/unless-gone';
 import type { TextKey } from '../shell/strings';
 import { activeConversation } from '../store/conversations';
 import { state } from '../store/live-state';
@@ -138,14 +139,16 @@ function ideaStrip(id: StripId, { shown, read, dismiss, texts, sub, empty, card 
   async function leave(entry: Entry): Promise<void> {
     await act(task, {
       key: entry,
-      send: () => dismiss(entry.of.id),
+      send: () => unlessGone(dismiss(entry.of.id)),
       done: texts.dismissed,
       failed: texts.failed,
       after: () => {
         if (source.reply) source.reply.entries = source.reply.entries.filter((other) => other !== entry);
       },
-      unanswered: source.load,
-      wasMade: () => source.reply?.entries.every(({ of }) => of.id !== entry.of.id) === true,
+      onAccount: {
+        read: source.load,
+        wasMade: () => source.reply?.entries.every(({ of }) => of.id !== entry.of.id) === true,
+      },
     });
   }
 }

@@ -9,6 +9,7 @@ import { busy } from '../shell/kit/busy';
 import { t } from '../shell/kit/language';
 import { mixedText, ownSentence } from '../shell/kit/mixed-text';
 import { rowButton } from '../shell/kit/rows';
+import { unlessGone } from '../shell/kit/unless-gone';
 import { openRoom } from '../shell/rooms';
 import { showScreen } from '../shell/screens';
 import type { TextKey } from '../shell/strings';
@@ -139,14 +140,16 @@ function proactiveSuggestionAction({ action }: ProactiveSuggestion, text: string
 function dismiss(suggestion: ProactiveSuggestion): void {
   void act(task, {
     key: suggestion,
-    send: () => window.BexaroPlatform?.dismissProactive(suggestion.id),
+    send: () => unlessGone(window.BexaroPlatform?.dismissProactive(suggestion.id)),
     done: 'profIdeasDismissed',
     failed: 'proLoadFailed',
     after: () => {
       if (source.reply) source.reply.shown = source.reply.shown.filter(({ id }) => id !== suggestion.id);
     },
-    unanswered: reload,
-    wasMade: () => source.reply?.shown.every(({ id }) => id !== suggestion.id) === true,
+    onAccount: {
+      read: reload,
+      wasMade: () => source.reply?.shown.every(({ id }) => id !== suggestion.id) === true,
+    },
   });
 }
 
@@ -155,8 +158,7 @@ function switchTo(enabled: boolean): void {
     send: () => window.BexaroPlatform?.setProactiveEnabled(enabled),
     failed: 'proLoadFailed',
     after: reload,
-    unanswered: reload,
-    wasMade: () => source.reply?.isOff === !enabled,
+    onAccount: { read: reload, wasMade: () => source.reply?.isOff === !enabled },
   });
 }
 

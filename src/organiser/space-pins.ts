@@ -1,6 +1,7 @@
 import { t } from '../shell/kit/language';
 import { remoteSource } from '../shell/kit/remote-source';
 import { toastNote, toastSaved } from '../shell/kit/toast';
+import { unlessGone } from '../shell/kit/unless-gone';
 import { currentScreen, redrawScreen } from '../shell/screens';
 import { accountMark } from '../store/account';
 import type { SpacePin } from '../store/app-state';
@@ -71,7 +72,7 @@ export async function unpinSpacePin({ kind, refId, ...pin }: SpacePin): Promise<
   const listed = allPins().find((other) => spacePinKey(other.kind, other.refId) === spacePinKey(kind, refId));
   const serverId = pin.serverId ?? local?.serverId ?? listed?.serverId ?? null;
   try {
-    if (serverId !== null && !isGuest()) await window.BexaroPlatform?.deleteSpacePin(serverId);
+    if (serverId !== null && !isGuest()) await unlessGone(window.BexaroPlatform?.deleteSpacePin(serverId));
   } catch {
     if (sameAccount()) toastNote(t('goalSyncFailed'));
     return;

@@ -80,7 +80,7 @@ export function removeTask(task: Task): void {
     return;
   }
   const sameAccount = accountMark();
-  unlessGone(window.BexaroPlatform?.deleteUserTask(serverId)).then(countAnew, () => {
+  unlessGone(window.BexaroPlatform?.deleteUserTask(serverId))?.then(countAnew, () => {
     if (sameAccount()) toastNote(t('goalSyncFailed'));
   });
 }

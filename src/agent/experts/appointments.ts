@@ -8,12 +8,11 @@ import { type FormAnswer, formCard } from '../../shell/kit/form-card';
 import { label } from '../../shell/kit/label';
 import { t } from '../../shell/kit/language';
 import { lookUp } from '../../shell/kit/look-up';
-import { recordWatch, unlessMade } from '../../shell/kit/lost-answer';
+import { makingOnce } from '../../shell/kit/lost-answer';
 import { remoteSource } from '../../shell/kit/remote-source';
 import { emptyNote, listRow, rowButton, rowList } from '../../shell/kit/rows';
 import { signInNote } from '../../shell/kit/sign-in-door';
 import type { TextKey } from '../../shell/strings';
-import { onAccountChange } from '../../store/account';
 import { isGuest } from '../../store/roles';
 import { failureText } from '../ask-platform';
 import { EXPERTS } from './roster';
@@ -81,9 +80,16 @@ function row({ id, expertName, expertId, task, status, approvalId }: ExpertAppoi
       done: 'expAppointCancelled',
       failed: 'expAppointCancelFailed',
       after: () => appointments.load(),
-      unanswered: () => appointments.load(),
-      wasMade: () => !appointments.reply?.appointments.some((one) => one.id === id && one.status === 'pending'),
+      onAccount: {
+        read: () => appointments.load(),
+        wasMade: () => statusNow() !== 'pending',
+        now: () => {
+          const now = statusNow();
+          return now && now !== status ? t('changedBefore', { name: task, now: label(STATUSES, now) }) : undefined;
+        },
+      },
     });
+  const statusNow = () => appointments.reply?.appointments.find((one) => one.id === id)?.status;
   const title = [expertName || expertId, task];
   return listRow({
     title,
@@ -95,31 +101,15 @@ function row({ id, expertName, expertId, task, status, approvalId }: ExpertAppoi
   });
 }
 
-/** An appointment that may have been made, though neither its answer nor the list came. */
-let doubt: { asked: string; isListed: () => boolean } | undefined;
-onAccountChange(() => {
-  doubt = undefined;
-});
-
-async function send(expertId: string, task: string, isListed: () => boolean) {
-  const request = window.BexaroPlatform?.createExpertAppointment(expertId, task);
-  if (!request) throw new Error();
-  return unlessMade(request, async () => Boolean(await appointments.load()) && isListed());
-}
+const once = makingOnce(appointments);
 
 async function appoint(typed: FormData): Promise<FormAnswer> {
   const task = String(typed.get('task')).trim();
   if (task.length < 3) return { ok: false, field: 'task', text: () => t('expAppointTaskEmpty') };
   const expertId = String(typed.get('expertId'));
-  const asked = JSON.stringify([expertId, task]);
-  const isListed = doubt?.asked === asked ? doubt.isListed : recordWatch(appointments, [expertId, task]);
   try {
-    // The first try may have been made after all.
-    if (doubt?.asked === asked && !(await appointments.load())) throw new Error();
-    const isMade = doubt?.asked === asked && isListed();
-    doubt = { asked, isListed };
-    const reply = isMade ? undefined : await send(expertId, task, isListed);
-    doubt = undefined;
+    const send = () => window.BexaroPlatform?.createExpertAppointment(expertId, task);
+    const reply = await once.make(send, [expertId, task]);
     emptyTask(task);
     void appointments.load();
     const id = reply?.appointment?.approvalId;

@@ -10,6 +10,7 @@ import { ownSentence } from '../../shell/kit/mixed-text';
 import { facts } from '../../shell/kit/row-texts';
 import { emptyNote, listRow, rowButton, rowList } from '../../shell/kit/rows';
 import { failToast } from '../../shell/kit/toast';
+import { noteFailure } from '../../shell/kit/told-failure';
 import type { TextKey } from '../../shell/strings';
 import { accountMark } from '../../store/account';
 import { shownRole } from '../../store/roles';
@@ -71,7 +72,8 @@ function switchProvider({ id, enabled }: LinkedProvider): void {
       await window.BexaroPlatform?.setLinkedProviderEnabled?.(id, !enabled);
     } catch (error) {
       const isSwitched = () => providersRead().some((one) => one.id === id && one.enabled !== enabled);
-      if (!(await wasMade(error, isSwitched)) && sameAccount()) failToast(safeErrMsg(error));
+      if (!(await wasMade(error, isSwitched)) && sameAccount())
+        noteFailure(failToast(safeErrMsg(error)), switching, id);
       return;
     }
     if (sameAccount()) await refresh();

@@ -9,6 +9,7 @@ import { type RemoteSource, remoteSource } from '../../shell/kit/remote-source';
 import { answerView } from '../../shell/kit/remote-view';
 import { facts } from '../../shell/kit/row-texts';
 import { emptyNote, listRow, rowButton, rowList } from '../../shell/kit/rows';
+import { unlessGone } from '../../shell/kit/unless-gone';
 import { redrawScreen } from '../../shell/screens';
 import type { TextKey } from '../../shell/strings';
 import { noteWaitingChange } from '../../shell/waiting-changes';
@@ -114,10 +115,14 @@ function preferenceRow({ action, label }: ApprovalPref) {
   const revoke = () =>
     act(task, {
       key: action,
-      send: () => window.BexaroPlatform?.deleteApprovalPref(action).finally(loadPlatformApprovals),
+      send: () => unlessGone(window.BexaroPlatform?.deleteApprovalPref(action)),
       done: 'apprRevoked',
       failed: 'apprPlatformError',
-      wasMade: () => preferences.reply?.every((known) => known.action !== action) === true,
+      after: loadPlatformApprovals,
+      onAccount: {
+        read: loadPlatformApprovals,
+        wasMade: () => preferences.reply?.every((known) => known.action !== action) === true,
+      },
     });
   return listRow({
     title: label || action,

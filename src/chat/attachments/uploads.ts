@@ -3,6 +3,7 @@ import { showBlockedCard } from '../../shell/kit/dialogs';
 import { safeErrMsg } from '../../shell/kit/failure-text';
 import { t } from '../../shell/kit/language';
 import { toast } from '../../shell/kit/toast';
+import { noteFailure, takeBackFailure } from '../../shell/kit/told-failure';
 import { showScreen } from '../../shell/screens';
 import { accountMark, onAccountChange } from '../../store/account';
 import { noteAccountCopy } from '../../store/account-copies';
@@ -39,6 +40,7 @@ export async function upload(entry: PendingAttachment, bytes?: Blob): Promise<vo
   const { ownerEmail } = conversation;
   const sameAccount = accountMark();
   const isAgain = message.status === 'failed';
+  takeBackFailure(message);
   Object.assign(message, { status: 'uploading', errorDetail: undefined });
   notePendingChange();
   const { stored, isGone, reason } = await send(entry, isAgain, bytes);
@@ -54,7 +56,7 @@ export async function upload(entry: PendingAttachment, bytes?: Blob): Promise<vo
   } else {
     Object.assign(message, { status: 'failed', errorDetail: reason });
     if (isGone) expire(entry);
-    if (sameAccount()) toast(t(isGone ? 'attachLoadFailed' : 'attachUploadFailed'));
+    if (sameAccount()) noteFailure(toast(t(isGone ? 'attachLoadFailed' : 'attachUploadFailed')), message);
   }
   notePendingChange();
 }

@@ -2,6 +2,7 @@ import { html } from 'lit-html';
 import type { Busy } from '../../shell/kit/busy';
 import { t } from '../../shell/kit/language';
 import { toast } from '../../shell/kit/toast';
+import { noteFailure } from '../../shell/kit/told-failure';
 import type { TextKey } from '../../shell/strings';
 import { accountMark } from '../../store/account';
 
@@ -10,7 +11,7 @@ export function refreshButton(task: Busy, label: TextKey, title: TextKey, load: 
   const running = task.isRunning();
   const refresh = async () => {
     const sameAccount = accountMark();
-    if (!(await load()) && sameAccount()) toast(t('connOffline'));
+    if (!(await load()) && sameAccount()) noteFailure(toast(t('connOffline')), task);
   };
   return html`<button
     class="quiet ${running ? 'is-disabled' : ''}"

@@ -10,7 +10,6 @@ import { t } from '../../shell/kit/language';
 import { failureNote, loadingSign } from '../../shell/kit/remote-view';
 import { deleteButton, emptyNote, listRow, rowButton, rowList, titleText } from '../../shell/kit/rows';
 import { unlessGone } from '../../shell/kit/unless-gone';
-import type { TextKey } from '../../shell/strings';
 import { storedText, storeText } from '../../store/own-texts';
 import { isRecord, parseJson, recordsOf } from '../../util/record';
 import { currentModes, drawModesBar, MODES_KEY, modesSource, postModes } from './user-modes';
@@ -71,19 +70,27 @@ function list() {
 function placeRow({ id, label, mode }: ModePlace) {
   const running = changing.isRunning(id);
   const modeLabel = t(Object.hasOwn(PLACE_MODES, mode) ? PLACE_MODES[mode] : 'modesGeneral');
-  const checkIn = () =>
-    change(
-      id,
-      () => postModes({ action: 'checkIn', id }),
-      () => currentModes().currentMode === mode,
-    );
-  const removal = () => {
-    const request = postModes({ action: 'deletePlace', id });
-    return request && unlessGone(request);
-  };
   const isGone = () => recordsOf(currentModes().places).every((place) => place.id !== id);
-  const remove = () =>
-    removing.run(() => change(id, removal, isGone, { done: 'modesPlaceDeleted', after: modesSource.load }), id);
+  const onAccount = {
+    read: modesSource.load,
+    now: () => (isGone() ? t('goneBefore', { name: label }) : undefined),
+  };
+  const change = { key: id, failed: 'modesSaveError' } as const;
+  const checkIn = () =>
+    act(changing, {
+      ...change,
+      send: () => postModes({ action: 'checkIn', id }),
+      onAccount: { ...onAccount, wasMade: () => currentModes().currentMode === mode },
+    });
+  const removal = () =>
+    act(changing, {
+      ...change,
+      send: () => unlessGone(postModes({ action: 'deletePlace', id })),
+      done: 'modesPlaceDeleted',
+      after: modesSource.load,
+      onAccount: { ...onAccount, wasMade: isGone },
+    });
+  const remove = () => removing.run(removal, id);
   const title = [label, modeLabel];
   return listRow({
     title,
@@ -93,21 +100,6 @@ function placeRow({ id, label, mode }: ModePlace) {
     ],
     isLeaving: removing.isRunning(id),
   });
-}
-
-function change(
-  id: number,
-  send: () => Promise<unknown> | undefined,
-  wasMade: () => boolean,
-  told: { done?: TextKey; after?: () => unknown } = {},
-): Promise<unknown> {
-  const sendAndCheck = () =>
-    send()?.catch(async (error) => {
-      // Whatever went wrong, the account's own places are shown: another phone may have deleted this one.
-      await modesSource.load();
-      throw error;
-    });
-  return act(changing, { key: id, send: sendAndCheck, failed: 'modesSaveError', wasMade, ...told });
 }
 
 function setModesPlaceFormCollapsed(folded: boolean): void {

@@ -119,14 +119,10 @@ export function priceLine({ price, market, createdAt, photoFileId }: PriceBookEn
 function removePrice(id: number): void {
   void act(deleting, {
     key: id,
-    send: () => {
-      const request = window.BexaroPlatform?.deleteMarketPrice(id);
-      return request && unlessGone(request);
-    },
+    send: () => unlessGone(window.BexaroPlatform?.deleteMarketPrice(id)),
     done: 'marketDeleted',
     failed: 'marketSaveFailed',
     after: book.load,
-    unanswered: book.load,
-    wasMade: () => recordsOf(book.reply?.prices).every((entry) => entry.id !== id),
+    onAccount: { read: book.load, wasMade: () => recordsOf(book.reply?.prices).every((entry) => entry.id !== id) },
   });
 }

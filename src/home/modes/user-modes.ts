@@ -4,6 +4,7 @@ import { KnownFailure, wasRefused } from '../../shell/kit/act';
 import { t } from '../../shell/kit/language';
 import { remoteSource } from '../../shell/kit/remote-source';
 import { toast } from '../../shell/kit/toast';
+import { noteFailure, takeBackFailure } from '../../shell/kit/told-failure';
 import { accountMark, onAccountChange } from '../../store/account';
 import { state } from '../../store/live-state';
 import { latest } from '../../util/async';
@@ -89,6 +90,7 @@ export async function setUserMode(mode: Mode): Promise<void> {
   if (!MODES_LIST.includes(mode) || mode === (wanted ?? currentModes().currentMode)) return;
   const isNewest = tap();
   wanted = mode;
+  takeBackFailure(setUserMode);
   drawModesBar();
   try {
     const request = postModes({ currentMode: mode });
@@ -97,7 +99,7 @@ export async function setUserMode(mode: Mode): Promise<void> {
   } catch (error) {
     // Only the account knows then which mode it has.
     if (isNewest() && !wasRefused(error)) await modesSource.load();
-    if (isNewest() && currentModes().currentMode !== mode) toast(t('modesSaveError'));
+    if (isNewest() && currentModes().currentMode !== mode) noteFailure(toast(t('modesSaveError')), setUserMode);
   }
   if (!isNewest()) return;
   wanted = undefined;

@@ -105,8 +105,9 @@ function discussion(card: NewsCard) {
   </div>`;
 }
 
-const commentForm = oneForEach((cardId: NewsCard['id']) =>
-  entryForm(
+const commentForm = oneForEach((cardId: NewsCard['id']) => {
+  const name = cardNow(cardId)?.title ?? '';
+  return entryForm(
     {
       fields: {
         text: textField('newsDiscuss', { required: true, placeholder: 'newsCommentPh', wrong: 'newsCommentPh' }),
@@ -115,6 +116,7 @@ const commentForm = oneForEach((cardId: NewsCard['id']) =>
       of: cardId,
       plain: true,
       save: ({ text }) => newsKeeper().discuss(cardId, text),
+      goneBefore: () => goneBefore(cardId, name),
     },
     {
       texts: { saved: 'newsCommentAdded', failed: 'genericFailNote' },
@@ -122,8 +124,8 @@ const commentForm = oneForEach((cardId: NewsCard['id']) =>
       reload: loadNews,
       redraw: redrawScreen,
     },
-  ),
-);
+  );
+});
 
 function like(card: NewsCard): void {
   const { id, liked } = card;
@@ -154,6 +156,10 @@ async function remove(card: NewsCard): Promise<void> {
   if (isMeant) change(card, { send: () => newsKeeper().remove(card), wasMade, done: 'newsDeleted' });
 }
 
+function goneBefore(id: NewsCard['id'], name: string): string | undefined {
+  return cardNow(id) ? undefined : t('goneBefore', { name });
+}
+
 /** The card as the account has told it last. */
 function cardNow(id: NewsCard['id']): NewsCard | undefined {
   return knownNews()?.cards.find((card) => card.id === id);
@@ -167,6 +173,7 @@ interface Change {
   failed?: TextKey;
 }
 
-function change({ id }: NewsCard, { failed = 'genericFailNote', ...rest }: Change): void {
-  void act(changing, { ...rest, key: id, failed, after: loadNews, unanswered: loadNews });
+function change({ id, title }: NewsCard, { failed = 'genericFailNote', wasMade, ...rest }: Change): void {
+  const onAccount = { read: loadNews, wasMade, now: () => goneBefore(id, title) };
+  void act(changing, { ...rest, key: id, failed, after: loadNews, onAccount });
 }

@@ -47,7 +47,6 @@ function choose(filter: NewsFilter): void {
     done: isGuest() ? undefined : 'newsFilterSaved',
     failed: 'genericFailNote',
     after: loadNews,
-    unanswered: loadNews,
-    wasMade: () => knownNews()?.filter === filter,
+    onAccount: { read: loadNews, wasMade: () => knownNews()?.filter === filter },
   });
 }

@@ -100,7 +100,6 @@ function compareOnPlatform(purchase: SavingsPurchase, purchaseId: number, curren
     done: (reply) => (reply?.drop === false ? 'savNoDrop' : 'savDropFound'),
     failed: 'savSyncFailed',
     // The account keeps what it has found, and nothing else of a comparison.
-    unanswered: refunds.pull,
-    wasMade: () => refunds.records().length > before,
+    onAccount: { read: refunds.pull, wasMade: () => refunds.records().length > before },
   });
 }

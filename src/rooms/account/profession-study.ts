@@ -88,8 +88,10 @@ function draftForm(reply: ProfessionStudy, items: BilingualText[]) {
       done: 'studySaved',
       failed: 'studySaveFailed',
       after: takeCorrected,
-      unanswered: professionStudy.load,
-      wasMade: () => source.reply !== undefined && isSaved(source.reply),
+      onAccount: {
+        read: professionStudy.load,
+        wasMade: () => source.reply !== undefined && isSaved(source.reply),
+      },
     });
   };
   return html`<form id="studyDraft" class="form" @submit=${submit}>
@@ -166,8 +168,7 @@ function review(reply: ProfessionStudy): void {
     done: 'studyReviewed',
     failed: 'studyReviewFailed',
     after: professionStudy.load,
-    unanswered: professionStudy.load,
-    wasMade: () => source.reply?.status === 'reviewed',
+    onAccount: { read: professionStudy.load, wasMade: () => source.reply?.status === 'reviewed' },
   });
 }
 
@@ -184,8 +185,10 @@ function learningPath(reply: ProfessionStudy, items: BilingualText[]) {
       },
       done: 'studyProgressSaved',
       failed: 'studyProgressFailed',
-      unanswered: professionStudy.load,
-      wasMade: () => source.reply !== undefined && progressOf(source.reply).done.includes(item.id) === done,
+      onAccount: {
+        read: professionStudy.load,
+        wasMade: () => source.reply !== undefined && progressOf(source.reply).done.includes(item.id) === done,
+      },
     });
   return html`<h3>${t('studyLearnTitle')}</h3>
     <p id="studyProgress" class="meta">${t('studyLearnProgress', { n, total })}</p>

@@ -173,10 +173,10 @@ async function saveChanges(): Promise<void> {
     if (changes.professions) void professionStudy.load();
   } catch (error) {
     if (!sameAccount()) return;
-    const isKept = error instanceof KnownFailure;
-    if (isKept) settle({ typed: {}, professions: sent.professions });
+    const kept = error instanceof KnownFailure && error.text;
+    if (kept) settle({ typed: {}, professions: sent.professions });
     const text = () => {
-      if (isKept) return t(error.text);
+      if (kept) return t(kept);
       return changes.professions ? t('professionSaveFailed') : safeErrMsg(error, 'profileSaveFailed');
     };
     status = text;

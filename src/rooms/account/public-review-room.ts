@@ -71,7 +71,9 @@ function hide(id: string): void {
     done: 'visibilityFilePrivate',
     failed: 'genericFailNote',
     after: files.load,
-    unanswered: files.load,
-    wasMade: () => recordsOf(files.source.reply?.files).every((file) => file.id !== id),
+    onAccount: {
+      read: files.load,
+      wasMade: () => recordsOf(files.source.reply?.files).every((file) => file.id !== id),
+    },
   });
 }

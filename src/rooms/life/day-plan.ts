@@ -154,8 +154,10 @@ function save(): void {
       for (const item of sent) item.isNew = false;
       removed = removed.slice(taken);
     },
-    unanswered: read,
-    wasMade: () => JSON.stringify(source.reply?.texts) === JSON.stringify(sent.map(({ text }) => text)),
+    onAccount: {
+      read,
+      wasMade: () => JSON.stringify(source.reply?.texts) === JSON.stringify(sent.map(({ text }) => text)),
+    },
   });
 }
 

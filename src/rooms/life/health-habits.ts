@@ -1,9 +1,10 @@
-import { automations, deleteAutomation, thenAutomations } from '../../agent/automations';
+import { automations, deleteAutomation, listedAutomations, thenAutomations } from '../../agent/automations';
 import type { HealthHabit } from '../../platform/endpoints/household';
 import { act } from '../../shell/kit/act';
 import { busy } from '../../shell/kit/busy';
 import { choiceField, textField, timeField } from '../../shell/kit/form-fields';
 import { t } from '../../shell/kit/language';
+import { makingOnce } from '../../shell/kit/lost-answer';
 import { recordCard } from '../../shell/kit/record-card';
 import { remoteSource } from '../../shell/kit/remote-source';
 import { facts } from '../../shell/kit/row-texts';
@@ -28,7 +29,7 @@ export const healthHabits = recordCard({
       buttons: [
         {
           label: 'hhRemindBtn',
-          send: () => thenAutomations(window.BexaroPlatform?.createAutomation('chat_reminder', time, name)),
+          send: () => remind(time, name),
           returns: null,
           done: 'hhReminded',
           failed: 'hhRemindFailed',
@@ -51,6 +52,13 @@ export const healthHabits = recordCard({
   },
   texts: { empty: 'hhEmpty', failed: 'hhFailed', saved: 'saved' },
 });
+
+const reminders = makingOnce(listedAutomations);
+
+function remind(time: string, name: string): Promise<unknown> | undefined {
+  const send = () => window.BexaroPlatform?.createAutomation('chat_reminder', time, name);
+  return thenAutomations(reminders.make(send, [time, name]));
+}
 
 const ending = busy(redrawScreen);
 

@@ -5,6 +5,7 @@ import { entryForm } from '../../shell/kit/entry-form';
 import { textField } from '../../shell/kit/form-fields';
 import { t } from '../../shell/kit/language';
 import { lookUp } from '../../shell/kit/look-up';
+import { makingOnce } from '../../shell/kit/lost-answer';
 import { recordList } from '../../shell/kit/record-list';
 import { remoteSource } from '../../shell/kit/remote-source';
 import { dashed } from '../../shell/kit/row-texts';
@@ -60,14 +61,20 @@ const unread = recordList({
     details: letterLine(letter),
     buttons: decisionNames.map((decision) => ({
       label: DECISIONS[decision],
-      send: () =>
-        window.BexaroPlatform?.saveInboxDecision({ sender: senderOf(letter), subject: letter.title ?? '', decision }),
+      send: () => decide({ sender: senderOf(letter), subject: letter.title ?? '', decision }),
+      returns: null,
       done: 'inboxSaved',
     })),
   }),
-  reload: source.load,
   texts: { failed: 'inboxSaveFailed', loadFailed: null },
 });
+
+const decided = makingOnce(source);
+
+async function decide(letter: InboxDecision): Promise<void> {
+  await decided.make(() => window.BexaroPlatform?.saveInboxDecision(letter), Object.values(letter));
+  void source.load();
+}
 
 const muting = entryForm(
   {

@@ -29,10 +29,14 @@ test.each<[Record<string, string>, unknown, TextKey]>([
   [{ ...training, time: '23:59' }, { reminderCreated: true }, 'kidsApptReminderOn'],
   [training, '', 'kidsApptReminderOff'],
   [training, undefined, 'kidsApptFailed'],
+  // The answer got lost, and the list shows the appointment.
+  [training, null, 'saved'],
 ])('%j with the answer %j says %s', async (typed, reply, text) => {
   const sent = fakeHost({
-    [LIST]: [{ body: { ok: true, appointments: [] } }],
-    [ADD]: [reply === undefined ? 500 : { body: reply }],
+    [LIST]: [[], reply === null ? [{ id: 1, ...typed }] : []].map((appointments) => ({
+      body: { ok: true, appointments },
+    })),
+    [ADD]: [reply === undefined || reply === null ? 500 : { body: reply }],
   });
   openRoom('kidsAppointments');
   const button = await vi.waitUntil(() => document.getElementById('kidsApptAddBtn'));
@@ -41,7 +45,7 @@ test.each<[Record<string, string>, unknown, TextKey]>([
   for (const [name, value] of Object.entries(typed)) input(name).value = value;
   button.click();
   await vi.waitFor(() => expect(document.querySelector('#toast span')?.textContent).toBe(t(text)));
-  const isSaved = text.startsWith('kidsApptReminder');
+  const isSaved = text === 'saved' || text.startsWith('kidsApptReminder');
   expect(input('title').value).toBe(isSaved ? '' : 'ملاكمة');
   if (isSaved) expect(sent.find(({ to }) => to === ADD)?.body).toBe(JSON.stringify(typed));
 });

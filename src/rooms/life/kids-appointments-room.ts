@@ -55,8 +55,11 @@ const form = entryForm(
   },
   {
     texts: {
-      saved: (reply) =>
-        isRecord(reply) && reply.reminderCreated === true ? 'kidsApptReminderOn' : 'kidsApptReminderOff',
+      saved(reply) {
+        // The answer got lost, and with it what became of the reminder.
+        if (reply === undefined) return 'saved';
+        return isRecord(reply) && reply.reminderCreated === true ? 'kidsApptReminderOn' : 'kidsApptReminderOff';
+      },
       failed: 'kidsApptFailed',
     },
     source: appointments.source,

@@ -5,6 +5,7 @@ import { busy } from './busy';
 import { t } from './language';
 import type { RemoteSource } from './remote-source';
 import { toast } from './toast';
+import { noteFailure } from './told-failure';
 
 interface AccountSwitch<Reply> {
   source: RemoteSource<Reply>;
@@ -45,15 +46,14 @@ export function accountSwitch<Reply>({ source, isOn, send, reload = source.load,
         taken = { on, after: source.reply };
         return reload();
       },
-      unanswered: reload,
-      wasMade: () => isKnown() && isOn(source.reply) === on,
+      onAccount: { read: reload, wasMade: () => isKnown() && isOn(source.reply) === on },
     });
   }
 
   async function readAgain(): Promise<void> {
     const sameAccount = accountMark();
     await reload();
-    if (source.failure && sameAccount()) toast(t(texts.failed));
+    if (source.failure && sameAccount()) noteFailure(toast(t(texts.failed)), task);
   }
 
   return {

@@ -1,9 +1,10 @@
 import { accountMark } from '../../store/account';
-import { isRefusal } from '../../util/refusal';
+import { isGone, isOutdated, isRefusal } from '../../util/refusal';
 import type { TextKey } from '../strings';
 import type { Busy } from './busy';
 import { t } from './language';
-import { toast } from './toast';
+import { failToast, toast } from './toast';
+import { noteFailure } from './told-failure';
 
 interface Act<Reply> {
   /** Without a promise the platform client is missing, and the change has failed. */
@@ -17,17 +18,25 @@ interface Act<Reply> {
    * got lost.
    */
   after?: ((reply?: Reply) => unknown) | undefined;
-  /** Reads anew what the change concerns when no answer came, so that nobody knows whether it was made. */
-  unanswered?: (() => unknown) | undefined;
-  /** Whether it turns out then that the change was made. */
-  wasMade?: (() => boolean) | undefined;
+  onAccount?: OnAccount;
 }
 
-/** A failure that says what it was, in place of the general words. */
+/** What the account shows of a change, for when the answer was no, or none came. */
+export interface OnAccount {
+  /** Reads it anew, before anything is said. */
+  read: (error: unknown) => unknown;
+  /** Whether it shows the change. Without an answer, that alone tells whether it was made. */
+  wasMade?: () => boolean;
+  /** How the record stands now, where another device has changed it before; nothing where that is not so. */
+  now?: () => string | undefined;
+}
+
+/** A failure that says what it was: in words of its own, or in those that the change has for it. */
 export class KnownFailure extends Error {
   constructor(
-    readonly text: TextKey,
+    readonly text?: TextKey,
     readonly wasAnswered = true,
+    readonly status?: number,
   ) {
     super(text);
   }
@@ -39,7 +48,7 @@ export class KnownFailure extends Error {
  */
 export async function act<Reply>(
   task: Busy,
-  { send, key, done, failed, after, unanswered, wasMade }: Act<Reply>,
+  { send, key, done, failed, after, onAccount }: Act<Reply>,
 ): Promise<boolean> {
   const sameAccount = accountMark();
   let worked = false;
@@ -51,11 +60,13 @@ export async function act<Reply>(
       if (sameAccount()) await follow(reply);
     } catch (error) {
       if (!sameAccount()) return;
-      if (!wasRefused(error)) await unanswered?.();
-      if (!sameAccount()) return;
       worked = false;
-      if (!wasRefused(error) && wasMade?.()) await follow();
-      else toast(t(error instanceof KnownFailure ? error.text : failed));
+      const saysWhy = error instanceof KnownFailure && error.wasAnswered;
+      if (saysWhy) tell(error);
+      if (!wasRefused(error) || isOutdated(error)) await onAccount?.read(error);
+      if (saysWhy || !sameAccount()) return;
+      if (!wasRefused(error) && onAccount?.wasMade?.()) await follow();
+      else tell(error);
     }
   }, key);
   return worked;
@@ -65,6 +76,12 @@ export async function act<Reply>(
     if (done) toast(t(typeof done === 'function' ? done(reply) : done));
     await after?.(reply);
   }
+
+  function tell(error: unknown): void {
+    const isKnown = error instanceof KnownFailure;
+    const now = !isKnown && isOutdated(error) && onAccount?.now?.();
+    noteFailure(now ? failToast(now) : toast(t((isKnown && error.text) || failed)), task, key);
+  }
 }
 
 /** Whether the platform said no; otherwise nobody knows what became of the request. */
@@ -73,9 +90,13 @@ export function wasRefused(error: unknown): boolean {
   return isRefusal(error);
 }
 
-/** For a change whose failure text names a cause, such as a wrong title: where no answer came, nobody knows one. */
+/**
+ * For a change whose failure text names a cause, such as a wrong title: where no answer came, or the record is gone,
+ * that is none.
+ */
 export function causeKnown<Reply>(request: Promise<Reply> | undefined): Promise<Reply> | undefined {
   return request?.catch((error) => {
-    throw wasRefused(error) ? error : new KnownFailure('genericFailNote', false);
+    if (!wasRefused(error)) throw new KnownFailure('genericFailNote', false);
+    throw isGone(error) || error instanceof KnownFailure ? error : new KnownFailure(undefined, true, error.status);
   });
 }

@@ -1,4 +1,5 @@
 import { html, nothing, type TemplateResult } from 'lit-html';
+import { takeBackFailure } from './told-failure';
 
 export interface Busy {
   /** Whether the work for this record, or this control, is under way; without a key, the one of the whole. */
@@ -10,11 +11,12 @@ export interface Busy {
 /** Work that buttons start: once at a time for each key, and drawn as under way while it runs. */
 export function busy(redraw: () => void): Busy {
   const running = new Set<unknown>();
-  return {
+  const task: Busy = {
     isRunning: (key) => running.has(key),
     async run(work, key) {
       if (running.has(key)) return;
       running.add(key);
+      takeBackFailure(task, key);
       redraw();
       try {
         await work();
@@ -24,6 +26,7 @@ export function busy(redraw: () => void): Busy {
       }
     },
   };
+  return task;
 }
 
 interface BusyButton {

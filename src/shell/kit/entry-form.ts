@@ -2,6 +2,7 @@ import { html, nothing, type TemplateResult } from 'lit-html';
 import { ref } from 'lit-html/directives/ref.js';
 import { accountMark, keepTyped } from '../../store/account';
 import { isInCharge } from '../../store/page-in-charge';
+import { isOutdated } from '../../util/refusal';
 import type { TextKey } from '../strings';
 import { act, KnownFailure } from './act';
 import { busy } from './busy';
@@ -19,9 +20,10 @@ import {
 } from './form-fields';
 import type { IconName } from './icon';
 import { t, worded } from './language';
-import { recordWatch } from './lost-answer';
+import { makingOnce } from './lost-answer';
 import type { RemoteSource } from './remote-source';
 import { toast } from './toast';
+import { noteFailure } from './told-failure';
 
 export interface EntryForm<Fields extends FormFields> {
   /** Its label, and its id in the page. */
@@ -51,6 +53,8 @@ export interface EntryForm<Fields extends FormFields> {
   keeps?: (keyof Fields)[];
   /** What else ends with a save that was made, also where its answer got lost. */
   onSaved?: () => void;
+  /** Where it is about a record of the account: what is said once another device has deleted that. */
+  goneBefore?: () => string | undefined;
 }
 
 type Save<Fields extends FormFields> = (values: Values<Fields>) => Promise<unknown> | undefined;
@@ -89,6 +93,7 @@ export function entryForm<Fields extends FormFields>(
   const idOf = (name: string) => (ids ? name : `${id}-${name}`);
   const element = () => document.getElementById(id) as HTMLFormElement | null;
   const task = busy(redraw);
+  const once = source && makingOnce(source);
   const { open: unfold, ...folded } = folding({ id, opener, icon, redraw });
   /** What was typed into the fields. It is there again when the room is left and opened anew. */
   let kept: Typed = {};
@@ -96,8 +101,6 @@ export function entryForm<Fields extends FormFields>(
   let isSaved = false;
   /** The texts of the record that is changed here. */
   let filled: Typed = {};
-  /** A save that got no answer, and how it shows whether it was made. */
-  let doubt: { typed: string; wasMade: () => boolean } | undefined;
   /** The fields that somebody has written into since the form was sent. */
   const touched = new Set<string>();
   keepTyped(
@@ -163,52 +166,46 @@ export function entryForm<Fields extends FormFields>(
     const { values } = read;
     const chosen = more.find((other) => ownId(other.button) === event.submitter?.id)?.save ?? save;
     touched.clear();
-    const sent = JSON.stringify([typed, event.submitter?.id]);
-    const isAgain = doubt?.typed === sent;
-    const wasMade = doubt && isAgain ? doubt.wasMade : recordWatch(source ?? {}, textsOf(fields, values));
+    const send = () => sendWhole(fields, values, chosen);
     void act(task, {
-      send: () => (isAgain ? sendUnlessMade(wasMade, fields, values, chosen) : sendWhole(fields, values, chosen)),
+      send: () => (once ? once.make(send, textsOf(fields, values), [typed, event.submitter?.id]) : send()),
       done: texts.saved,
       failed: texts.failed,
       after: () => {
-        doubt = undefined;
         empty(fields, values, typed);
         onSaved?.();
         void noteAmounts(fields, typed);
         void reload?.();
       },
-      async unanswered() {
-        doubt = { typed: sent, wasMade };
-        const known = source?.reply;
-        await reload?.();
-        // What was read anew may not be what tells of the record.
-        if (source?.reply === known) await source?.load();
+      onAccount: {
+        // Without an answer the list was read before.
+        read: (error) => isOutdated(error) && source?.load(),
+        now: () => choiceGone(fields, typed) ?? form.goneBefore?.(),
       },
-      wasMade,
     });
+  }
+
+  /** What was chosen may have left the account since the choices were read. */
+  function choiceGone(fields: Fields, typed: Typed): string | undefined {
+    const now = fieldsNow();
+    for (const [name, { options }] of Object.entries(fields)) {
+      const chosen = options?.().find(({ value }) => value === typed[name]);
+      const isThere = now[name]?.options?.().some(({ value }) => value === chosen?.value);
+      if (chosen && !isThere) return t('goneBefore', { name: chosen.label });
+    }
+    return undefined;
   }
 
   /** Says what is wrong, and leads to the field that it is about. */
   function tellOf(refusal: TextKey | Refused<string>, fields: Fields): void {
     if (typeof refusal === 'string') {
-      toast(t(refusal));
+      noteFailure(toast(t(refusal)), task);
       redraw();
       return;
     }
     const { refused, wrong = fields[refused]?.wrong, wants = refusal.wrong ?? fields[refused]?.wants } = refusal;
-    if (wrong) toast(worded(wrong));
+    if (wrong) noteFailure(toast(worded(wrong)), task);
     refuse(idOf(refused), wants ?? 'required', redraw);
-  }
-
-  /** The first try may have been made after all, and one can tell as soon as the account can be read again. */
-  async function sendUnlessMade(
-    wasMade: () => boolean,
-    fields: Fields,
-    values: Values<Fields>,
-    send: Save<Fields>,
-  ): Promise<unknown> {
-    if (source && !(await source.load())) throw new KnownFailure(texts.failed, false);
-    return wasMade() ? undefined : sendWhole(fields, values, send);
   }
 
   async function sendWhole(fields: Fields, values: Values<Fields>, send: Save<Fields>): Promise<unknown> {
@@ -251,6 +248,7 @@ export function entryForm<Fields extends FormFields>(
   function fill(texts: Typed): void {
     for (const name of Object.keys(texts)) touched.add(name);
     filled = texts;
+    once?.forget();
     isSaved = false;
     write(texts);
     keep();
@@ -260,7 +258,7 @@ export function entryForm<Fields extends FormFields>(
   /** Back to how the form began. */
   function clear(): void {
     refuseNothing();
-    doubt = undefined;
+    once?.forget();
     isSaved = false;
     kept = {};
     filled = {};

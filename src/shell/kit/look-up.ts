@@ -6,6 +6,7 @@ import type { RemoteSource } from './remote-source';
 import { loadingSign } from './remote-view';
 import { emptyNote } from './rows';
 import { toast } from './toast';
+import { noteFailure, takeBackFailure } from './told-failure';
 
 interface LookUp<Reply> {
   /** Its label, and its id in the page. */
@@ -41,8 +42,9 @@ export function lookUp<Reply>({ button, look, source, result, failed, failsInPla
 export async function ask(source: RemoteSource<unknown>, failed?: TextKey): Promise<void> {
   if (source.isLoading) return;
   const sameAccount = accountMark();
+  takeBackFailure(source);
   const answer = source.load();
   source.redraw();
   await answer;
-  if (failed && source.failure && sameAccount()) toast(t(failed));
+  if (failed && source.failure && sameAccount()) noteFailure(toast(t(failed)), source);
 }

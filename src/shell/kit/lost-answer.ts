@@ -1,5 +1,8 @@
+import { onAccountChange } from '../../store/account';
+import { takeOut } from '../../util/list';
 import { isRecord } from '../../util/record';
 import { isRefusal, isSignedOut } from '../../util/refusal';
+import { wasRefused } from './act';
 
 /*
  * When the answer to a change got lost, only the account knows whether it was made. What it shows before and after the
@@ -11,15 +14,67 @@ interface Answer {
   readonly failure?: unknown;
 }
 
+/** A list of the account, in which what is made stands afterwards. */
+export interface MadeIn extends Answer {
+  load: () => Promise<unknown>;
+}
+
+/**
+ * For what makes a record at each tap. Without an answer the list is read before anything is said; as long as it doesn't
+ * show the record, a further try reads it again before it sends anything.
+ */
+export function makingOnce(list: MadeIn) {
+  /** The records that may have been made, by what was sent. */
+  const doubts = new Map<string, { isMade: () => boolean; error: unknown }>();
+  onAccountChange(() => doubts.clear());
+
+  /**
+   * `texts` are those by which the record is known in the list. Gives the answer, and nothing where that got lost and the
+   * record is there.
+   */
+  async function make<Reply>(
+    send: () => Promise<Reply> | undefined,
+    texts: string[],
+    sent: unknown = texts,
+  ): Promise<Reply | undefined> {
+    const key = JSON.stringify(sent);
+    const doubt = doubts.get(key);
+    if (doubt && !(await list.load())) throw doubt.error;
+    if (doubt?.isMade()) {
+      doubts.delete(key);
+      return undefined;
+    }
+    const isMade = doubt?.isMade ?? recordWatch(list, texts);
+    const request = send();
+    if (!request) throw new Error('No platform client');
+    try {
+      const reply = await request;
+      doubts.delete(key);
+      return reply;
+    } catch (error) {
+      if (wasRefused(error)) throw error;
+      doubts.set(key, { isMade, error });
+      await list.load();
+      if (!isMade()) throw error;
+      doubts.delete(key);
+      return undefined;
+    }
+  }
+
+  return { make, forget: () => doubts.clear() };
+}
+
 /**
  * Takes note of what the account shows before a record is saved. Gives whether it shows the record afterwards: an entry
  * that did not stand there like that before, and holds what was typed.
  */
-export function recordWatch(source: Answer, typed: string[]): () => boolean {
-  const before = new Set(entriesIn(source.reply).map(String));
-  return () =>
-    !source.failure &&
-    entriesIn(source.reply).some((entry) => !before.has(String(entry)) && typed.every((text) => holds(entry, text)));
+function recordWatch(source: Answer, typed: string[]): () => boolean {
+  const before = entriesIn(source.reply).map(String);
+  return () => {
+    const known = [...before];
+    const added = source.failure ? [] : entriesIn(source.reply).filter((entry) => !takeOut(known, String(entry)));
+    return added.some((entry) => typed.every((text) => holds(entry, text)));
+  };
 }
 
 /** What a change brings; nothing where its answer got lost and the account, asked by `isMade`, shows it all the same. */

@@ -1,6 +1,6 @@
 import { html, render } from 'lit-html';
 import { beforeEach, expect, test, vi } from 'vitest';
-import { fakeHost, lateAnswer } from '../../platform/fake-host';
+import { type Answer, fakeHost, lateAnswer } from '../../platform/fake-host';
 import { noteAccountChange } from '../../store/account';
 import { replaceState } from '../../store/live-state';
 import { blankState } from '../../store/state-fields';
@@ -8,6 +8,7 @@ import { signInAs } from '../../testing/account';
 import { showPage } from '../../testing/page';
 import { settled } from '../../testing/settled';
 import { amountField, textField } from './form-fields';
+import { t } from './language';
 import { recordCard } from './record-card';
 import { remoteSource } from './remote-source';
 
@@ -17,6 +18,7 @@ interface Bill {
   amount: number;
 }
 
+const WATER: Bill = { id: 1, name: 'ماء', amount: 9 };
 const LIST = 'GET /api/vorla/household-bills';
 const ADD = 'POST /api/vorla/household-bills';
 
@@ -38,7 +40,11 @@ function bills() {
     id: 'blList',
     source: remoteSource(() => window.BexaroPlatform?.fetchHouseholdBills(), redraw),
     list: ({ bills }) => bills,
-    row: ({ name, amount }: Bill) => ({ title: name, details: String(amount) }),
+    row: ({ id, name, amount }: Bill) => ({
+      title: name,
+      details: String(amount),
+      buttons: [{ label: 'blMarkPaid', send: () => window.BexaroPlatform?.setHouseholdBillPaid(id, true) }],
+    }),
     remove: ({ id }) => window.BexaroPlatform?.deleteHouseholdBill(id),
     form: {
       fields: { name: textField('blNamePh', { required: true }), amount: amountField('blAmountPh', { above: 0 }) },
@@ -137,6 +143,51 @@ test.each([
     expect(toasted()).toContain('تعذّر الوصول إلى فواتير البيت');
   },
 );
+
+test('while the account can’t be read, a record that may be there is looked for once at each try, and not sent again', async () => {
+  const sent = fakeHost({ [LIST]: [{ body: { bills: [] } }, 0, 0, { body: { bills: [WATER] } }], [ADD]: [0] });
+  bills();
+  await settled();
+  fill('ماء', '9');
+  await settled();
+  const sentTo = (address: string) => sent.filter(({ to }) => to === address).length;
+  expect([toasted(), sentTo(LIST)]).toEqual([t('blFailed'), 2]);
+  place.querySelector('form')?.requestSubmit();
+  await settled();
+  expect([toasted(), sentTo(LIST)]).toEqual([t('blFailed'), 3]);
+  place.querySelector('form')?.requestSubmit();
+  await settled();
+  expect([toasted(), sentTo(ADD), input('name').value]).toEqual([t('saved'), 1, '']);
+});
+
+test.each<[string, Answer, Bill[], string]>([
+  ['has deleted', 404, [], t('goneBefore', { name: 'ماء' })],
+  ['has changed', 409, [{ ...WATER, amount: 12 }], t('changedBefore', { name: 'ماء', now: '12' })],
+  ['has left as it was', 409, [WATER], t('blFailed')],
+])(
+  'a tap on a record that another device %s hears how that stands, and the list shows it',
+  async (_, answer, now, text) => {
+    const answers = [{ body: { bills: [WATER] } }, { body: { bills: now } }];
+    fakeHost({ [LIST]: answers, [`PATCH ${LIST.slice(4)}/1`]: [answer] });
+    bills();
+    await settled();
+    button(t('blMarkPaid'))?.click();
+    await settled();
+    expect([toasted(), listed()]).toEqual([text, now.map(({ name }) => name)]);
+  },
+);
+
+test('what could not be done leaves the screen once the same button works, which says nothing of itself', async () => {
+  fakeHost({ [LIST]: [{ body: { bills: [WATER] } }], [`PATCH ${LIST.slice(4)}/1`]: [500, { body: {} }] });
+  bills();
+  await settled();
+  button(t('blMarkPaid'))?.click();
+  await settled();
+  expect(toasted()).toBe(t('blFailed'));
+  button(t('blMarkPaid'))?.click();
+  await settled();
+  expect(toasted() ?? '').toBe('');
+});
 
 test('a record that another device has deleted already leaves the list without a complaint', async () => {
   const bill = { id: 1, name: 'ماء', amount: 9 };

@@ -29,10 +29,11 @@ export function recordCard<Reply, Entry extends { id?: unknown }, Fields extends
   const { source, texts, edit } = card;
   const { redraw } = source;
   let editedId: unknown;
+  let editedTitle = '';
   let savedId: unknown;
 
   const list = recordList({ ...card, row: edit ? editableRow(edit) : card.row });
-  const form = entryForm({ ...card.form, save, onSaved: endEdit }, { texts, source, redraw });
+  const form = entryForm({ ...card.form, save, onSaved: endEdit, goneBefore }, { texts, source, redraw });
   onAccountChange(() => {
     editedId = undefined;
   });
@@ -54,12 +55,13 @@ export function recordCard<Reply, Entry extends { id?: unknown }, Fields extends
 
   function editableRow({ label, fill }: NonNullable<typeof edit>): typeof card.row {
     return (entry) => {
+      const row = card.row(entry);
       const begin = () => {
         editedId = entry.id;
+        editedTitle = titleText(row.title);
         form.fill(fill(entry));
         redraw();
       };
-      const row = card.row(entry);
       return { ...row, controls: rowButton(t(label), begin, { of: row.title }) };
     };
   }
@@ -68,6 +70,10 @@ export function recordCard<Reply, Entry extends { id?: unknown }, Fields extends
   function edited(): Entry | undefined {
     const entries = source.reply === undefined ? [] : (recordsOf(card.list(source.reply)) as Entry[]);
     return editedId === undefined ? undefined : entries.find(({ id }) => id === editedId);
+  }
+
+  function goneBefore(): string | undefined {
+    return editedId === undefined || edited() ? undefined : t('editedGone', { name: editedTitle });
   }
 
   function editNote() {

@@ -16,6 +16,7 @@ import {
 import { t, worded } from './language';
 import { newRowWatch } from './new-row';
 import { tellUnseen, toast } from './toast';
+import { noteFailure, takeBackFailure } from './told-failure';
 
 /** What was typed into forms and neither taken yet nor given up, by form and record, and the field because of which it was not. */
 let typedBefore = new Map<string, { typed: Typed; refusal?: Refused }>();
@@ -80,9 +81,10 @@ export function recordForm<Fields extends FormFields>(
     refuseNothing();
     if ('refused' in read) {
       typedBefore.set(key, { typed, refusal: read });
-      toast(worded(read.wrong ?? fields[read.refused]?.wrong ?? 'required'));
+      noteFailure(toast(worded(read.wrong ?? fields[read.refused]?.wrong ?? 'required')), key);
       return;
     }
+    takeBackFailure(key);
     const sent = { typed };
     typedBefore.set(key, sent);
     const showNewRow = newRowWatch();

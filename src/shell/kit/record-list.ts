@@ -1,14 +1,16 @@
 import { html, nothing, type TemplateResult } from 'lit-html';
 import { live } from 'lit-html/directives/live.js';
 import { isRecord, recordsOf } from '../../util/record';
+import { cut } from '../../util/text';
 import type { TextKey } from '../strings';
-import { act } from './act';
+import { act, type OnAccount } from './act';
 import { busy } from './busy';
 import { foldedRows } from './first-rows';
 import { t } from './language';
 import { ownSentence } from './mixed-text';
 import type { RemoteSource } from './remote-source';
 import { failureNote, loadingSign } from './remote-view';
+import { wordsOf } from './row-texts';
 import { deleteButton, type ListRow, listRow, rowButton, rowList, type Title, titleText } from './rows';
 import { toast } from './toast';
 import { unlessGone } from './unless-gone';
@@ -18,7 +20,7 @@ export interface RowButton {
   label: TextKey;
   look?: 'main' | 'danger';
   send: () => Promise<unknown> | undefined;
-  /** Where the reply holds the changed record, or null when the list stays as it is. Else the list is read anew. */
+  /** Where the reply holds the changed record, or null when the list stays as it is. Else that is read anew. */
   returns?: string | null;
   done?: TextKey;
   failed?: TextKey;
@@ -66,6 +68,8 @@ export interface RecordList<Reply, Entry> {
 
 /** Of a list that grows daily, so that its form stays near. */
 const NEWEST = 5;
+/** Of what is said of a record that another device has changed. */
+const TOLD_LENGTH = 120;
 
 /** Records of one kind that the account keeps, with what can be done to each. */
 export function recordList<Reply, Entry extends { id?: unknown }>(rules: RecordList<Reply, Entry>) {
@@ -140,10 +144,10 @@ export function recordList<Reply, Entry extends { id?: unknown }>(rules: RecordL
     const { choice, buttons = [], controls, details = [], ...row } = rules.row(entry);
     const key = keyOf(entry);
     const running = task.isRunning(key);
-    const done = texts.removed && { done: texts.removed };
+    const removal = { send: () => unlessGone(remove?.(entry)), ...(texts.removed && { done: texts.removed }) };
     const drop = () =>
       removing.run(async () => {
-        if (await change(entry, { send: () => removal(entry), ...done }, (now) => !now)) rules.removed?.(entry);
+        if (await change(entry, removal, (now) => !now)) rules.removed?.(entry);
       }, key);
     return listRow({
       ...row,
@@ -159,11 +163,6 @@ export function recordList<Reply, Entry extends { id?: unknown }>(rules: RecordL
         remove ? deleteButton(titleText(row.title), drop, running) : nothing,
       ],
     });
-  }
-
-  function removal(entry: Entry): Promise<unknown> | undefined {
-    const request = remove?.(entry);
-    return request && unlessGone(request);
   }
 
   /** `isMade` looks at what became of the entry when the answer got lost. */
@@ -184,10 +183,32 @@ export function recordList<Reply, Entry extends { id?: unknown }>(rules: RecordL
         const changed = returns && isRecord(reply) ? reply[returns] : undefined;
         return isRecord(changed) && Object.assign(entry, changed);
       },
-      unanswered: () => returns !== null && reload(),
-      wasMade: () =>
-        !source.failure && entry.id !== undefined && isMade(entriesNow().find(({ id }) => id === entry.id)),
+      ...(returns !== null && { onAccount: onAccount(entry, isMade) }),
     });
+  }
+
+  function onAccount(entry: Entry, isMade: (now: Entry | undefined) => boolean): OnAccount {
+    const { id } = entry;
+    if (id === undefined) return { read: reload };
+    const entryNow = () => entriesNow().find((other) => other.id === id);
+    const name = titleText(rules.row(entry).title);
+    const before = detailsOf(entry);
+    return {
+      read: reload,
+      wasMade: () => !source.failure && isMade(entryNow()),
+      now() {
+        if (source.failure) return undefined;
+        const changed = entryNow();
+        if (!changed) return t('goneBefore', { name });
+        const now = detailsOf(changed);
+        return now === before ? undefined : t('changedBefore', { name, now });
+      },
+    };
+  }
+
+  function detailsOf(entry: Entry): string {
+    const lines = [rules.row(entry).details].flat().map(wordsOf);
+    return cut(lines.join(' · '), TOLD_LENGTH);
   }
 
   function chooser(entry: Entry, { label, options, value, send }: RowChoice): TemplateResult {
@@ -195,20 +216,12 @@ export function recordList<Reply, Entry extends { id?: unknown }>(rules: RecordL
     const running = task.isRunning(key);
     const shown = running ? chosen.get(key) : value;
     const choose = ({ target }: Event) => {
-      const next = (target as HTMLSelectElement).value;
-      chosen.set(key, next);
-      const sendNext = () => {
-        const request = send(next);
-        // Whatever went wrong, the account's own value is shown.
-        request?.catch(reload);
-        return request;
-      };
-      const wasMade = () => {
-        const now = entriesNow().find((other) => keyOf(other) === key);
-        return now !== undefined && rules.row(now).choice?.value === next;
-      };
       const chooser = target as HTMLSelectElement;
-      void act(task, { key, send: sendNext, failed: texts.failed, after: reload, wasMade }).then(() => {
+      const next = chooser.value;
+      chosen.set(key, next);
+      const isChosen = (now: Entry | undefined) => now !== undefined && rules.row(now).choice?.value === next;
+      const change = { send: () => send(next), failed: texts.failed, after: reload };
+      void act(task, { key, ...change, onAccount: onAccount(entry, isChosen) }).then(() => {
         // While it rested it could not keep the focus.
         if (document.activeElement === document.body) chooser.focus({ preventScroll: true });
       });

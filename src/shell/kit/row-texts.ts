@@ -1,4 +1,4 @@
-import { html, nothing, type TemplateResult } from 'lit-html';
+import { html, nothing, render, type TemplateResult } from 'lit-html';
 import { mixedText } from './mixed-text';
 
 /*
@@ -26,6 +26,13 @@ export function listed(entries: string[]): TemplateResult | undefined {
 /** How many of all, as "3 / 10": a result is read from the left also between Arabic words. */
 export function outOf(part: number, all: number): TemplateResult {
   return html`<bdo dir="ltr">${part} / ${all}</bdo>`;
+}
+
+/** What a line says, for where it is told without its look. */
+export function wordsOf(line: unknown): string {
+  const place = document.createElement('span');
+  render(line, place);
+  return (place.textContent ?? '').replace(/\s+/g, ' ').trim();
 }
 
 function joined(all: (Part | false | null | undefined)[], sign: string): TemplateResult | undefined {

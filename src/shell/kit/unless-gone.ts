@@ -1,11 +1,11 @@
-import { isRecord } from '../../util/record';
+import { isGone } from '../../util/refusal';
 
 /** What a request about a record brings; nothing where the account has deleted the record already. */
-export async function unlessGone<Reply>(request: Promise<Reply> | undefined): Promise<Reply | undefined> {
-  try {
-    return await request;
-  } catch (error) {
-    if (isRecord(error) && error.status === 404) return;
+export function unlessGone<Reply>(request: Promise<Reply>): Promise<Reply | undefined>;
+export function unlessGone<Reply>(request: Promise<Reply> | undefined): Promise<Reply | undefined> | undefined;
+export function unlessGone<Reply>(request: Promise<Reply> | undefined): Promise<Reply | undefined> | undefined {
+  return request?.catch((error) => {
+    if (isGone(error)) return undefined;
     throw error;
-  }
+  });
 }

@@ -39,8 +39,7 @@ export function bringTogether(): Promise<unknown> {
 
 /** One that another device has deleted before is deleted. */
 export function deleteCard(id: number): Promise<unknown> | undefined {
-  const request = window.BexaroPlatform?.deleteMemoryItem(id);
-  return request && unlessGone(request);
+  return unlessGone(window.BexaroPlatform?.deleteMemoryItem(id));
 }
 
 const isShown = () => currentScreen === 'room' && currentRoom === 'memory' && !isGuest();

@@ -102,8 +102,7 @@ async function sendEnd(): Promise<void> {
     done: 'quietSaved',
     failed: 'quietLoadFailed',
     after: load,
-    unanswered: load,
-    wasMade: () => storedEnd() !== undefined,
+    onAccount: { read: load, wasMade: () => storedEnd() !== undefined },
   });
   if (chosen !== next) await sendEnd();
   else if (!isTaken) {

@@ -141,10 +141,21 @@ function remove(ids: EpisodeIds): void {
 }
 
 function change(body: PodcastChange & EpisodeIds, done: TextKey, failed: TextKey = 'podEpisodeFailed'): void {
-  const request = { send: () => send(body), after: source.load, unanswered: source.load };
-  const before = placeOf(body.episodeId)?.episode.status;
-  const wasMade = () => placeOf(body.episodeId)?.episode.status !== before;
-  void act(changing, { key: body.episodeId, done, failed, wasMade, ...request });
+  const { episodeId } = body;
+  const before = placeOf(episodeId)?.episode;
+  const statusNow = () => placeOf(episodeId)?.episode.status;
+  void act(changing, {
+    key: episodeId,
+    send: () => send(body),
+    done,
+    failed,
+    after: source.load,
+    onAccount: {
+      read: source.load,
+      wasMade: () => statusNow() !== before?.status,
+      now: () => (placeOf(episodeId) ? undefined : t('goneBefore', { name: before?.title ?? '' })),
+    },
+  });
 }
 
 function send(body: PodcastChange) {
