@@ -1,10 +1,11 @@
-import type { BrowserContext, Page } from 'playwright';
+import type { BrowserContext, Locator, Page } from 'playwright';
 import { afterEach, test, vi } from 'vitest';
-import { expect, goTo, openApp, phone, send, signedInPhone } from './app';
+import { expect, goTo, openApp, phone, platformIs, send, signedInPhone } from './app';
 
-/* The platform and both phones go by a clock that the tests move. */
+/* The platform and the phones go by clocks that the tests move. */
 
-const at = (time: string) => new Date(`2027-03-10T${time}+03:00`);
+const at = (time: string) => Date.parse(`2027-03-10T${time}+03:00`);
+const MINUTES = 60_000;
 
 afterEach(() => {
   vi.useRealTimers();
@@ -16,32 +17,26 @@ test('of two phones the one in use tells of every reminder at its time, wherever
   const second = await phone({ seenLogin: true, role: 'user', userName: 'Salma', userEmail: email });
   const proof = { email, password: 'a good password' };
   expect(await second.request.post('/api/auth/login', { data: proof })).toBeOK();
-  await make(first, { action: 'chat_reminder', time: '08:30', note: 'خذ الدواء' });
-  await make(first, { action: 'chat_reminder', time: '07:00', note: 'الرياضة' });
-  await make(first, { action: 'chat_reminder', kind: 'once', runAt: at('10:00'), note: 'اتصل بسامر' });
-  await make(first, { action: 'chat_reminder', kind: 'once', runAt: at('10:00'), note: 'سقاية الزرع' });
+  const reminder = { action: 'chat_reminder' };
+  await make(first, { ...reminder, time: '08:30', note: 'خذ الدواء' });
+  await make(first, { ...reminder, time: '07:00', note: 'الرياضة' });
+  for (const note of ['اتصل بسامر', 'سقاية الزرع']) {
+    await make(first, { ...reminder, kind: 'once', runAt: new Date(at('10:00')), note });
+  }
   await make(first, { action: 'morning_summary', time: '11:00' });
-
   for (const one of [first, second]) await one.clock.setSystemTime(at('08:00'));
   const app = await openApp(first);
   const other = await openApp(second);
   await look(other, 'away');
-  const move = async (time: string) => {
-    vi.setSystemTime(at(time));
-    for (const one of [app, other]) {
-      await one.clock.setSystemTime(at(time));
-      await one.clock.runFor(5000);
-    }
-  };
   const [log, toast] = [app.getByRole('log'), app.locator('#toast')];
 
-  await move('08:29');
+  await goOnTo('08:29', app, other);
   await expect(log).not.toContainText('الدواء');
-  await move('08:30');
-  await expect(log).toContainText('خذ الدواء');
+  await goOnTo('08:30', app, other);
+  await tells(log, 'خذ الدواء');
   await expect(toast).not.toContainText('الدواء');
 
-  // The platform makes this one by itself.
+  // The platform makes the reminder of this one by itself.
   await send(app, 'افتح مواعيد الأولاد');
   await app.getByLabel('اسم الطفل').fill('ليان');
   await app.getByLabel('عنوان الموعد').fill('طبيب الأسنان');
@@ -50,44 +45,86 @@ test('of two phones the one in use tells of every reminder at its time, wherever
   await app.getByRole('button', { name: 'أضف الموعد' }).click();
   await expect(toast).toContainText('سيذكّرك');
   await goTo(app, 'مهامي');
-  await move('09:00');
-  await expect(toast).toContainText('ليان: طبيب الأسنان');
+  await goOnTo('09:00', app, other);
+  await tells(toast, 'ليان: طبيب الأسنان');
   await toast.getByRole('button', { name: 'افتح المحادثة' }).click();
   await expect(log.getByText('ليان: طبيب الأسنان')).toBeInViewport();
 
-  // Hours later somebody takes up the other phone.
+  // Somebody takes up the other phone.
   await look(app, 'away');
   await goTo(other, 'مهامي');
-  await move('10:30');
+  await goOnTo('10:30', app, other);
   await look(other, 'at it');
   await expect(other.locator('#toast')).toContainText('اتصل بسامر · سقاية الزرع');
   await other.locator('#toast').getByRole('button', { name: 'إغلاق' }).click();
   await look(other, 'away');
   await look(app, 'at it');
-  await move('10:31');
+  await goOnTo('11:00', app, other);
+  await tells(log, 'الملخص الصباحي');
 
-  // Who reads older messages is told as well.
-  await move('11:00');
-  await expect(log).toContainText('الملخص الصباحي');
+  const said = ['خذ الدواء', 'ليان: طبيب الأسنان', 'اتصل بسامر', 'سقاية الزرع', 'الملخص الصباحي', 'الرياضة'];
   for (const one of [app, other]) {
-    await one.evaluate(() => window.BexaroPlatform?.syncNow());
-    for (const said of ['خذ الدواء', 'ليان: طبيب الأسنان', 'اتصل بسامر', 'سقاية الزرع', 'الملخص الصباحي']) {
-      expect(await timesSaid(one, said)).toBe(1);
-    }
-    expect(await timesSaid(one, 'الرياضة')).toBe(0);
+    const times = async () => {
+      await one.evaluate(() => window.BexaroPlatform?.syncNow());
+      return Promise.all(said.map((text) => timesSaid(one, text)));
+    };
+    await expect.poll(times).toEqual([1, 1, 1, 1, 1, 0]);
   }
 });
 
-/** In all conversations of a phone. */
-function timesSaid(app: Page, text: string): Promise<number> {
-  return app.evaluate((words) => {
-    const messages = window.BexaroStore.visibleConversations().flatMap((one) => one.messages);
-    return messages.filter(({ role, text }) => role === 'bexaro' && text.includes(words)).length;
-  }, text);
-}
+test('a reminder is not lost to a wrong clock, a network that was away, a dialog, or an app that ended before it was seen', async () => {
+  const ahead = 10 * MINUTES;
+  vi.useFakeTimers({ toFake: ['Date'], now: at('08:00') });
+  const { phone: mine } = await signedInPhone();
+  await make(mine, { action: 'chat_reminder', time: '08:30', note: 'خذ الدواء' });
+  await mine.clock.setSystemTime(at('08:00') + ahead);
+  let app = await openApp(mine);
+  const toast = () => app.locator('#toast');
+  await goTo(app, 'مهامي');
+  await app.getByRole('button', { name: 'مهمة جديدة' }).click();
+  await goOnTo('08:29', app);
+  await platformIs('offline');
+  const lost = app.waitForEvent('requestfailed', (request) => request.url().endsWith('/automations/due'));
+  await goOnTo('08:30', app);
+  await lost;
+  await platformIs('normal');
+  await expect(toast()).toBeEmpty();
+  await goOnTo('08:32', app);
+  await tells(toast(), 'خذ الدواء');
+
+  // The app starts in an empty conversation.
+  await app.evaluate(() => window.BexaroStore.newConversation());
+  const startAgain = async () => {
+    await app.close();
+    app = await openApp(mine);
+    await app.clock.runFor(2000);
+  };
+  await startAgain();
+  await expect(toast()).toContainText('خذ الدواء');
+  await toast().getByRole('button', { name: 'إغلاق' }).click();
+  await startAgain();
+  await expect(toast()).toBeEmpty();
+  expect(await timesSaid(app, 'خذ الدواء')).toBe(1);
+});
 
 async function make(by: BrowserContext, automation: object): Promise<void> {
   expect(await by.request.post('/api/automations', { data: automation })).toBeOK();
+}
+
+/** Lets the time pass until then, for the platform and its phones. */
+async function goOnTo(time: string, ...phones: Page[]): Promise<void> {
+  const passed = at(time) - Date.now();
+  vi.setSystemTime(at(time));
+  for (const app of phones) await app.clock.fastForward(passed);
+  for (const app of phones) await app.clock.runFor(5000);
+}
+
+/** What a leap of the clock has cut off is asked for again a minute later. */
+async function tells(place: Locator, text: string): Promise<void> {
+  await expect(async () => {
+    await place.page().clock.runFor(5000);
+    await expect(place).toContainText(text, { timeout: 200 });
+  }).toPass();
 }
 
 /** Somebody takes up the phone, or puts it away. */
@@ -96,4 +133,12 @@ async function look(app: Page, how: 'at it' | 'away'): Promise<void> {
     Object.defineProperty(document, 'hidden', { value: isAway, configurable: true });
     document.dispatchEvent(new Event('visibilitychange'));
   }, how === 'away');
+}
+
+/** In all conversations of a phone. */
+function timesSaid(app: Page, text: string): Promise<number> {
+  return app.evaluate((words) => {
+    const messages = window.BexaroStore.visibleConversations().flatMap((one) => one.messages);
+    return messages.filter(({ role, text }) => role === 'bexaro' && text.includes(words)).length;
+  }, text);
 }

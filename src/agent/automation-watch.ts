@@ -1,6 +1,7 @@
 import { onPlatformBack } from '../shell/kit/platform-back';
 import { onAccountChange } from '../store/account';
 import { isInCharge } from '../store/page-in-charge';
+import { sharedMoment } from '../store/sync/clock';
 import { checkDueAutomations, isCheckDue } from './due-automations';
 import { tellOfResting } from './resting-automations';
 import { tellOfUnseen } from './unseen-reminders';
@@ -13,8 +14,11 @@ import { tellOfUnseen } from './unseen-reminders';
 const LOOK_MS = 5_000;
 /** What got no answer, or is early by the platform's clock, is asked for again then. */
 const AGAIN_MS = 60_000;
+/** By so much two clocks that are right may differ. */
+const CLOCK_MS = 1_000;
 
 let looking: ReturnType<typeof setTimeout> | undefined;
+let pageBegan = beginning();
 let isAsked = false;
 let isRunning = false;
 
@@ -36,13 +40,26 @@ function ask(): void {
 async function look(): Promise<void> {
   clearTimeout(looking);
   if (document.hidden || isRunning) return;
-  let pause = LOOK_MS;
+  // What the platform's clock shows is known anew with the next answer.
+  if (Math.abs(beginning() - pageBegan) > CLOCK_MS) isAsked = true;
+  pageBegan = beginning();
+  let pause = untilNextLook();
   if (isInCharge() && (isAsked || isCheckDue())) {
     isAsked = false;
     isRunning = true;
     await checkDueAutomations();
     isRunning = false;
-    pause = isAsked ? 0 : isCheckDue() ? AGAIN_MS : LOOK_MS;
+    pause = isAsked ? 0 : isCheckDue() ? AGAIN_MS : untilNextLook();
   }
   looking = setTimeout(look, pause);
+}
+
+/** Just after the minute begins, on all phones of an account: whoever comes late hears that another one was faster. */
+function untilNextLook(): number {
+  return LOOK_MS - ((sharedMoment() - CLOCK_MS) % LOOK_MS);
+}
+
+/** When the page began, by the phone's clock: it moves when somebody sets that, or when the phone has slept. */
+function beginning(): number {
+  return Date.now() - performance.now();
 }

@@ -108,18 +108,22 @@ test('a reminder of an earlier day names it, and a daily one that was made today
   expect(said()).toEqual(['تذكير بالشات: موعد ليان — 07/05/2026', 'تذكير بالشات: موعد ليان']);
 });
 
-test('where another phone was faster by a moment, this one says the reminder too, but none of an hour ago', async () => {
+test('where another phone was faster by a moment, this one says the reminder too, but none from before', async () => {
+  vi.setSystemTime('2026-05-10T04:59:00Z');
+  document.dispatchEvent(new Event('visibilitychange'));
   signInAs('a@example.com');
   noteAccountChange();
-  const rows = ['c1', 'c2', 'c3'].map((id) => ({ ...reminder, id, note: id }) as Automation);
+  const rows = ['08:00', '07:58', '08:00'].map(
+    (time, place) => ({ ...reminder, time, id: `c${place}`, note: `c${place}` }) as Automation,
+  );
   for (const row of rows) automations.add({ ...row });
-  const ran = { lastRunStatus: 'ok', lastRunDate: '2026-05-10' } as const;
-  Object.assign(rows[0] ?? {}, ran, { lastRunAt: '2026-05-10T05:59:58Z' });
-  Object.assign(rows[1] ?? {}, ran, { lastRunAt: '2026-05-10T05:00:00Z' });
+  const ran = { lastRunStatus: 'ok', lastRunAt: '2026-05-10T05:00:01Z', lastRunDate: '2026-05-10' };
   // The third was deleted there.
-  Object.assign(window.BexaroPlatform ?? {}, { fetchAutomations: async () => rows.slice(0, 2) });
+  const fetchAutomations = async () => rows.slice(0, 2).map((row) => ({ ...row, ...ran }));
+  Object.assign(window.BexaroPlatform ?? {}, { fetchAutomations });
+  vi.setSystemTime('2026-05-10T05:00:02Z');
   await checkDueAutomations();
-  expect(said()).toEqual(['تذكير بالشات: c1']);
+  expect(said()).toEqual(['تذكير بالشات: c0']);
   expect(isCheckDue()).toBe(false);
 });
 

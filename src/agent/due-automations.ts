@@ -3,11 +3,12 @@ import { syncQuietly } from '../chat/quiet-sync';
 import { t } from '../shell/kit/language';
 import { accountMark } from '../store/account';
 import type { Automation, AutomationRun } from '../store/app-state';
-import { automationIsDue, automationIsNew } from '../store/automation-schedule';
-import { activeConversation, appendMessage, newConversation } from '../store/conversations';
+import { automationIsDue, automationIsNew, automationTurnAt } from '../store/automation-schedule';
+import { activeConversation, appendMessage, newConversation, openConversations } from '../store/conversations';
 import { save } from '../store/persistence';
 import { isGuest } from '../store/roles';
 import { sharedMoment } from '../store/sync/clock';
+import { momentOf } from '../store/sync/sync-identity';
 import { isRefusal, isSignedOut } from '../util/refusal';
 import { cut } from '../util/text';
 import { ammanClock, ammanDay, displayDate } from '../util/time';
@@ -19,8 +20,8 @@ import { tellOfUnseen } from './unseen-reminders';
 
 const DETAIL_LENGTH = 300;
 const RUNS_KEPT = 20;
-/** What another phone has run so long ago, it ran while this one was in use too. */
-const JUST_NOW_MS = 60_000;
+/** What another phone has run longer ago is no news any more. */
+const NEWS_MS = 5 * 60_000;
 
 interface Ran {
   id: string;
@@ -31,6 +32,11 @@ interface Ran {
 const failedTurns = new Set<string>();
 let isChecking = false;
 let isUnanswered = false;
+/** Since when somebody may have the phone in hand. */
+let inViewSince = Date.now();
+document.addEventListener('visibilitychange', () => {
+  if (!document.hidden) inViewSince = Date.now();
+});
 
 /** Runs what is due, one after the other. Nothing runs while the app is closed, so this is called when it shows. */
 export async function checkDueAutomations(): Promise<Ran[]> {
@@ -39,7 +45,7 @@ export async function checkDueAutomations(): Promise<Ran[]> {
   const sameAccount = accountMark();
   const ran: Ran[] = [];
   try {
-    for (const automation of await dueNow()) {
+    for await (const automation of dueNow()) {
       if (!sameAccount()) break;
       if (isSettled(automation)) continue;
       const { id } = automation;
@@ -52,11 +58,10 @@ export async function checkDueAutomations(): Promise<Ran[]> {
       if (!isGuest()) tellAccount(id, day, failure);
       ran.push({ id, status });
     }
-    if (!isGuest() && ran.length > 0) {
-      await reportTurns();
-      // The account's other phones are told no more that these are due, and find them in the conversation.
-      void syncQuietly();
-    }
+    if (isGuest() || isUnanswered) return ran;
+    // The account's other phones will find in the conversation what is not due there any more.
+    if (ran.length > 0) void syncQuietly();
+    await reportTurns();
   } catch (error) {
     console.error(error);
   } finally {
@@ -75,28 +80,36 @@ function isAwaited(automation: Automation): boolean {
 }
 
 /** The platform knows what is due on an account, for all its devices; a guest's device decides by itself. */
-async function dueNow(): Promise<Automation[]> {
+async function* dueNow(): AsyncGenerator<Automation> {
   isUnanswered = false;
-  if (isGuest()) return automations.entries().filter(isAwaited);
+  if (isGuest()) {
+    yield* automations.entries().filter(isAwaited);
+    return;
+  }
   const due = await window.BexaroPlatform?.fetchDueAutomations().catch((error) => {
     isUnanswered = !isRefusal(error) && !isSignedOut(error);
   });
-  if (!due) return [];
-  await reportTurns();
-  return [...due.filter((one) => !automationIsNew(one, now())), ...(await runElsewhere(due))];
+  if (!due) return;
+  yield* due.filter((one) => !automationIsNew(one, now()));
+  yield* await runElsewhere(due);
 }
 
 /**
- * What should be due as well. Where another phone was faster by a moment, the one in use may be this, and says it too;
- * the rest was deleted, or is early by the platform's clock.
+ * What should be due as well. Where another phone was faster by a moment, the one in use may be this, and says it too; the
+ * rest was deleted, or is early by the platform's clock.
  */
 async function runElsewhere(due: Automation[]): Promise<Automation[]> {
   const awaited = automations.entries().filter((one) => isAwaited(one) && !due.some(({ id }) => id === one.id));
   if (awaited.length === 0) return [];
+  const cameInView = awaited.filter((one) => turnAt(one) > sharedMoment(inViewSince)).map(({ id }) => id);
   await automations.pull({ emptyCounts: true });
-  const ranJustNow = ({ id, lastRunStatus, lastRunAt }: Automation) =>
-    awaited.some((one) => one.id === id) && lastRunStatus === 'ok' && now() - Date.parse(lastRunAt ?? '') < JUST_NOW_MS;
-  return automations.entries().filter(ranJustNow);
+  const isNews = ({ lastRunAt }: Automation) => now() - Date.parse(lastRunAt ?? '') < NEWS_MS;
+  const ran = automations
+    .entries()
+    .filter((one) => cameInView.includes(one.id) && one.lastRunStatus === 'ok' && isNews(one));
+  // It may stand in the conversation by now.
+  if (ran.length > 0) await syncQuietly();
+  return ran;
 }
 
 /** It had its turn on this phone. A daily automation has one each day, also while the app stays open over night. */
@@ -104,6 +117,10 @@ function isSettled(automation: Automation): boolean {
   const { id } = automation;
   const day = dayOf(automation);
   return failedTurns.has(id + day) || isTurnDone(id, day);
+}
+
+function turnAt(automation: Automation): number {
+  return automationTurnAt(automation, now());
 }
 
 function dayOf({ kind }: Automation): string {
@@ -120,13 +137,13 @@ async function runAutomation(automation: Automation, sameAccount: () => boolean)
   const { action } = automation;
   const platform = window.BexaroPlatform;
   try {
-    if (action === 'chat_reminder') say(reminderText(automation));
+    if (action === 'chat_reminder') say(automation, reminderText(automation));
     else if (!platform) return 'no-platform';
     else if (action === 'refresh_guide') await platform.fetchGuide();
     else if (action === 'morning_summary') {
       const summary = await platform.fetchMorningSummary();
       if (!summary) return 'failed';
-      if (sameAccount()) say(formatMorningSummaryText(summary));
+      if (sameAccount()) say(automation, formatMorningSummaryText(summary));
     } else return 'unknown-action';
     return undefined;
   } catch (error) {
@@ -141,8 +158,13 @@ function reminderText({ kind, note, runAt }: Automation): string {
   return kind === 'once' && day !== ammanDay(now()) ? `${text} — ${displayDate(day)}` : text;
 }
 
-function say(text: string): void {
-  appendMessage(activeConversation() ?? newConversation(), 'bexaro', text, { unseen: true });
+/** What another phone, or another automation, has said in its place is told of here, but not said again. */
+function say(automation: Automation, text: string): void {
+  const messages = openConversations().flatMap((conversation) => conversation.messages);
+  const turn = turnAt(automation);
+  const said = messages.find((one) => one.role === 'bexaro' && one.text === text && momentOf(one.createdAt) >= turn);
+  if (said) said.unseen = true;
+  else appendMessage(activeConversation() ?? newConversation(), 'bexaro', text, { unseen: true });
   save();
   renderChat();
   tellOfUnseen();

@@ -1,3 +1,4 @@
+import { closeTopDialog } from '../shell/kit/dialog';
 import { t } from '../shell/kit/language';
 import { toastUntilAnswered } from '../shell/kit/toast';
 import { openRoom } from '../shell/rooms';
@@ -12,9 +13,13 @@ export function tellOfResting(): void {
   const resting = automations.entries().filter((one) => isResting(one) && isToCome(one) && !one.restIsTold);
   if (resting.length === 0 || isTold()) return;
   isTold = accountMark();
+  const open = () => {
+    closeTopDialog();
+    openRoom('automations');
+  };
   const noteTold = () => {
     for (const one of resting) one.restIsTold = true;
     automations.keepChanges();
   };
-  toastUntilAnswered(t('automationsRest'), t('automations'), () => openRoom('automations'), undefined, noteTold);
+  toastUntilAnswered(t('automationsRest'), t('automations'), open, undefined, noteTold);
 }

@@ -1,3 +1,4 @@
+import { closeTopDialog } from '../shell/kit/dialog';
 import { t } from '../shell/kit/language';
 import { toastUntilAnswered } from '../shell/kit/toast';
 import { openChat } from '../shell/open-chat';
@@ -77,6 +78,7 @@ function isInView(message: ChatMessage): boolean {
 function leadTo(message: ChatMessage): void {
   const conversation = visibleConversations().find(({ messages }) => messages.includes(message));
   if (!conversation) return;
+  closeTopDialog();
   openChat(conversation.id);
   // It is drawn whole in the next frame.
   afterFrame(() => textOf(message)?.scrollIntoView({ block: 'nearest' }));

@@ -21,6 +21,11 @@ export function automationNextRunAt(automation: unknown, now?: Moment): string |
   return new Date(isOnce(automation) || slot > present ? slot : slot + DAY_MS).toISOString();
 }
 
+/** The moment of its turn, a daily one's on the present day; NaN when there is none. */
+export function automationTurnAt(automation: unknown, now?: Moment): number {
+  return isRecord(automation) ? slotOf(automation, momentOf(now)) : Number.NaN;
+}
+
 export function automationIsDue(automation: unknown, now?: Moment): boolean {
   if (!isRecord(automation)) return false;
   const present = momentOf(now);
