@@ -30,6 +30,7 @@ beforeEach(() => {
   window.BexaroPlatform = {
     fetchMorningSummary: () => fetchMorningSummary(),
     fetchDueAutomations: async () => due,
+    syncNow: async () => ({ ok: false }),
     reportAutomationRun: async (...report: unknown[]) => void reports.push(report),
   } as unknown as Window['BexaroPlatform'];
 });
