@@ -3,12 +3,14 @@ import '../platform';
 import { byId } from '../shell/kit/page';
 import { currentRoom } from '../shell/rooms';
 import { currentScreen, showScreen } from '../shell/screens';
+import { onWaitingChange } from '../shell/waiting-changes';
 import type { Conversation } from '../store/app-state';
 import { addMessage, newConversation } from '../store/conversations';
 import { KEY } from '../store/key-value-store';
 import { replaceState, state } from '../store/live-state';
 import { writeDue } from '../store/persistence';
 import { blankState } from '../store/state-fields';
+import { signInAs } from '../testing/account';
 import { showPage } from '../testing/page';
 import { afterFrame } from '../util/async';
 import { speech } from '../voice/speech';
@@ -136,6 +138,17 @@ test('what the device can not do leaves a line, and nothing is claimed', () => {
   expect(open.mock.calls.map(([address]) => address)).toEqual([`${location.origin}/plans`]);
   expect(conversation.messages.filter(({ role }) => role === 'sys')).toHaveLength(3);
   open.mockRestore();
+});
+
+test('what the platform asks is told of at once, and named by the alert', async () => {
+  signInAs('a@example.com');
+  conversation = newConversation();
+  const told = vi.fn();
+  onWaitingChange(told);
+  handleModelReply(conversation.id, { text: 'أحتاج موافقتك', full: { requests: [{ id: 1 }] } }, ask('أرسل البريد'));
+  expect(told).toHaveBeenCalledOnce();
+  document.querySelector<HTMLElement>('#toast.show .toast-action')?.click();
+  expect(currentScreen).toBe('approvals');
 });
 
 test('an action that fails takes nothing else of the reply with it', () => {

@@ -9,7 +9,7 @@ import { type AnyRecord, isRecord, recordsOf } from '../util/record';
 import { cut, isFilled, isText, textOf, textsOf } from '../util/text';
 import { settleAvatar } from '../voice/settle-avatar';
 import { speech } from '../voice/speech';
-import { fileApprovalPaper } from './approvals/file-paper';
+import { fileApprovalPaper, tellOfApproval } from './approvals/file-paper';
 import { expertCards } from './cards/expert-strip';
 import { sanitizeChatControls } from './chat-controls';
 import { renderChat } from './conversation-view';
@@ -40,14 +40,16 @@ export function handleModelReply(conversationId: string, given: string | ModelRe
   }
   showChatDone();
   if (recordsOf(full.decisionCards).length) guarded(() => addDecisionCards(full.decisionCards));
+  const asks = recordsOf(full.requests).length > 0;
   // One of the requests may be an expert's task.
-  if (recordsOf(full.requests).length) void expertCards.reload();
+  if (asks) void expertCards.reload();
   applyChatActions(conversation, full);
   save();
   renderChat();
   speakReply(message?.text ?? textOf(reply.text));
   const paper = reply.approval ?? full.approval;
   if (paper) fileApprovalPaper(paper);
+  else if (asks) tellOfApproval();
 }
 
 export function isCannotReply(text: string): boolean {

@@ -1,7 +1,8 @@
 import { t } from '../../shell/kit/language';
-import { toastSaved } from '../../shell/kit/toast';
+import { FAILURE_MS, toastSaved } from '../../shell/kit/toast';
 import { currentScreen, redrawScreen } from '../../shell/screens';
 import { toastDoor } from '../../shell/toast-door';
+import { noteWaitingChange } from '../../shell/waiting-changes';
 import type { ApprovalPaper } from '../../store/app-state';
 import { newDecision } from '../../store/approval-papers';
 import { state } from '../../store/live-state';
@@ -22,7 +23,9 @@ export function tellOfApproval(): void {
     redrawScreen();
     void loadPlatformApprovals();
   }
+  noteWaitingChange();
   if (state.settings.notifyApprovals) {
-    toastDoor(t('controlApprovalArrived'), t('approvals'), 'approvals', { id: 'pending' });
+    // There is a reply to read first.
+    toastDoor(t('controlApprovalArrived'), t('approvals'), 'approvals', { id: 'pending' }, FAILURE_MS);
   }
 }
