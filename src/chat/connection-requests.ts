@@ -1,11 +1,14 @@
+import { statusOf } from '../platform/platform-error';
 import type { HttpOptions } from '../platform/transport';
 import { safeErrMsg } from '../shell/kit/failure-text';
 import { t } from '../shell/kit/language';
 import type { TextKey } from '../shell/strings';
 import { accountMark } from '../store/account';
+import { isGuest } from '../store/roles';
 import type { AnyRecord } from '../util/record';
 import { withoutSecret } from '../util/secrets';
 import { textOf, withoutUnseen } from '../util/text';
+import { askToSignIn } from './connect-address';
 import { type ConnectionCard, connectionCardOf, consentPath } from './connection-card';
 import { renderChat } from './conversation-view';
 import { inPlace } from './log-scroll';
@@ -67,7 +70,9 @@ async function ask(
     const reply = await api<AnyRecord>(`/api/vorla/assistant/controls/connections/${path}`, options);
     return sameAccount() ? (reply ?? {}) : undefined;
   } catch (error) {
-    card.status = secrets.reduce(withoutSecret, safeErrMsg(error, 'connectionUnavailable'));
+    const needsAccount = isGuest() && statusOf(error) === 401;
+    card.status = needsAccount ? '' : secrets.reduce(withoutSecret, safeErrMsg(error, 'connectionUnavailable'));
+    if (needsAccount) askToSignIn();
     return undefined;
   } finally {
     card.busy = false;

@@ -10,6 +10,7 @@ import { recordsOf } from '../util/record';
 import { asText, textOf } from '../util/text';
 import { renderChat } from './conversation-view';
 import { homeReads } from './home-strips';
+import { offerSignIn } from './offer-sign-in';
 import { isSkillDecided, skillOutcomeText } from './skill-outcomes';
 
 /** The messages of the open conversation whose skill still waits for a decision, as far as anybody here knows. */
@@ -52,8 +53,12 @@ const asking = new Set<string>();
 export async function requestSkillBuildForMessage(messageId: string): Promise<void> {
   const message = activeConversation()?.messages.find(({ id }) => id === messageId);
   if (!message?.skillBuildOffer || message.skillBuildRequested || asking.has(messageId)) return;
+  if (isGuest()) {
+    offerSignIn('skillBuildNeedLogin', 'skillBuildNeedLoginWhy', 'connectNeedLoginWhen');
+    return;
+  }
   const skills = window.BexaroSkills;
-  if (isGuest() || !skills?.requestCreation) {
+  if (!skills?.requestCreation) {
     toast(t('skillBuildFailed'));
     return;
   }

@@ -1,10 +1,8 @@
 import type { UploadedFileRef } from '../../platform/upload';
-import { showBlockedCard } from '../../shell/kit/dialogs';
 import { safeErrMsg } from '../../shell/kit/failure-text';
 import { t } from '../../shell/kit/language';
 import { toast } from '../../shell/kit/toast';
 import { noteFailure, takeBackFailure } from '../../shell/kit/told-failure';
-import { showScreen } from '../../shell/screens';
 import { accountMark, onAccountChange } from '../../store/account';
 import { noteAccountCopy } from '../../store/account-copies';
 import type { ChatMessage, Conversation } from '../../store/app-state';
@@ -16,6 +14,7 @@ import { sharedMoment } from '../../store/sync/clock';
 import { momentOf } from '../../store/sync/sync-identity';
 import { isNumber } from '../../util/number';
 import { isRefusal } from '../../util/refusal';
+import { offerSignIn } from '../offer-sign-in';
 import { forgetLibraryAddress } from './file-addresses';
 import {
   dropPending,
@@ -202,12 +201,7 @@ onPendingChange(() => {
 });
 
 export function askToSignIn(): void {
-  showBlockedCard({
-    title: t('attachNeedLogin'),
-    why: t('attachNeedLoginWhy'),
-    when: t('attachNeedLoginWhen'),
-    alternatives: [{ label: t('login'), run: () => showScreen('login') }],
-  });
+  offerSignIn('attachNeedLogin', 'attachNeedLoginWhy', 'attachNeedLoginWhen');
 }
 
 /** Nobody waits for it: the attachment has left the conversation in any case. */

@@ -54,6 +54,8 @@ export const approvals = {
   decCardNote: { ar: 'إجابتك:', en: 'Your answer:' },
   decCardRetrySync: { ar: 'إعادة المزامنة', en: 'Retry sync' },
   skillBuildOffer: { ar: 'اطلب بناء مهارة تنفّذ طلبك', en: 'Request a skill for this' },
+  skillBuildNeedLogin: { ar: 'سجّل دخولك أولاً لتطلب مهارة', en: 'Sign in first to request a skill' },
+  skillBuildNeedLoginWhy: { ar: 'يُرسل الطلب باسم حسابك، وتقرأ الرد عليه هنا', en: 'The request goes out in your account’s name, and you read the answer here' },
   skillBuildOfferNote: { ar: 'يُرسل طلب البناء إلى المنصة وينتظر موافقة الأدمن — المهارة لا تُبنى تلقائياً', en: 'A build request is sent to the platform and waits for admin approval — the skill is not built automatically' },
   skillBuildPending: { ar: 'طُلب بناء المهارة — بانتظار موافقة الأدمن', en: 'Skill build requested — waiting for admin approval' },
   skillBuildDone: { ar: 'بُنيت المهارة — اطلب تثبيتها من ورشة المهارات', en: 'The skill is built — ask for its installation in the skills workshop' },
