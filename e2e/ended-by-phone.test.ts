@@ -26,10 +26,7 @@ afterEach(async () => {
 
 test('every message is there again after the phone ended the app', async () => {
   // The longer the history, the later the device writes it down.
-  const app = await phone.newPage();
-  await app.goto(new URL('/local/', address).href);
-  await app.evaluate(([key, text]) => localStorage.setItem(key, text), [STORED_AT, storedState()] as const);
-  await open(app);
+  const app = await openWith(storedState());
   const texts = Array.from({ length: 12 }, (_, place) => `رسالة رقم ${place + 1}.`);
   for (const text of texts) {
     await send(app, text);
@@ -43,12 +40,39 @@ test('every message is there again after the phone ended the app', async () => {
   for (const text of texts) await expect(log).toContainText(text);
 });
 
+test('a half-written message is there again, and once it was sent it does not come back', async () => {
+  const composer = (app: Page) => app.getByRole('textbox', { name: 'رسالة' });
+  const app = await openWith(JSON.stringify({ seenLogin: true, tourSeenLocal: true }));
+  await composer(app).pressSequentially('عزيزتي رنا، موعدنا');
+  // The keys have to rest for a second.
+  await app.waitForTimeout(1300);
+  await endApp();
+
+  const again = await open(await phone.newPage());
+  await expect(composer(again)).toHaveValue('عزيزتي رنا، موعدنا');
+  await again.getByRole('button', { name: 'إرسال', exact: true }).click();
+  await expect(again.getByRole('log')).toContainText('أنا المساعد المحلي');
+  await again.waitForTimeout(300);
+  await endApp();
+
+  const last = await open(await phone.newPage());
+  await expect(last.getByRole('log').getByText('عزيزتي رنا، موعدنا')).toHaveCount(1);
+  await expect(composer(last)).toHaveValue('');
+});
+
 async function start(): Promise<BrowserContext> {
   return chromium.launchPersistentContext(profile, {
     executablePath: chromiumPath(),
     viewport: { width: 360, height: 740 },
     reducedMotion: 'reduce',
   });
+}
+
+async function openWith(stored: string): Promise<Page> {
+  const app = await phone.newPage();
+  await app.goto(new URL('/local/', address).href);
+  await app.evaluate(([key, text]) => localStorage.setItem(key, text), [STORED_AT, stored] as const);
+  return open(app);
 }
 
 async function open(app: Page): Promise<Page> {

@@ -6,6 +6,7 @@ import { setSkillsCatalog } from '../agent/skills-chip';
 import { restorePendingAttachments } from '../chat/attachments/uploads';
 import { watchComposerHeight } from '../chat/composer';
 import { noteSessionRestoreFailure, onStillOffline, recheckConnection, setConnState } from '../chat/connection';
+import { keepDraft } from '../chat/draft';
 import { keepNewestInView } from '../chat/log-scroll';
 import { syncQuietly } from '../chat/quiet-sync';
 import { flushWaitingOnReconnect, noteModelComponent } from '../chat/turn';
@@ -44,6 +45,7 @@ const steps = [
   applyTheme,
   applyAccessibility,
   bindStatic,
+  keepDraft,
   watchComposerHeight,
   keepNewestInView,
   () => window.BexaroAvatarUI?.init(),

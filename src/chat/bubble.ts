@@ -20,8 +20,8 @@ interface Place {
   conversation: Conversation;
   /** The classes that the message has by its place in the log. */
   look: string;
-  /** What the user last asked for above it. */
-  command: () => string;
+  /** What the user had asked for. */
+  question: () => ChatMessage | undefined;
 }
 
 /** One message of the conversation. `log-taps.ts` holds what its buttons do. */
@@ -32,14 +32,14 @@ export function bubble(message: ChatMessage, place: Place) {
 }
 
 /** What one of the two said. */
-function spoken(message: ChatMessage, { conversation, look, command }: Place, author: string, shown: ShownText) {
+function spoken(message: ChatMessage, { conversation, look, question }: Place, author: string, shown: ShownText) {
   const { id, role, steps, thinking } = message;
   const isReply = role === 'bexaro';
   return html`<div class="msg ${role} ${look}" role="group" aria-label=${author} data-msg-id=${id}>
     ${quote(quoteTextFor(conversation, message))}
     ${isReply && thinking?.steps.length ? thinkingPanel(id, thinking.steps) : nothing}
     ${message.attach ? nothing : html`<div class="text">${mixedLines(wordsOf(shown))}</div>`}
-    ${cardsOf(shown, command)}
+    ${cardsOf(shown, question)}
     ${isReply ? chatControls(message) : nothing}
     ${steps?.length ? executionPath(steps) : nothing}
     ${message.attach ? attachmentView(message.attach) : nothing}
@@ -65,17 +65,17 @@ function sysText(message: ChatMessage): ShownText {
   return shownText(message, `${sysTextFor(message)}${errorDetail ? ` — ${readableReason(errorDetail)}` : ''}`);
 }
 
-function sysLine(message: ChatMessage, { command }: Place) {
+function sysLine(message: ChatMessage, { question }: Place) {
   const shown = sysText(message);
-  return html`<div class="msg sys">${ownSentence(wordsOf(shown))}${cardsOf(shown, command)}</div>`;
+  return html`<div class="msg sys">${ownSentence(wordsOf(shown))}${cardsOf(shown, question)}</div>`;
 }
 
 function wordsOf({ text, failure }: ShownText): string {
   return failure?.kind === 'failed' ? t('failUnknownNote', { name: failure.noun }) : text;
 }
 
-function cardsOf({ connects, failure }: ShownText, command: () => string) {
-  return failure ? failureCard(failure, command()) : connects.length ? connects.map(connectCard) : nothing;
+function cardsOf({ connects, failure }: ShownText, question: Place['question']) {
+  return failure ? failureCard(failure, question()) : connects.length ? connects.map(connectCard) : nothing;
 }
 
 function quote(text: string) {

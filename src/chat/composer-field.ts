@@ -4,12 +4,6 @@ export function composerInput(): HTMLTextAreaElement {
   return byId('composerInput') as HTMLTextAreaElement;
 }
 
-/** Empties the composer when its own text was sent; a text from elsewhere leaves the user's draft alone. */
-export function emptyComposer(sentText: string): void {
-  const input = composerInput();
-  if (input.value.trim() === sentText) input.value = '';
-}
-
 export function setSendBtnEnabled(on: boolean): void {
   const button = byId('sendBtn') as HTMLButtonElement;
   // A button that is disabled loses the focus, and whoever goes by keys would begin anew at the top of the page.

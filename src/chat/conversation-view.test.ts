@@ -28,6 +28,31 @@ test('a long conversation opens at its newest message, and its last hundred foll
   expect(newest()).toBeLessThanOrEqual(bottom('#homeScroll'));
 });
 
+test('older messages come a hundred at a time, and move nothing on view, until the user is back at the newest', async () => {
+  for (let place = 0; place < 100; place++) appendMessage(conversation, 'bexaro', LONG);
+  renderChat();
+  const scroll = document.querySelector('#homeScroll') as HTMLElement;
+  scroll.scrollTop = 0;
+  updateScrollBottomBtn();
+  await frame();
+  const first = `[data-msg-id="${conversation.messages.at(-100)?.id}"]`;
+  const before = topOf(first);
+  const line = () => document.querySelector<HTMLElement>('[data-show-older]');
+  line()?.addEventListener('click', onLogTap, { once: true });
+  line()?.click();
+  await frame();
+  await frame();
+  expect(topOf(first)).toBeCloseTo(before, 0);
+  expect(line()?.textContent).toContain('200');
+  expect(document.querySelectorAll('[data-msg-id]')).toHaveLength(200);
+  appendMessage(conversation, 'bexaro', 'رد');
+  renderChat();
+  expect(document.querySelectorAll('[data-msg-id]')).toHaveLength(201);
+  followNewest();
+  renderChat();
+  expect(document.querySelectorAll('[data-msg-id]')).toHaveLength(100);
+});
+
 test('a message shows when it was said by the clock of all phones, and none where only the day is known', () => {
   const createdAt = new Date(2026, 2, 1, 9, 5).toISOString();
   const times = [{ at: Date.now() }, { at: undefined }].map((own) => {

@@ -18,7 +18,7 @@ import { bubble } from './bubble';
 import { startPendingTicker } from './countdown';
 import { sayArrived } from './heard';
 import { drawHomeStrips, homeReads } from './home-strips';
-import { followNewest, goesToNewest, showNewest } from './log-scroll';
+import { belowNew, followNewest, goesToNewest, showNewest } from './log-scroll';
 import { isSelected } from './selection';
 
 const DRAWN_MESSAGES = 100;
@@ -32,6 +32,8 @@ let shown: Conversation | null = null;
 let newest: string | undefined;
 /** The rest of an opened conversation is still to be drawn. */
 let opening = false;
+/** The first message in the log, once the user has asked for older ones. */
+let oldest: ChatMessage | undefined;
 
 /** Draws the open conversation, and decides what else the home screen shows around it. */
 export function renderChat(): void {
@@ -48,12 +50,15 @@ export function renderChat(): void {
   shown = conversation;
   newest = messages.at(-1)?.id;
   opening = opens && messages.length > FIRST_MESSAGES;
-  const drawn = messages.slice(opening ? -FIRST_MESSAGES : -DRAWN_MESSAGES);
+  // Who reads the newest message has done with the oldest.
+  if (goes) oldest = undefined;
+  const first = firstDrawn(messages);
+  const drawn = messages.slice(opening ? -FIRST_MESSAGES : first);
   byId('chatLog').ariaLabel = conversation?.title || t('newChat');
   drawLog(
     drawn,
     () => html`
-      ${messages.length > DRAWN_MESSAGES ? html`<p class="msg sys">${t('showingLast100')}</p>` : nothing}
+      ${first > 0 ? olderLine(messages.length - first) : nothing}
       ${conversation && !empty ? repeat(drawn, keyOf, bubbleIn(conversation, drawn)) : emptyNote(t(emptyChatText()))}
       ${drawn.some(awaitsReply) ? typingBubble() : nothing}`,
   );
@@ -71,6 +76,24 @@ export function renderChat(): void {
   if (!opens && newest !== last) sayArrived(messages, last);
   if (opening) afterFrame(renderChat);
   speech.endElsewhere();
+}
+
+/** Draws a hundred older messages above those in the log. */
+export function showOlder(): void {
+  const messages = activeConversation()?.messages ?? [];
+  oldest = messages[Math.max(0, firstDrawn(messages) - DRAWN_MESSAGES)];
+  belowNew(renderChat);
+}
+
+function firstDrawn(messages: ChatMessage[]): number {
+  const usual = Math.max(0, messages.length - DRAWN_MESSAGES);
+  const asked = oldest ? messages.indexOf(oldest) : -1;
+  return asked < 0 ? usual : Math.min(asked, usual);
+}
+
+function olderLine(shownNow: number) {
+  const text = shownNow === DRAWN_MESSAGES ? t('showingLast100') : t('showingLast', { n: shownNow });
+  return html`<button class="msg sys" data-show-older>${text} <b>${t('showMore')}</b></button>`;
 }
 
 /** What is said where the open conversation holds nothing yet. */
@@ -102,12 +125,18 @@ function bubbleIn(conversation: Conversation, drawn: ChatMessage[]) {
   return (message: ChatMessage, place: number) =>
     faulty.has(message)
       ? nothing
-      : bubble(message, { conversation, look: lookOf(drawn, place), command: () => commandBefore(drawn, place) });
+      : bubble(message, {
+          conversation,
+          look: lookOf(drawn, place),
+          question: () => questionOf(conversation, drawn, place),
+        });
 }
 
-/** What the user last asked for above a message. */
-function commandBefore(drawn: ChatMessage[], place: number): string {
-  return drawn.slice(0, place).findLast(({ role, text }) => role === 'user' && text.trim())?.text ?? '';
+/** What a message answers. Where nobody has noted that, it is what the user last asked for above it. */
+function questionOf({ messages }: Conversation, drawn: ChatMessage[], place: number): ChatMessage | undefined {
+  const asked = drawn[place]?.requestId;
+  const isQuestion = ({ role, text, attach }: ChatMessage) => role === 'user' && !attach && text.trim() !== '';
+  return messages.find(({ id }) => id === asked) ?? drawn.slice(0, place).findLast(isQuestion);
 }
 
 /** The classes that a message has by its place among the drawn ones. */

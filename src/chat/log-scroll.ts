@@ -87,6 +87,14 @@ export function inPlace(change: () => void): void {
   change();
 }
 
+/** What comes above moves nothing that the user looks at. */
+export function belowNew(change: () => void): void {
+  const scroll = byId('homeScroll');
+  const toEnd = scroll.scrollHeight - scroll.scrollTop;
+  inPlace(change);
+  scroll.scrollTop = scroll.scrollHeight - toEnd;
+}
+
 /** The log grows now, and its end is not where the user looks. */
 function stayThisFrame(): void {
   staysInPlace = true;

@@ -119,6 +119,48 @@ test('a failure offers the last request again, and a ready prompt waits in the c
   expect(conversation.messages.filter(({ text }) => text === 'شيك على الإيميل')).toHaveLength(2);
 });
 
+test('a ready prompt stands below what one is writing, and gives way to the next while nobody has changed it', () => {
+  const professionButtons = ['اكتب عرض سعر', 'اكتب رسالة شكر'].map((prompt) => ({ key: '', label: prompt, prompt }));
+  write('bexaro', 'ابدأ', { professionButtons });
+  const [offer, thanks] = document.querySelectorAll<HTMLElement>('[data-profession-prompt]');
+  const composer = element('#composerInput') as HTMLTextAreaElement;
+  composer.value = 'عزيزتي رنا\n';
+  offer?.click();
+  thanks?.click();
+  expect(composer.value).toBe('عزيزتي رنا\nاكتب رسالة شكر');
+  composer.value += ' قصيرة';
+  offer?.click();
+  expect(composer.value).toBe('عزيزتي رنا\nاكتب رسالة شكر قصيرة\nاكتب عرض سعر');
+});
+
+test('a long press in a selected message marks its words, and a tap that ends the marking leaves it selected', () => {
+  const message = write('bexaro', 'اتصل على 0791234567');
+  choose(message, 'select');
+  const text = element(`[data-msg-id="${message.id}"] .text`) as HTMLElement;
+  const press = new MouseEvent('contextmenu', { bubbles: true, cancelable: true });
+  text.dispatchEvent(press);
+  expect([press.defaultPrevented, element('#msgMenu')]).toEqual([false, null]);
+  getSelection()?.selectAllChildren(text);
+  text.click();
+  getSelection()?.removeAllRanges();
+  expect(document.querySelectorAll('.msg-selected')).toHaveLength(1);
+  text.click();
+  expect(document.querySelectorAll('.msg-selected')).toHaveLength(0);
+});
+
+test.each([
+  ['لا يمنح المواعيد. /api/google/connect?need=calendar.read', {}, '[data-connect-url]'],
+  ['لا أستطيع حجز الطاولة', { skillBuildOffer: { description: 'احجز لي طاولة' } }, '[data-skill-build]'],
+])('a guest who taps what needs an account is offered the sign-in: %s', (text, extras, button) => {
+  const open = vi.spyOn(window, 'open').mockReturnValue(null);
+  write('bexaro', text, extras);
+  element(button)?.click();
+  element('.modal .main')?.click();
+  expect(document.body.dataset.screen).toBe('login');
+  expect(open).not.toHaveBeenCalled();
+  open.mockRestore();
+});
+
 test('clearing the conversation asks first, and leaves a new one behind', async () => {
   write('user', 'مرحبا');
   element('#clearChatBtn')?.click();

@@ -1,10 +1,11 @@
+import { activeConversation } from '../store/conversations';
 import { openMediaViewer } from './attachments/media-viewer';
 import { openAttachment } from './attachments/save-attachment';
 import { retryAttachmentUpload } from './attachments/uploads';
 import { composerInput } from './composer-field';
 import { openConnectAction } from './connect-address';
 import { openConnectionCard, saveConnectionCard } from './connection-requests';
-import { renderChat } from './conversation-view';
+import { renderChat, showOlder } from './conversation-view';
 import { toggleListenReply } from './listen';
 import { inPlace } from './log-scroll';
 import { openMenuOf } from './message-press';
@@ -28,17 +29,20 @@ const tapTargets = {
       inPlace(renderChat);
     },
   },
+  older: { at: '[data-show-older]', run: showOlder },
   listen: { at: '[data-listen-msg]', run: ({ dataset }) => toggleListenReply(dataset.listenMsg ?? '') },
   menu: { at: '[data-msg-menu]', run: (button) => openMenuOf(button) },
   professionPrompt: { at: '[data-profession-prompt]', run: ({ dataset }) => compose(dataset.professionPrompt ?? '') },
   openConnection: { at: '[data-open-connection]', run: openConnectionCard },
   saveConnection: { at: '[data-save-connection]', run: saveConnectionCard },
   connect: { at: '[data-connect-url]', run: openConnectAction },
-  retryCommand: { at: '[data-retry-cmd]', run: ({ dataset }) => sendMessage(dataset.retryCmd ?? '') },
+  retryCommand: { at: '[data-retry-cmd]', run: ({ dataset }) => askAgain(dataset.retryMsg, dataset.retryCmd) },
   select: {
     at: '[data-msg-id]',
     when: isSelecting,
     run({ dataset }) {
+      // This tap ends the marking of some of its words.
+      if (getSelection()?.isCollapsed === false) return;
       toggleSelectMsg(dataset.msgId ?? '');
       renderChat();
     },
@@ -72,6 +76,13 @@ export function onLogTap(event: Event): void {
   }
 }
 
+/** One that still waits goes itself, and no copy of it. */
+function askAgain(id: string | undefined, text = ''): void {
+  const question = activeConversation()?.messages.find((message) => message.id === id);
+  if (question?.status === 'waiting') resendMessage(question.id);
+  else sendMessage(text, { again: question });
+}
+
 /** Goes on in the viewer, and not in both places. */
 function enlarge(target: HTMLElement, event: Event): void {
   const video = target as HTMLVideoElement;
@@ -80,10 +91,18 @@ function enlarge(target: HTMLElement, event: Event): void {
   openMediaViewer(video.src, video.ariaLabel ?? '', 'video');
 }
 
-/** Puts a ready text into the composer, as if the user had typed it there. */
-function compose(text: string): void {
+/** Puts a ready prompt below what the user is writing, as if they had typed it. An earlier one that nobody changed goes. */
+function compose(prompt: string): void {
   const input = composerInput();
-  input.value = text;
+  const written = withoutPrompt(input.value.trimEnd());
+  input.value = written ? `${written}\n${prompt}` : prompt;
   input.focus();
+  input.scrollTop = input.scrollHeight;
   input.dispatchEvent(new Event('input', { bubbles: true }));
+}
+
+function withoutPrompt(written: string): string {
+  const buttons = activeConversation()?.messages.flatMap(({ professionButtons = [] }) => professionButtons) ?? [];
+  const earlier = buttons.find(({ prompt }) => `\n${written}`.endsWith(`\n${prompt}`));
+  return earlier ? written.slice(0, -earlier.prompt.length).trimEnd() : written;
 }

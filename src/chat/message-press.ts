@@ -16,7 +16,7 @@ export function wireMsgPress(log: HTMLElement): void {
   // Wherever the finger lifts: the message may have moved away from under it.
   for (const event of ['pointerup', 'pointercancel']) window.addEventListener(event, cancelLongPress, true);
   log.addEventListener('contextmenu', (event) => {
-    const message = messageAt(event.target);
+    const message = pressedMessage(event.target);
     // A phone reports a long press this way too, sometimes before its time has passed.
     cancelLongPress();
     if (!message) return;
@@ -33,7 +33,7 @@ export function openMenuOf(element: Element): void {
 
 function startPress({ target, button }: PointerEvent): void {
   cancelLongPress();
-  const message = messageAt(target);
+  const message = pressedMessage(target);
   if (!message || button !== 0) return;
   longPressTimer = setTimeout(() => openMsgMenu(message), LONG_PRESS_MS);
 }
@@ -42,10 +42,13 @@ function cancelLongPress(): void {
   clearTimeout(longPressTimer);
 }
 
-function messageAt(target: EventTarget | null): ChatMessage | undefined {
+/** The message whose menu a long press means. In a field the same press pastes, and in a selected message it marks a word. */
+function pressedMessage(target: EventTarget | null): ChatMessage | undefined {
   const pressed = target as Element;
-  // In a field the same press pastes.
-  if (pressed.closest('input, select')) return undefined;
-  const messageId = pressed.closest<HTMLElement>('[data-msg-id]')?.dataset.msgId;
+  return pressed.closest('input, select, .msg-selected') ? undefined : messageAt(pressed);
+}
+
+function messageAt(element: Element): ChatMessage | undefined {
+  const messageId = element.closest<HTMLElement>('[data-msg-id]')?.dataset.msgId;
   return activeConversation()?.messages.find(({ id }) => id === messageId);
 }

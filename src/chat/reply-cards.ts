@@ -31,12 +31,18 @@ export function connectCard({ url, need, host }: ConnectAction) {
 }
 
 /** What helps after a failure: the same request again, or the permission that it lacked. */
-export function failureCard(failure: FailureMatch, command: string) {
-  const retry = failure.kind !== 'scope' && command !== '';
+export function failureCard(failure: FailureMatch, question: ChatMessage | undefined) {
+  const retry = failure.kind !== 'scope' && question !== undefined;
   const need = failure.kind === 'failed' || failure.kind === 'scope' ? needOfFailure(failure) : '';
   if (!retry && !need) return nothing;
   return html`<div class="connect-card fail-card">
-    ${retry ? html`<button class="connect-btn" data-retry-cmd=${command}>${t('retry')}</button>` : nothing}
+    ${
+      retry
+        ? html`<button class="connect-btn" data-retry-cmd=${question.text} data-retry-msg=${question.id}>
+            ${t('retry')}
+          </button>`
+        : nothing
+    }
     ${need ? connectButton(consentAddress(need), need, retry) : nothing}
   </div>`;
 }

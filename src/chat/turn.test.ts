@@ -11,7 +11,9 @@ import { replaceState, state } from '../store/live-state';
 import { blankState } from '../store/state-fields';
 import { showPage } from '../testing/page';
 import { homeStrips } from './home-strips';
+import { onLogTap } from './log-taps';
 import type { ChatHistoryEntry, ChatTurnOptions, ModelChatResult } from './model-component';
+import { setPendingReply } from './pending-reply';
 import { flushWaitingOnReconnect, noteModelComponent, resendMessage, sendMessage, setModelReady } from './turn';
 
 /** A turn that the model component was given, to be answered by the test. */
@@ -288,6 +290,27 @@ test('a message written during the turn of another account goes out, also when t
   sendMessage('سؤال آخر');
   await asked[0]?.fail(offline);
   expect(asked[1]?.text).toBe('سؤال آخر');
+});
+
+test('a question that is asked again takes its photo and its quote along, and nothing else does', async () => {
+  const conversation = newConversation();
+  const letter = addMessage(conversation.id, 'bexaro', 'وصلت رسالة من البنك');
+  const serverFile = { id: 7, name: 'letter.png', mime: 'image/png', url: '/f/7' };
+  const attach = { name: 'letter.png', type: 'image/png', size: 1, serverFile };
+  addMessage(conversation.id, 'user', 'letter.png', { status: 'uploaded', attach });
+  if (letter) setPendingReply(letter);
+  sendMessage('ماذا يريدون؟');
+  sendMessage('وكم الساعة؟');
+  const { attachments, replyTo, replyText } = asked[0]?.options ?? {};
+  expect([attachments?.length, replyTo]).toEqual([1, letter?.id]);
+  await asked[0]?.answer({ text: 'لم يكتمل قراءة البريد الآن. أعد المحاولة بعد قليل.' });
+  await asked[1]?.answer({ text: 'العاشرة' });
+  expect(asked[1]?.options).not.toHaveProperty('attachments');
+
+  const chatLog = document.getElementById('chatLog');
+  chatLog?.addEventListener('click', onLogTap);
+  chatLog?.querySelector<HTMLElement>('[data-retry-cmd]')?.click();
+  expect(asked[2]).toMatchObject({ text: 'ماذا يريدون؟', options: { attachments, replyTo, replyText } });
 });
 
 test('an ended session makes the user a guest, and the saved message goes out after signing in again', async () => {

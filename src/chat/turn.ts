@@ -1,8 +1,6 @@
 import { CHAT_MAX_CHARS } from '../platform/chat-turn';
-import { showBlockedCard } from '../shell/kit/dialogs';
 import { t } from '../shell/kit/language';
 import { failToast, toast } from '../shell/kit/toast';
-import { showScreen } from '../shell/screens';
 import { sessionMark } from '../store/account';
 import type { ChatMessage, Conversation, MessageExtras } from '../store/app-state';
 import {
@@ -19,19 +17,22 @@ import { save } from '../store/persistence';
 import { afterFrame } from '../util/async';
 import { guarded } from '../util/guard';
 import { listeners } from '../util/listeners';
+import { pick } from '../util/record';
 import { isFilled } from '../util/text';
 import { settleAvatar } from '../voice/settle-avatar';
 import { pendingAttachments } from './attachments/pending-attachments';
-import { markAttachmentsDelivered, undeliveredAttachments } from './attachments/turn-attachments';
+import { markAttachmentsDelivered, turnAttachments } from './attachments/turn-attachments';
 import { isUploadingBefore, uploadsBefore } from './attachments/uploads';
-import { emptyComposer, setSendBtnEnabled } from './composer-field';
+import { setSendBtnEnabled } from './composer-field';
 import { setConnState } from './connection';
 import { renderChat } from './conversation-view';
 import { dropNotesOn, noteConnection, noteRefusal } from './delivery-notes';
 import { isTakenByDevice } from './device-commands';
+import { emptyComposer } from './draft';
 import { say } from './heard';
 import { followNewest } from './log-scroll';
 import type { ChatTurnOptions, ModelChatResult } from './model-component';
+import { offerSignIn } from './offer-sign-in';
 import { takePendingReply } from './pending-reply';
 import { syncQuietly } from './quiet-sync';
 import { handleModelReply } from './reply';
@@ -51,8 +52,14 @@ let turnUnderWay = false;
 /** The user has sent something since the start. */
 export let hasWritten = false;
 
+interface SendOptions {
+  fromButton?: boolean;
+  /** The question that is asked once more: what it quoted and took along goes with it. */
+  again?: ChatMessage | undefined;
+}
+
 /** Takes what the user wrote, or what a custom button says for them. */
-export function sendMessage(text: string, { fromButton = false } = {}): void {
+export function sendMessage(text: string, { fromButton = false, again }: SendOptions = {}): void {
   const written = text.trim();
   if (!written) {
     if (pendingAttachments.length) toast(t('typeFirst'));
@@ -65,7 +72,9 @@ export function sendMessage(text: string, { fromButton = false } = {}): void {
   if (!isInCharge()) return;
   hasWritten = true;
   const conversation = activeConversation() ?? newConversation();
-  const message = appendMessage(conversation, 'user', written, { ...waitingAgain(), ...takePendingReply() });
+  // The quote above the composer belongs to what is being written there.
+  const about = again ? pick(again, 'replyTo', 'replyText', 'files') : takePendingReply();
+  const message = appendMessage(conversation, 'user', written, { ...waitingAgain(), ...about });
   emptyComposer(written);
   followNewest();
   if (!fromButton && isTakenByDevice(message, conversation)) {
@@ -151,7 +160,8 @@ async function deliver(
     await uploadsBefore(conversation, message);
     setChatStage('thinking');
   }
-  const attachments = undeliveredAttachments(conversation, message);
+  const attachments = turnAttachments(conversation, message);
+  if (attachments.length) message.files = attachments.map(({ id }) => String(id));
   const options = turnOptions(conversation, message, { channel, onStage, attachments });
   // Whoever uses the app now must not send in the name of who wrote it.
   const outcome = sameSession() ? await ask(turnHistory(conversation, message), options) : { failure: { status: 401 } };
@@ -227,7 +237,8 @@ function notAnswered(
   if (status === 401 && !message.signInAsked) {
     message.signInAsked = true;
     saveAndDraw();
-    askToSignIn();
+    window.BexaroBridge.setRole('guest');
+    offerSignIn('login', 'sessionExpiredWhy', 'sessionExpiredWhen');
     return;
   }
   message.refused = true;
@@ -250,16 +261,6 @@ export function noteNoReply(conversationId: string): void {
 function hasAnswer({ messages }: Conversation, asked: ChatMessage): boolean {
   const later = messages.slice(messages.indexOf(asked));
   return later.some(({ role, requestId }) => role === 'bexaro' && (requestId ?? asked.id) === asked.id);
-}
-
-function askToSignIn(): void {
-  window.BexaroBridge.setRole('guest');
-  showBlockedCard({
-    title: t('login'),
-    why: t('sessionExpiredWhy'),
-    when: t('sessionExpiredWhen'),
-    alternatives: [{ label: t('login'), run: () => showScreen('login') }],
-  });
 }
 
 /** Starts the next turn: for the given conversation first, then for the account's others. False when none starts. */

@@ -27,6 +27,19 @@ export function handTextsOver(previousEmail: string): void {
   }
 }
 
+/** Whose text stands in a field. */
+export function writerOf(field: TextField): string {
+  return left.get(field) ?? currentOwnerEmail();
+}
+
+/** Puts a text into a field in which it stood before the app ended, unless somebody else uses the app now. */
+export function putBack(field: TextField, text: string, writer: string): void {
+  const owner = currentOwnerEmail();
+  if (writer && owner && writer !== owner) return;
+  field.value = text;
+  if (writer) left.set(field, writer);
+}
+
 export function forgetTexts(): void {
   for (const field of typedFields()) empty(field);
 }

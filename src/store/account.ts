@@ -7,7 +7,7 @@ import { listeners } from '../util/listeners';
 type StillHolds = () => boolean;
 
 const change = listeners();
-const typed = listeners<[from: string | undefined, to: string]>();
+const handOver = listeners<[from: string | undefined, to: string]>();
 let account = 0;
 let session = 0;
 
@@ -30,12 +30,18 @@ export function sessionMark(): StillHolds {
 export const onAccountChange = change.add;
 
 /**
+ * Runs when one account has followed another, with the e-mails of both; empty for a guest. Without the first, everything
+ * was taken from the device.
+ */
+export const onHandOver = handOver.add;
+
+/**
  * What somebody has typed and not sent waits for them when their session ends, and a guest who signs in goes on with it.
  * `written` gives it, if there is any, and `show` puts what the next one left there in its place.
  */
 export function keepTyped<Typed>(written: () => Typed | undefined, show: (typed?: Typed) => void): void {
   const waiting = new Map<string, Typed>();
-  typed.add((from, to) => {
+  handOver.add((from, to) => {
     const now = written();
     if (from === '' && now !== undefined) return;
     if (from === undefined) waiting.clear();
@@ -50,7 +56,7 @@ export function noteAccountChange(from?: string, to = ''): void {
   account++;
   noteSessionChange();
   change.tell();
-  typed.tell(from, to);
+  handOver.tell(from, to);
 }
 
 export function noteSessionChange(): void {

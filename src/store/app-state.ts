@@ -274,6 +274,8 @@ export interface MessageExtras {
   attach?: MessageAttachmentRef;
   replyTo?: string | null;
   replyText?: string | null;
+  /** On a question: the platform's files that its turn carried, by their ids. Asked again, it takes them along again. */
+  files?: string[];
   /** On a reply: the message that it answers. */
   requestId?: string;
   steps?: string[];

@@ -7,15 +7,21 @@ import { dropPending, tellPendingChange } from './pending-attachments';
 /** The platform takes no more with one turn; a later one carries the rest. */
 const MOST_PER_TURN = 6;
 
-/** What a turn carries: the uploaded attachments that stand before its own message and that no answered turn had. */
-export function undeliveredAttachments({ messages }: Conversation, own: ChatMessage): ChatAttachmentRef[] {
-  const carried: ChatAttachmentRef[] = [];
+/**
+ * What a turn carries: the files that its message took along before, and the uploaded attachments that stand above it and
+ * that no answered turn had.
+ */
+export function turnAttachments({ messages }: Conversation, own: ChatMessage): ChatAttachmentRef[] {
+  const again: ChatAttachmentRef[] = [];
+  const others: ChatAttachmentRef[] = [];
   for (const message of messages) {
-    if (message === own || carried.length === MOST_PER_TURN) break;
+    if (message === own) break;
     const { attach } = message;
-    if (attach?.serverFile?.id && !attach.delivered) carried.push(reference(attach, attach.serverFile));
+    if (!attach?.serverFile?.id) continue;
+    if (own.files?.includes(String(attach.serverFile.id))) again.push(reference(attach, attach.serverFile));
+    else if (!attach.delivered) others.push(reference(attach, attach.serverFile));
   }
-  return carried;
+  return [...again, ...others].slice(0, MOST_PER_TURN);
 }
 
 function reference({ name, type }: MessageAttachmentRef, stored: PlatformFile): ChatAttachmentRef {

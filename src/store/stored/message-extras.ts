@@ -15,6 +15,7 @@ const extras = {
   memoryUsedCount: number,
   errorDetail: text,
   replyText: text,
+  files: textsOf,
   steps: textsOf,
   addresses: (value) => textsOf(value).filter((address) => webAddress(address, '')),
   attach: record(['name', 'type'], (attach) => ({ size: number(attach.size) ?? 0 })),

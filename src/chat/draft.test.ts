@@ -1,0 +1,43 @@
+import { beforeEach, expect, test } from 'vitest';
+import '../boot/bridge';
+import { replaceState } from '../store/live-state';
+import { blankState } from '../store/state-fields';
+import { signOutWipe } from '../store/wipes';
+import { showPage } from '../testing/page';
+import { keepDraft } from './draft';
+
+beforeEach(() => {
+  showPage();
+  replaceState(blankState());
+  keepDraft();
+});
+
+const composer = () => document.getElementById('composerInput') as HTMLTextAreaElement;
+const signIn = (email: string) => window.BexaroBridge.setRole('user', 'ليان', email);
+
+function restart(): string {
+  window.dispatchEvent(new Event('pagehide'));
+  composer().value = '';
+  keepDraft();
+  return composer().value;
+}
+
+test('a half-written message outlives a restart and an ended session, and nobody else finds it', () => {
+  signIn('a@example.com');
+  composer().value = 'عزيزتي رنا';
+  expect(restart()).toBe('عزيزتي رنا');
+  window.BexaroBridge.setRole('guest');
+  expect(restart()).toBe('عزيزتي رنا');
+  signIn('b@example.com');
+  expect(composer().value).toBe('');
+  expect(restart()).toBe('');
+});
+
+test('what a guest writes goes along with the sign-in, and ends with a sign-out', async () => {
+  composer().value = 'سؤال';
+  restart();
+  signIn('a@example.com');
+  expect(restart()).toBe('سؤال');
+  await signOutWipe();
+  expect(restart()).toBe('');
+});
