@@ -31,7 +31,8 @@ export async function syncQuietly(): Promise<void> {
   const { lang, theme } = state;
   const isFirst = isFirstPullDue();
   let came: Came;
-  const round = await Promise.resolve(window.BexaroPlatform?.syncNow()).catch((error) => {
+  const runRound = async () => window.BexaroPlatform?.syncNow();
+  const round = await runRound().catch((error) => {
     came = cameOf(error);
   });
   settle(round?.ok || came);
