@@ -48,7 +48,8 @@ function shpProfileForm(): void {
     shBudget: optionalAmount('shpBudgetPh'),
     shNotes: longField('shpNotesPh', { maxLength: limits.notes }),
   };
-  const { sizes = [], colors = [], styles = [], budget, notes = '' } = state.shopProfile ?? {};
+  const { sizes, colors, styles, budget, notes } = shopProfile({ ...state.shopProfile });
+  const shown = { sizes, colors, styles, budget, notes };
   const start = {
     shSizes: sizes.join('، '),
     shColors: colors.join('، '),
@@ -60,7 +61,7 @@ function shpProfileForm(): void {
     'shpSaveProfile',
     fields,
     ({ shSizes, shColors, shStyles, shBudget, shNotes }) =>
-      saveProfile({ sizes: shSizes, colors: shColors, styles: shStyles, budget: shBudget, notes: shNotes }),
+      saveProfile({ sizes: shSizes, colors: shColors, styles: shStyles, budget: shBudget, notes: shNotes }, shown),
     { start },
   );
 }

@@ -1,6 +1,7 @@
 import { t } from '../../shell/kit/language';
 import { onPlatformBack } from '../../shell/kit/platform-back';
 import { toast, toastNote } from '../../shell/kit/toast';
+import { type Came, cameOf } from '../../shell/kit/tried-again';
 import { roads } from '../../shell/kit/unsent';
 import { accountMark, onAccountChange } from '../../store/account';
 import { state } from '../../store/live-state';
@@ -10,113 +11,96 @@ import { isGuest } from '../../store/roles';
 import { isRecord, pick } from '../../util/record';
 import { renderDockPanel } from '../dock';
 
+const FIELDS = ['sizes', 'colors', 'styles', 'budget', 'notes'] as const;
+type Field = (typeof FIELDS)[number];
+export type Entered = Pick<ShopProfile, Field>;
+
 /** What the device notes on the profile; it is stored with it. */
 interface Notes {
-  /** What counts against the account's: all of it until the account has taken it, a guest's where that one is empty. */
+  /** What counts against the account's: what was changed here until it has taken that, a guest's where it is empty. */
   counts?: 'whole' | 'in gaps' | undefined;
-  /** What the account had when this one was saved. Without it nobody knows, and this one holds. */
-  replaces?: string | undefined;
+  /** The fields that were changed here; without them, all. */
+  changed?: Field[] | undefined;
 }
 
 type Kept = ShopProfile & Notes;
 
-const FIELDS = ['sizes', 'colors', 'styles', 'budget', 'notes'] as const;
-type Entered = Pick<ShopProfile, (typeof FIELDS)[number]>;
-
-/** The newest profile that went out. The next one waits for it, or the account might keep the older one. */
-let sent: Promise<unknown> = Promise.resolve();
-
-/** What the account had at the last look; an empty text for no profile. */
-let known: string | undefined;
+/** One exchange after the other, or the account might keep an older profile. */
+let last: Promise<unknown> = Promise.resolve();
 onAccountChange(() => {
-  known = undefined;
+  last = Promise.resolve();
 });
 
-export function saveProfile(entered: Entered): void {
+/** Keeps what differs from the profile that the form showed: another phone may have changed the rest. */
+export function saveProfile(entered: Entered, shown: Entered): void {
   const before: Kept | null = state.shopProfile;
-  const profile: Kept = shopProfile({ ...entered });
-  profile.counts = isGuest() ? 'in gaps' : 'whole';
-  profile.replaces = before?.counts ? before.replaces : before ? wordsOf(before) : known;
-  state.shopProfile = profile;
-  save();
-  renderDockPanel();
+  const now = FIELDS.filter((field) => !isSame(entered[field], shown[field]));
+  const owed = before?.counts === 'whole' ? (before.changed ?? [...FIELDS]) : [];
+  const profile: Kept = shopProfile({ ...(before && pick(before, ...FIELDS)), ...pick(entered, ...now) });
+  Object.assign(profile, isGuest() ? { counts: 'in gaps' } : { counts: 'whole', changed: [...owed, ...now] });
+  keep(profile);
   toast(t('shpProfileSaved'));
-  if (!isGuest()) void tellOutcome(profile);
+  if (!isGuest()) void tellOutcome();
 }
 
-async function tellOutcome(profile: Kept): Promise<void> {
+async function tellOutcome(): Promise<void> {
   const sameAccount = accountMark();
-  sent = sent.then(() => send(profile));
-  const isTaken = await sent;
-  if (!sameAccount() || isTaken === undefined) return;
-  if (isTaken) toast(t('shpProfileSaved'));
-  else toastNote(t('savSavedLocalOnly'));
+  await pullProfile();
+  if (!sameAccount()) return;
+  if (isUnsent()) toastNote(t('savSavedLocalOnly'));
+  else toast(t('shpProfileSaved'));
 }
 
-/** Gives whether the account took it; nothing where it did not go out. */
-async function send(profile: Kept): Promise<boolean | undefined> {
-  // A later one says it all, another account has its own, and an earlier request may have arrived.
-  if (state.shopProfile !== profile || profile.counts !== 'whole') return undefined;
+/** Brings the account's profile, and sends it back with what was changed here. Gives whether both worked. */
+export function pullProfile(): Promise<Came> {
+  const exchanged = last.then(exchange);
+  last = exchanged;
+  return exchanged;
+}
+
+async function exchange(): Promise<Came> {
+  if (isGuest()) return undefined;
+  const sameAccount = accountMark();
   try {
+    const reply = await window.BexaroPlatform?.fetchShopProfile();
+    if (!reply || !sameAccount()) return undefined;
+    const profile = laidOn(isRecord(reply.profile) ? reply.profile : null);
+    if (profile?.counts !== 'whole') return true;
     await window.BexaroPlatform?.saveShopProfile(pick(profile, ...FIELDS));
-  } catch {
-    return false;
-  }
-  noteTaken(profile);
-  return true;
-}
-
-function noteTaken(profile: Kept): void {
-  Object.assign(profile, { counts: undefined, replaces: undefined });
-  save();
-}
-
-/** Brings the account's profile, or sends what it has not taken yet. Gives whether its answer came. */
-export async function pullProfile(): Promise<boolean> {
-  const kept: Kept | null = state.shopProfile;
-  const sameAccount = accountMark();
-  const reply = await Promise.resolve(window.BexaroPlatform?.fetchShopProfile()).catch(() => undefined);
-  if (!reply || !sameAccount()) return false;
-  const profile = isRecord(reply.profile) ? shopProfile(pick(reply.profile, ...FIELDS, 'updatedAt')) : null;
-  known = wordsOf(profile);
-  const now: Kept | null = state.shopProfile;
-  if (now !== kept) {
-    // What was saved meanwhile is newer.
-    if (now?.counts === 'whole') now.replaces = known;
-  } else if (kept?.counts === 'whole') await settle(kept, profile);
-  else if (profile) takeOver(kept?.counts ? withGapsFilled(profile, kept) : profile);
-  return true;
-}
-
-/** The account has taken an unsent profile after all, or gets it now, unless another phone has changed it since. */
-async function settle(unsent: Kept, onAccount: ShopProfile | null): Promise<void> {
-  const { replaces = known } = unsent;
-  if (known === wordsOf(unsent)) noteTaken(unsent);
-  else if (!onAccount || known === replaces) {
-    sent = sent.then(() => send(unsent));
-    await sent;
-  } else {
-    takeOver(onAccount);
-    toastNote(t('shpProfileReplaced'));
+    // What was changed meanwhile follows.
+    if (sameAccount() && state.shopProfile === profile)
+      keep(Object.assign(profile, { counts: undefined, changed: undefined }));
+    return true;
+  } catch (error) {
+    return cameOf(error);
   }
 }
 
-function takeOver(profile: ShopProfile): void {
+/** The account's profile with what counts of the device's; that stays as it is where the account has none. */
+function laidOn(onAccount: object | null): Kept | null {
+  const here: Kept | null = state.shopProfile;
+  if (!onAccount) return here;
+  const profile: Kept = shopProfile(pick(onAccount as ShopProfile, ...FIELDS, 'updatedAt'));
+  const { counts, changed } = here ?? {};
+  if (here && counts) {
+    const own = counts === 'whole' ? (changed ?? FIELDS) : FIELDS.filter((field) => isEmpty(profile[field]));
+    Object.assign(profile, pick(here, ...own), { counts, changed });
+  }
+  keep(profile);
+  return profile;
+}
+
+function keep(profile: Kept): void {
   state.shopProfile = profile;
   save();
   renderDockPanel();
 }
 
-function wordsOf(profile: ShopProfile | null): string {
-  return profile ? JSON.stringify(pick(profile, ...FIELDS)) : '';
+function isSame(one: Entered[Field], other: Entered[Field]): boolean {
+  return JSON.stringify(one) === JSON.stringify(other);
 }
 
-function withGapsFilled(profile: ShopProfile, { counts, ...guests }: Kept): Kept {
-  const gaps = FIELDS.filter((name) => isEmpty(profile[name]));
-  return Object.assign(profile, pick(guests, ...gaps), { counts });
-}
-
-function isEmpty(value: Entered[keyof Entered]): boolean {
+function isEmpty(value: Entered[Field]): boolean {
   return value === null || (typeof value !== 'number' && value.length === 0);
 }
 

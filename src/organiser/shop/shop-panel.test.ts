@@ -223,23 +223,20 @@ const account = { sizes: ['M'], colors: [], styles: [], budget: null, notes: 'م
 const saveProfile = (shSizes: string, shColors = '') =>
   fillIn('shop', 'shpTabProfile', 'shpSaveProfile', { shSizes, shColors });
 
-test('a profile that could not be sent goes out at the next start, unless the account’s has changed since', async () => {
+test('what was changed of the profile goes out until the account has it, and the other phone’s part stays', async () => {
+  const elsewhere = { ...account, notes: 'حساسية من الصوف' };
   await saveProfile('S، L');
   await answer('fetchShopProfile', { profile: account });
   await answer('saveShopProfile', new Error('offline'));
+  await answer('fetchShopProfile', new Error('offline'));
   expect(byId('toast').textContent).toContain(t('savSavedLocalOnly'));
   restart();
-  await answer('fetchShopProfile', { profile: account });
-  expect(await answer('saveShopProfile', new Error('offline'))).toMatchObject([{ sizes: ['S', 'L'] }]);
-  await saveProfile('XL');
-  await answer('saveShopProfile', new Error('offline'));
-  const elsewhere = { ...account, notes: 'من الهاتف الآخر' };
-  restart();
   await answer('fetchShopProfile', { profile: elsewhere });
-  expect(state.shopProfile).toMatchObject(elsewhere);
-  expect(byId('toast').textContent).toContain(t('shpProfileReplaced'));
-  await saveProfile('XXL');
-  await answer('saveShopProfile', {});
+  const whole = { ...elsewhere, sizes: ['S', 'L'] };
+  expect(await answer('saveShopProfile', new Error('offline'))).toEqual([whole]);
+  await fillIn('shop', 'shpTabProfile', 'shpSaveProfile', { shSizes: 'S، L', shBudget: '50' });
+  await answer('fetchShopProfile', { profile: elsewhere });
+  expect(await answer('saveShopProfile', {})).toEqual([{ ...whole, budget: 50 }]);
   restart();
   await answer('fetchShopProfile', { profile: account });
   expect(state.shopProfile).toMatchObject(account);

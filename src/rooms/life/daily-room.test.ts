@@ -69,6 +69,18 @@ test('what is added before the stored plan has come joins it, and goes out under
   expect(toasted()).toBe('حُفظت خطة اليوم');
 });
 
+test('saving keeps what another phone has added since, and takes along what stands in the field', async () => {
+  const lists = [['اجتماع'], ['اجتماع', 'طبيب الأسنان']];
+  const sentTo = await open({
+    [PLAN]: lists.map((items) => ({ body: { plan: { items } } })),
+    [SAVE_PLAN]: [{ body: {} }],
+  });
+  type('dayPlanItem', 'خبز');
+  place('dayPlanSaveBtn').click();
+  await settled();
+  expect(sentTo(SAVE_PLAN)).toMatchObject([{ items: ['اجتماع', 'طبيب الأسنان', 'خبز'] }]);
+});
+
 test('a room left open over the end of a month shows the new day, with what was added and not saved', async () => {
   vi.setSystemTime('2026-03-31T20:59:59Z');
   const plan = (day: string) => `GET /api/vorla/batch11a/day-plan?day=${day}`;

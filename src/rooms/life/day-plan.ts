@@ -4,7 +4,7 @@ import type { DayGatherResult } from '../../platform/endpoints/daily-life';
 import { act, KnownFailure } from '../../shell/kit/act';
 import { busy } from '../../shell/kit/busy';
 import { cardSection } from '../../shell/kit/card-section';
-import { draftRows, textAdder } from '../../shell/kit/draft-texts';
+import { draftRows, takeDraft, textAdder } from '../../shell/kit/draft-texts';
 import { folding } from '../../shell/kit/folding';
 import { t } from '../../shell/kit/language';
 import { lookUp } from '../../shell/kit/look-up';
@@ -31,7 +31,6 @@ interface Item {
 let items: Item[] = [];
 /** What was taken out since the last save: a list that arrives must not bring it back. */
 let removed: string[] = [];
-let reading: Promise<boolean> = Promise.resolve(false);
 let saved: Promise<unknown> = Promise.resolve();
 const saving = busy(redrawScreen);
 keepTyped(
@@ -108,7 +107,7 @@ function writingView() {
 /** A list that was read during a save may be the one before it. */
 function load(): void {
   noteRead(load);
-  reading = saved.then(read);
+  void saved.then(read);
 }
 
 /** Brings the account's list, and after it what was added here and not saved yet. */
@@ -139,6 +138,7 @@ function change(next: Item[]): void {
 
 function save(): void {
   if (saving.isRunning()) return;
+  for (const text of takeDraft('dayPlanItem')) change([...items, { text, isNew: true }]);
   let sent: Item[] = [];
   let taken = 0;
   saved = act(saving, {
@@ -161,11 +161,10 @@ function save(): void {
   });
 }
 
-/** Today, once its list has been read: saving replaces that. */
+/** Today, once its list has been read: saving replaces that, and another phone may just have added to it. */
 async function dayOfList(): Promise<string> {
   const sameAccount = accountMark();
-  if ((!(await reading) || source.reply?.day !== ammanDay()) && sameAccount()) reading = read();
-  if (!(await reading) || !sameAccount() || !source.reply) throw new KnownFailure('dayPlanSaveFailed');
+  if (!(await read()) || !sameAccount() || !source.reply) throw new KnownFailure('dayPlanSaveFailed');
   return source.reply.day;
 }
 

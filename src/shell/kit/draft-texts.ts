@@ -15,18 +15,12 @@ interface TextAdder {
 
 /** The field for one more of them. */
 export function textAdder({ id, label, addLabel, add }: TextAdder): TemplateResult {
-  const take = (from: Element) => {
-    const input = from.closest('.draft')?.querySelector('input');
-    const text = input?.value.trim();
-    if (!input || !text) return;
-    input.value = '';
-    add(text);
-  };
+  const take = () => takeDraft(id).forEach(add);
   const takeOnEnter = (event: KeyboardEvent) => {
     if (event.key !== 'Enter' || event.isComposing || !(event.target instanceof HTMLInputElement)) return;
     // It would send the whole form.
     event.preventDefault();
-    take(event.target);
+    take();
   };
   return html`<div class="draft" @keydown=${takeOnEnter}>
     ${field({ id, name: `${id}Text`, label: t(label) })}
@@ -34,9 +28,22 @@ export function textAdder({ id, label, addLabel, add }: TextAdder): TemplateResu
       type="button"
       id=${addLabel}
       class="btn"
-      @click=${(event: Event) => take(event.currentTarget as Element)}
+      @click=${take}
     >${t(addLabel)}</button>
   </div>`;
+}
+
+/** What stands in the field and was not added yet, if anything does: who saves means that too. */
+export function draftIn(id: string): string[] {
+  const text = (document.getElementById(id) as HTMLInputElement | null)?.value.trim();
+  return text ? [text] : [];
+}
+
+/** The same, out of the field. */
+export function takeDraft(id: string): string[] {
+  const texts = draftIn(id);
+  if (texts.length) (document.getElementById(id) as HTMLInputElement).value = '';
+  return texts;
 }
 
 export function draftRows(texts: string[], remove: (place: number) => void): TemplateResult {

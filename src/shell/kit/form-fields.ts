@@ -10,7 +10,7 @@ import { t, type Wording, worded } from './language';
 import { toastIfUnsaved, toastNote } from './toast';
 
 /** What a field gives for a text that it does not take. */
-const REFUSED = Symbol('refused');
+export const REFUSED = Symbol('refused');
 
 /** A field of a record's form: how it looks, and what is meant by the text in it. */
 export interface FormField<Value> {

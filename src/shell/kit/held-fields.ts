@@ -3,7 +3,7 @@ import { keepTyped } from '../../store/account';
 import { latest } from '../../util/async';
 import type { TextKey } from '../strings';
 import { KnownFailure } from './act';
-import { draftRows, textAdder } from './draft-texts';
+import { draftIn, draftRows, takeDraft, textAdder } from './draft-texts';
 import type { FormField } from './form-fields';
 import { t } from './language';
 import { mixedText } from './mixed-text';
@@ -12,6 +12,7 @@ import { toast } from './toast';
 /** Several short texts, added one by one. */
 export function textsField(label: TextKey, addLabel: TextKey): FormField<string[]> {
   let texts: string[] = [];
+  let fieldId = '';
   keepTyped(
     () => (texts.length ? texts : undefined),
     (left = []) => {
@@ -22,9 +23,10 @@ export function textsField(label: TextKey, addLabel: TextKey): FormField<string[
     label,
     type: 'text',
     wrong: 'required',
-    read: () => [...texts],
+    read: () => [...texts, ...draftIn(fieldId)],
     held: {
       view(id, redraw) {
+        fieldId = id;
         const add = (text: string) => {
           texts.push(text);
           redraw();
@@ -37,6 +39,9 @@ export function textsField(label: TextKey, addLabel: TextKey): FormField<string[
           ${textAdder({ id, label, addLabel, add })}
           ${draftRows(texts, remove)}
         </div>`;
+      },
+      async whole() {
+        texts.push(...takeDraft(fieldId));
       },
       drop: (saved) => {
         texts = texts.filter((text) => !saved.includes(text));

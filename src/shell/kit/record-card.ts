@@ -7,6 +7,7 @@ import { type EntryForm, entryForm } from './entry-form';
 import type { FormFields, Typed, Values } from './form-fields';
 import { t } from './language';
 import { ownSentence } from './mixed-text';
+import { laidOnNewest } from './newest';
 import { type RecordList, recordList } from './record-list';
 import { rowButton, titleText } from './rows';
 
@@ -31,6 +32,8 @@ export function recordCard<Reply, Entry extends { id?: unknown }, Fields extends
   let editedId: unknown;
   let editedTitle = '';
   let savedId: unknown;
+  /** What the form showed of that record at first. */
+  let shown: Typed = {};
 
   const list = recordList({ ...card, row: edit ? editableRow(edit) : card.row });
   const form = entryForm({ ...card.form, save, onSaved: endEdit, goneBefore }, { texts, source, redraw });
@@ -45,7 +48,23 @@ export function recordCard<Reply, Entry extends { id?: unknown }, Fields extends
 
   function save(values: Values<Fields>): Promise<unknown> | undefined {
     savedId = editedId;
-    return card.form.save(values, edited());
+    return edit && edited() ? saveEdited(values, edit.fill) : card.form.save(values);
+  }
+
+  async function saveEdited(values: Values<Fields>, fill: NonNullable<typeof edit>['fill']): Promise<unknown> {
+    const { fields } = card.form;
+    const newest = () => {
+      const entry = edited();
+      return entry && fill(entry);
+    };
+    const whole = await laidOnNewest(values, {
+      fields: typeof fields === 'function' ? fields() : fields,
+      shown,
+      source,
+      newest,
+      failed: texts.failed,
+    });
+    return card.form.save(whole, edited());
   }
 
   function endEdit(): void {
@@ -59,7 +78,8 @@ export function recordCard<Reply, Entry extends { id?: unknown }, Fields extends
       const begin = () => {
         editedId = entry.id;
         editedTitle = titleText(row.title);
-        form.fill(fill(entry));
+        shown = fill(entry);
+        form.fill(shown);
         redraw();
       };
       return { ...row, controls: rowButton(t(label), begin, { of: row.title }) };

@@ -17,7 +17,6 @@ export const shop = {
   shpBudgetPh: { ar: 'الميزانية (اختياري)', en: 'Budget (optional)' },
   shpNotesPh: { ar: 'ملاحظاتك عن التسوق', en: 'Your notes about shopping' },
   shpSaveProfile: { ar: 'احفظ ملفي', en: 'Save my profile' },
-  shpProfileReplaced: { ar: 'غيّرت ملف التسوق على جهاز آخر بعد آخر حفظ هنا، فاعتُمد ما على حسابك', en: 'You changed your shopping profile on another device after the last save here, so the one on your account holds' },
   shpProfileSaved: { ar: 'حُفظ ملف التسوق', en: 'Shopping profile saved' },
   shpOutfitsTitle: { ar: 'دليل الإطلالات', en: 'Look guide' },
   shpOutfitsEmpty: { ar: 'لا إطلالات بعد — أضف أول إطلالة من تفضيلاتك', en: 'No looks yet — add your first look from your preferences' },

@@ -186,6 +186,31 @@ test('an absence needs no times, and a policy begins the form that saved it', as
   expect(place('attPolicySaveBtnForm-workStart').value).toBe('09:00');
 });
 
+test('what another phone has written of an employee and of the work rules since stays, and unread nothing is sent', async () => {
+  const elsewhere = { ...omar, department: 'الفرن', job: 'خباز' };
+  const rules = { workStart: '08:00', workEnd: '16:00', graceMinutes: 15 };
+  const [changed, saved] = [`PUT ${at}/employees/4`, `POST ${at}/policy`];
+  const sentTo = await open({
+    [EMPLOYEES]: [{ body: { ok: true, employees: [omar] } }, 500, { body: { ok: true, employees: [elsewhere] } }],
+    [`GET ${at}/policy`]: [rules, rules, { ...rules, policyText: 'حساسية' }].map((policy) => ({
+      body: { ok: true, policy },
+    })),
+    [changed]: [{ body: {} }],
+    [saved]: [{ body: {} }],
+  });
+  button('attEmployees', 'attEdit')?.click();
+  type('attEmpAddBtn', { name: 'عمر علي' });
+  await send('attEmpAddBtn');
+  expect([sentTo(), toasted(), place('attEmpAddBtnForm-name').value]).toEqual([[], t('attFailed'), 'عمر علي']);
+  await send('attEmpAddBtn');
+  type('attPolicySaveBtn', { workEnd: '17:00' });
+  await send('attPolicySaveBtn');
+  expect(sentTo()).toEqual([
+    [changed, { name: 'عمر علي', department: 'الفرن', job: 'خباز' }],
+    [saved, { ...rules, workEnd: '17:00', policyText: 'حساسية' }],
+  ]);
+});
+
 test('a report stays when the next one fails, and goes when the register has changed', async () => {
   const report = { counts: { present: 2 }, rows: [{ employee: { name: 'رنا' }, status: 'late', record: null }] };
   await open({

@@ -6,6 +6,7 @@ import { longField, looseAmount, typedTime } from '../../../shell/kit/form-field
 import { t } from '../../../shell/kit/language';
 import { withSecondTry } from '../../../shell/kit/lost-answer';
 import { mixedLines } from '../../../shell/kit/mixed-text';
+import { laidOnNewest } from '../../../shell/kit/newest';
 import { facts } from '../../../shell/kit/row-texts';
 import { filledIn } from '../../../util/record';
 import { line } from './figures';
@@ -15,14 +16,15 @@ const MOST_GRACE = 120;
 
 /** The hours that the register is measured by. */
 export function workPolicy(source: RegisterSource) {
+  const fields = {
+    workStart: typedTime('attPolicyStartPh', { wrong: 'attRecBadTime' }),
+    workEnd: typedTime('attPolicyEndPh', { wrong: 'attRecBadTime' }),
+    graceMinutes: looseAmount('attPolicyGracePh', { wrong: 'attRecBadTime', wants: 'wantsNumber' }),
+    policyText: longField('attPolicyTextPh', { maxLength: 2000 }),
+  };
   const form = entryForm(
     {
-      fields: {
-        workStart: typedTime('attPolicyStartPh', { wrong: 'attRecBadTime' }),
-        workEnd: typedTime('attPolicyEndPh', { wrong: 'attRecBadTime' }),
-        graceMinutes: looseAmount('attPolicyGracePh', { wrong: 'attRecBadTime', wants: 'wantsNumber' }),
-        policyText: longField('attPolicyTextPh', { maxLength: 2000 }),
-      },
+      fields,
       start: () => known(source.reply?.policy),
       check: ({ workStart, workEnd, graceMinutes }) => {
         if (!workStart) return { refused: 'workStart' };
@@ -33,7 +35,12 @@ export function workPolicy(source: RegisterSource) {
       button: 'attPolicySaveBtn',
       opener: 'attPolicyOpen',
       icon: 'pen',
-      save: (policy) => save(filledIn(policy) as AttendancePolicy),
+      async save(policy) {
+        const shown = known(source.reply?.policy);
+        const newest = () => known(source.reply?.policy);
+        const whole = await laidOnNewest(policy, { fields, shown, source, newest, failed: 'attFailed' });
+        return save(filledIn(whole) as AttendancePolicy);
+      },
     },
     { texts: { saved: 'attPolicySaved', failed: 'attFailed' }, source, redraw: source.redraw },
   );
