@@ -57,18 +57,29 @@ test('of two phones the one in use tells of every reminder at its time, wherever
   await look(other, 'at it');
   await expect(other.locator('#toast')).toContainText('اتصل بسامر · سقاية الزرع');
   await other.locator('#toast').getByRole('button', { name: 'إغلاق' }).click();
+  await make(second, { ...reminder, time: '10:45', note: 'موعد البنك' });
   await look(other, 'away');
   await look(app, 'at it');
+  await goOnTo('10:45', app, other);
+  await tells(log, 'موعد البنك');
   await goOnTo('11:00', app, other);
   await tells(log, 'الملخص الصباحي');
 
-  const said = ['خذ الدواء', 'ليان: طبيب الأسنان', 'اتصل بسامر', 'سقاية الزرع', 'الملخص الصباحي', 'الرياضة'];
+  const said = [
+    'خذ الدواء',
+    'ليان: طبيب الأسنان',
+    'اتصل بسامر',
+    'سقاية الزرع',
+    'موعد البنك',
+    'الملخص الصباحي',
+    'الرياضة',
+  ];
   for (const one of [app, other]) {
     const times = async () => {
       await one.evaluate(() => window.BexaroPlatform?.syncNow());
       return Promise.all(said.map((text) => timesSaid(one, text)));
     };
-    await expect.poll(times).toEqual([1, 1, 1, 1, 1, 0]);
+    await expect.poll(times).toEqual([1, 1, 1, 1, 1, 1, 0]);
   }
 });
 

@@ -1,7 +1,9 @@
+import { comeIntoView } from '../shell/kit/opening-reads';
 import { onPlatformBack } from '../shell/kit/platform-back';
 import { onAccountChange } from '../store/account';
 import { isInCharge } from '../store/page-in-charge';
 import { sharedMoment } from '../store/sync/clock';
+import { automations } from './automations';
 import { checkDueAutomations, isCheckDue } from './due-automations';
 import { tellOfResting } from './resting-automations';
 import { tellOfUnseen } from './unseen-reminders';
@@ -23,7 +25,11 @@ let isAsked = false;
 let isRunning = false;
 
 export function watchAutomations(): void {
-  document.addEventListener('visibilitychange', ask);
+  document.addEventListener('visibilitychange', () => {
+    // Another phone may have made a reminder for one of the next minutes.
+    if (!document.hidden) comeIntoView(automations.pullOnce);
+    ask();
+  });
   onPlatformBack(ask);
   // Once the next account has its conversation.
   onAccountChange(() => setTimeout(ask));

@@ -25,7 +25,8 @@ export function opening(open: () => void): void {
   comeIntoView(open);
 }
 
-function comeIntoView(read: () => unknown): void {
+/** Begins a reading whose outcome comes into view, and should be no older than a minute. */
+export function comeIntoView(read: () => unknown): void {
   isComing = true;
   guarded(read);
   isComing = false;
