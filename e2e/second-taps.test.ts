@@ -8,6 +8,10 @@ const PATIENCE_MS = 300_000;
 const MOTION_MS = 300;
 /** Would end what the test looks at. */
 const LEADS_OUT = '#logout';
+const WHOLE_VIEW = { width: 360, height: 740 };
+const ABOVE_KEYBOARD = { width: 360, height: 440 };
+/** Longer than a double tap takes. */
+const IMPATIENCE_MS = 600;
 
 const house = await startHouse();
 afterAll(house.close);
@@ -47,6 +51,51 @@ test.concurrent.each(['ar', 'en'] as const)(
   },
 );
 
+test('with the keyboard open each tap reaches what lies under the finger, and a further one deletes nothing else', {
+  timeout: PATIENCE_MS,
+}, async () => {
+  const seen: string[] = [];
+  let fine = 0;
+  let deletions = 0;
+  const look = { lang: 'ar', theme: 'light', full: true, touch: true } as const;
+  await visitEveryPlace(house.browser, house.url, look, async (app, place, openAgain) => {
+    if (seen.length === 0) {
+      await stay(app);
+      app.on('request', (request) => {
+        if (request.method() === 'DELETE' || request.postData()?.includes('"action":"delete"')) deletions++;
+      });
+    }
+    const faults: string[] = [];
+    let isFresh = true;
+    for (;;) {
+      await app.evaluate(write);
+      await app.setViewportSize(ABOVE_KEYBOARD);
+      const button: Found | undefined = await app.evaluate(nextButton, { place, seen, isFresh, leadsOut: LEADS_OUT });
+      if (!button && isFresh) break;
+      isFresh = !button;
+      if (!button) {
+        await openAgain();
+        await app.clock.runFor(MOTION_MS);
+        continue;
+      }
+      const { name, x, y } = button;
+      seen.push(name);
+      deletions = 0;
+      await app.touchscreen.tap(x, y);
+      // The keyboard leaves, and so does a row, once the account has deleted it.
+      await app.setViewportSize(WHOLE_VIEW);
+      await app.clock.runFor(IMPATIENCE_MS);
+      await app.waitForFunction(() => !document.querySelector('.leaving'));
+      await app.touchscreen.tap(x, y);
+      const { taken, missed } = await app.evaluate(() => ({ taken: window.taken, missed: window.missed }));
+      if (missed.length || deletions > 1) faults.push(`${name}: ${missed.join(', ')}, ${deletions} deletions`);
+      else if (taken.length) fine++;
+    }
+    expect(faults).toEqual([]);
+  });
+  expect(fine).toBeGreaterThan(400);
+});
+
 test('a finger on the words beside a switch changes it once', async () => {
   const app = await openApp(house.browser, house.url, { lang: 'ar', theme: 'dark', full: false, touch: true });
   await app.evaluate(`house.openRoom('access')`);
@@ -59,6 +108,8 @@ declare global {
   interface Window {
     /** Where taps have reached the page's own code since the last button was found. */
     taken: string[];
+    /** Where one has reached another control than the finger. */
+    missed: string[];
     /** What is open in the place that is being looked at. */
     shown: string;
   }
@@ -73,16 +124,35 @@ async function stay(app: Page): Promise<void> {
   await app.evaluate(countTaps);
 }
 
+/** Lets the keyboard open, if there is anything to write. */
+function write(): void {
+  const layer = document.querySelector('.modal, #drawer:not([hidden]), #callScreen.active') ?? document.body;
+  const fields = [...layer.querySelectorAll<HTMLElement>('textarea, input:not([type=checkbox], [type=file])')];
+  fields.find((field) => field.getClientRects().length > 0)?.focus();
+}
+
 /** Text fields and choosers take every tap, and what code taps is no finger. */
 function countTaps(): void {
   window.taken = [];
+  window.missed = [];
   window.confirm = () => false;
   window.open = () => null;
+  const controlAt = (target: EventTarget | null) => (target as Element).closest('a, button, summary');
+  let pressed: Element | null = null;
+  document.addEventListener(
+    'pointerdown',
+    ({ target }) => {
+      pressed = controlAt(target);
+    },
+    true,
+  );
   document.addEventListener(
     'click',
     ({ target, detail }) => {
-      const part = target as Element;
-      if (detail > 0 && !part.matches('input, select, textarea')) window.taken.push(part.outerHTML.slice(0, 80));
+      const control = controlAt(target);
+      if (!control || (detail === 0 && control !== pressed)) return;
+      window.taken.push(control.outerHTML.slice(0, 80));
+      if (pressed && control !== pressed) window.missed.push(control.outerHTML.slice(0, 80));
     },
     true,
   );
@@ -124,6 +194,7 @@ function nextButton({ place, seen, isFresh, leadsOut }: Search) {
     // Another part may lie over it, such as the composer over the end of a list.
     if (width === 0 || !button.contains(document.elementFromPoint(middle.x, middle.y))) continue;
     window.taken = [];
+    window.missed = [];
     return { name, ...middle, isQuick: button.closest('[data-quick]') !== null };
   }
   return undefined;
