@@ -69,8 +69,7 @@ function fillAndSend({ id, isNew }: { id: string; isNew: boolean }): void {
   const form = document.getElementById(id) as HTMLFormElement;
   for (const input of isNew ? form.querySelectorAll<HTMLInputElement>('input, textarea') : []) {
     if (input.value || ['file', 'checkbox'].includes(input.type)) continue;
-    const isClock =
-      input.type === 'time' || (input.type === 'text' && input.dir === 'ltr' && input.inputMode === 'text');
+    const isClock = input.type === 'time' || /^(time|work(Start|End)|(new)?check(In|Out))$/i.test(input.name);
     const isLink = /url/i.test(input.name);
     const isNumber = ['decimal', 'numeric'].includes(input.inputMode);
     if (input.type === 'date') input.value = '2027-01-05';

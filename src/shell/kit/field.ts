@@ -7,6 +7,7 @@ import { withoutUnseen } from '../../util/text';
 import { icon } from './icon';
 import { t, type Wording, worded } from './language';
 import { toast } from './toast';
+import { noteFailure, takeBackFailure } from './told-failure';
 
 /** What each type of field asks of the keyboard, and which way its text runs. */
 const types = {
@@ -23,8 +24,8 @@ const types = {
   time: { type: 'time', inputmode: 'none', dir: 'ltr' },
   moment: { type: 'datetime-local', inputmode: 'none', dir: 'ltr' },
   link: { type: 'text', inputmode: 'url', dir: 'ltr' },
-  // A day or a time in figures, where no picker is wanted: no number pad has both signs.
-  figures: { type: 'text', inputmode: 'text', dir: 'ltr' },
+  // A day or a time, where no picker is wanted: no number pad has all signs, and "4:30 م" runs from right to left.
+  figures: { type: 'text', inputmode: 'text', dir: 'auto' },
   pin: { type: 'password', inputmode: 'numeric', dir: 'ltr' },
 } as const;
 
@@ -78,7 +79,7 @@ export function refuse(id: string, wants: Wording, draw: () => void): void {
 
 /** The same, with a toast that says it to who looks elsewhere. */
 export function refuseAloud(id: string, wants: Wording, draw: () => void): void {
-  toast(worded(wants));
+  noteFailure(toast(worded(wants)), id);
   refuse(id, wants, draw);
 }
 
@@ -89,6 +90,7 @@ export function tooLong(text: string, most: number): Wording | undefined {
 
 /** What is there is taken now, or somebody else is to write it. */
 export function refuseNothing(): void {
+  if (refused) takeBackFailure(refused.id);
   refused = undefined;
 }
 

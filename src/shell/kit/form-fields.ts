@@ -7,7 +7,7 @@ import type { TextKey } from '../strings';
 import { checkBoxes, SEVERAL, tickBox } from './check-boxes';
 import { type Field, field, meantIn, tooLong } from './field';
 import { t, type Wording, worded } from './language';
-import { toastIfUnsaved, toastNote } from './toast';
+import { toastIfUnsaved, toastNote, type Withdraw } from './toast';
 
 /** What a field gives for a text that it does not take. */
 export const REFUSED = Symbol('refused');
@@ -311,11 +311,15 @@ export function readFields<Fields extends FormFields>(
   return { values: values as Values<Fields> };
 }
 
+let amountsNoted: Withdraw | undefined;
+
 /** After a save: some write 2,250 for two and a quarter, so the toast says as what it was taken. */
 export async function noteAmounts(fields: FormFields, typed: Typed): Promise<void> {
   const unsure = Object.keys(fields).filter(
     (name) => fields[name]?.type === 'amount' && isEitherAmount(typed[name] ?? ''),
   );
   const amounts = unsure.map((name) => typedAmount(typed[name] ?? ''));
-  if (amounts.length && (await toastIfUnsaved())) toastNote(t('amountTaken', { amount: amounts.join(' · ') }));
+  if (!amounts.length || !(await toastIfUnsaved())) return;
+  amountsNoted?.();
+  amountsNoted = toastNote(t('amountTaken', { amount: amounts.join(' · ') }));
 }

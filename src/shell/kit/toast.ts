@@ -93,9 +93,9 @@ export function toastAction(
 }
 
 /** Adds a line to the toast on view, whose button the user may still need. */
-export function toastNote(message: unknown): void {
-  if (shown) show(Object.assign(shown, { notes: [...shown.notes, cleanToastMsg(message)] }), SHORT_MS);
-  else toast(message);
+export function toastNote(message: unknown): Withdraw {
+  if (!shown) return toast(message);
+  return show(Object.assign(shown, { notes: [...shown.notes, cleanToastMsg(message)] }), SHORT_MS);
 }
 
 /** A failure on a main road: it stays, and offers a way on. */
