@@ -76,11 +76,12 @@ export function createRun(taskText: unknown, { experts, steps, fallback }: Exper
 }
 
 /**
- * The user has signed other words than those of a step. From now on they are the task, also in every step still to come:
- * nothing of the old wording goes out again.
+ * Where the user has signed other words than those of a step, they are the task from now on, also in every step still to
+ * come: nothing of the old wording goes out again.
  */
-export function takeSignedWording(run: ExpertRun, step: ExpertStep, signed: string): void {
-  if (signed === step.instruction) return;
+export function takeSignedWording(run: ExpertRun, step: ExpertStep): void {
+  const signed = signedAnew(step);
+  if (!signed || signed === step.instruction) return;
   const before = taskIn(step, step.instruction);
   const task = taskIn(step, signed);
   run.title = cut(task, 200);

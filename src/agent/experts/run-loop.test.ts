@@ -17,7 +17,7 @@ import { consentState, loadExpertConsent, saveExpertConsent } from './consent';
 import { analyseTask, createRun } from './planning';
 import type { ExpertRun, ExpertStep } from './run';
 import { cancelRun, retryStep, startRun } from './run-loop';
-import { getRun, listRuns, pauseBrokenOffRuns, pauseRun } from './runs';
+import { deleteRun, getRun, listRuns, pauseBrokenOffRuns, pauseRun } from './runs';
 
 const KEY = 'bexaro.vorla.experts.v1';
 
@@ -29,7 +29,13 @@ let sentConsent: boolean[];
 let languages: unknown[];
 let commands: string[];
 /** What goes wrong with the next request of a kind. */
-let broken: { chat?: 'lost' | 'refused' | 'late'; check?: true; resume?: true; cancel?: true; consent?: true };
+let broken: {
+  chat?: 'lost' | 'refused' | 'late';
+  check?: 'lost' | 'refused';
+  resume?: true;
+  cancel?: true;
+  consent?: true;
+};
 
 beforeEach(() => {
   vi.useFakeTimers();
@@ -57,7 +63,8 @@ beforeEach(() => {
       return { available: true, reply: '', requests: [{ id }] };
     },
     async assistantRequests() {
-      if (fails('check')) throw new Error('تعذّر الفحص');
+      const fault = fails('check');
+      if (fault) throw Object.assign(new Error('تعذّر الفحص'), { status: fault === 'refused' ? 403 : 0 });
       const ids = [...asked.values()];
       return {
         requests: ids.filter((id) => !decided.has(id)).map((id) => ({ id })),
@@ -120,7 +127,7 @@ test('a run asks for the user’s word on the desk, and tells each of its steps 
 test.each<[string, (run: ExpertRun) => unknown]>([
   ['the answer was lost', () => Object.assign(broken, { chat: 'lost' })],
   ['the platform could not be reached', () => Object.assign(broken, { chat: 'refused' })],
-  ['one check of the approval failed', () => Object.assign(broken, { check: true })],
+  ['one check of the approval failed', () => Object.assign(broken, { check: 'lost' })],
   ['the result did not come', () => Object.assign(broken, { resume: true })],
   ['the user paused it', async (run) => pass(10).then(() => pauseRun(run.id))],
   [
@@ -286,6 +293,17 @@ test.each<[string, () => unknown, () => unknown, TextKey | undefined]>([
   notePlatformBack();
   await pass();
   expect(decided.get(1)).toBe(mails.length ? 'executed' : 'cancelled');
+});
+
+test('a refused check ends a task, and deleting it withdraws what it asked', async () => {
+  const run = mailRun();
+  broken.check = 'refused';
+  void startRun(run.id);
+  await pass();
+  expect(run).toMatchObject({ status: 'failed', steps: [{ error: 'تعذّر الفحص' }] });
+  deleteRun(run.id);
+  await pass();
+  expect([getRun(run.id), decided.get(1)]).toEqual([null, 'cancelled']);
 });
 
 test('a cancelled run takes no further step, whatever is still answered', async () => {

@@ -6,7 +6,7 @@ import { takeSignedWording } from './planning';
 import type { ExpertRun, ExpertStep, StepEvidence } from './run';
 import { endCancelled, getRun, isWorking, listRuns, logRun, saveRuns } from './runs';
 import { askAnew, excerptOf, executeStep } from './steps';
-import { dropPapers, isStopped, signedAnew, untilResumed, waitLocalApproval, waitPlatformApproval } from './waits';
+import { dropPapers, isStopped, untilResumed, waitLocalApproval, waitPlatformApproval } from './waits';
 import { withdrawRequests } from './withdrawals';
 
 /** The runs whose steps are being taken here and now; each has one loop. */
@@ -37,12 +37,15 @@ export function cancelRun(id: string): boolean {
   return true;
 }
 
-// Whoever approves a paper at the desk sees whether its run stands still.
+// Whoever approves a paper at the desk sees whether its run stands still. That one takes the new wording at once.
 askingWork.wayOn = (paper) => {
   const asks = ({ decisionId, platformApprovalId }: ExpertStep) =>
     [decisionId, platformApprovalId].some((own) => own !== null && String(own) === String(paper));
   const run = listRuns().find((run) => run.paused && isWorking(run) && run.steps.some(asks));
-  return run && (() => void startRun(run.id));
+  if (!run) return undefined;
+  for (const step of run.steps.filter(asks)) takeSignedWording(run, step);
+  saveRuns();
+  return () => void startRun(run.id);
 };
 askingWork.wording = (paper) =>
   listRuns()
@@ -121,8 +124,7 @@ async function askUser(run: ExpertRun, step: ExpertStep): Promise<'approved' | '
   const word = await waitLocalApproval(run, step);
   if (isStopped(run) || !word.decided) return undefined;
   if (word.approved) {
-    const signed = signedAnew(step);
-    if (signed) takeSignedWording(run, step, signed);
+    takeSignedWording(run, step);
     step.approvedByUser = true;
     turnTo(run, 'running');
     return 'approved';

@@ -5,7 +5,7 @@ import { FAILURE_MS, toastAction } from '../../shell/kit/toast';
 export const askingWork: {
   /** What it would do, whole and in its own words. The paper may tell only how they begin. */
   wording?: (paper: string) => string | undefined;
-  /** The way on, where the work is paused. */
+  /** The way on after an approval, where the work is paused. */
   wayOn?: (paper: string | number) => (() => void) | undefined;
 } = {};
 
