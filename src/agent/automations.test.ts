@@ -1,4 +1,5 @@
 import { expect, test, vi } from 'vitest';
+import { t } from '../shell/kit/language';
 import { renderAll } from '../shell/redraw';
 import { noteAccountChange } from '../store/account';
 import type { Automation } from '../store/app-state';
@@ -7,7 +8,8 @@ import { blankState } from '../store/state-fields';
 import { signInAs } from '../testing/account';
 import { showPage } from '../testing/page';
 import { automationCreatedText, automationDisplayName } from './automation-texts';
-import { automations } from './automations';
+import { addAutomation, automations, moveToAccount } from './automations';
+import { tellOfResting } from './resting-automations';
 
 const daily = { id: 'a1', action: 'chat_reminder', kind: 'recurring', time: '23:59', note: 'الدواء' } as Automation;
 
@@ -31,4 +33,41 @@ test('the account’s automations are read once, and only those that can run', a
   await vi.waitFor(() => expect(automations.entries()).toMatchObject([{ id: 'a1', ownerEmail: 'a@example.com' }]));
   expect(fetchAutomations).toHaveBeenCalledTimes(1);
   expect(state.automations).toHaveLength(1);
+});
+
+test('the only automation of an account can be made again once another phone has deleted it', async () => {
+  signInAs('a@example.com');
+  noteAccountChange();
+  automations.add({ ...daily });
+  const fetchAutomations = vi.fn(async (): Promise<object[]> => [daily]).mockRejectedValueOnce(new Error('offline'));
+  const createAutomation = vi.fn(async () => ({ automation: { ...daily, id: 'a4' } }));
+  window.BexaroPlatform = { fetchAutomations, createAutomation } as unknown as Window['BexaroPlatform'];
+  const asked = { ...daily, runAt: '' };
+  expect(await addAutomation(asked)).toBe('automationCreateFailed');
+  expect(await addAutomation(asked)).toBe('automationDuplicate');
+  expect(createAutomation).not.toHaveBeenCalled();
+  fetchAutomations.mockResolvedValue([]);
+  expect(await addAutomation(asked)).toMatchObject({ id: 'a4' });
+  expect(automations.entries()).toMatchObject([{ id: 'a4' }]);
+});
+
+test('who signs in is told once that a guest’s reminders rest, and can have them on the account', async () => {
+  showPage();
+  replaceState(blankState());
+  noteAccountChange();
+  const made = await addAutomation({ ...daily, runAt: '' });
+  const signIn = () => {
+    signInAs('a@example.com');
+    noteAccountChange();
+    tellOfResting();
+    return document.querySelector('#toast')?.textContent?.includes(t('automationsRest'));
+  };
+  // The app may end before anybody has answered.
+  expect([signIn(), signIn()]).toEqual([true, true]);
+  document.querySelector<HTMLElement>('#toast [aria-label]')?.click();
+  expect(signIn()).toBe(false);
+  const createAutomation = async () => ({ automation: { ...daily, id: 'a5' } });
+  window.BexaroPlatform = { createAutomation } as unknown as Window['BexaroPlatform'];
+  await moveToAccount(made as Automation);
+  expect(automations.entries()).toMatchObject([{ id: 'a5' }]);
 });

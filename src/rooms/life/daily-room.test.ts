@@ -225,6 +225,28 @@ test('an order shows its stored status at first and after a refusal', async () =
   expect(chooser.value).toBe('shipped');
 });
 
+test('the daily reminder of a habit is known here at once, and does not outlive it unnoticed', async () => {
+  const [water, reminder] = [{ id: 1, name: 'الماء', kind: 'health', time: '08:00', note: '' }, '/api/automations'];
+  const row = { id: 'r1', action: 'chat_reminder', kind: 'recurring', time: '08:00', note: 'الماء' };
+  const sentTo = await open({
+    'GET /api/vorla/health-habits': [{ body: { habits: [water] } }, { body: { habits: [] } }],
+    'DELETE /api/vorla/health-habits/1': [{ body: {} }],
+    [`POST ${reminder}`]: [{ body: { automation: row } }],
+    [`GET ${reminder}`]: [{ body: { automations: [row, { ...row, id: 'r2', time: '09:00' }] } }],
+    [`DELETE ${reminder}/r1`]: [{ body: {} }],
+  });
+  const [remind, drop] = document.querySelectorAll<HTMLElement>('#hhList .list-row button');
+  remind?.click();
+  await settled();
+  expect(state.automations.map(({ id }) => id)).toEqual(['r1', 'r2']);
+  drop?.click();
+  await vi.waitFor(() => expect(toasted()).toContain('«الماء»'));
+  document.querySelector<HTMLElement>('#toast button')?.click();
+  await vi.waitFor(() => expect(toasted()).toBe('حُذفت الأتمتة'));
+  expect(sentTo(`DELETE ${reminder}/r1`)).toHaveLength(1);
+  expect(state.automations.map(({ id }) => id)).toEqual(['r2']);
+});
+
 test('a list that can’t be read again stays, below the word that it may be old', async () => {
   await open({ [ORDERS]: [{ body: { orders: [{ id: 1, name: 'LG', note: '', status: 'placed' }] } }, 500] });
   openRoom('daily');
