@@ -14,6 +14,7 @@ import { owned, ownRecords } from '../store/owner';
 import { keepProfessions } from '../store/professions';
 import { normalizers } from '../store/records';
 import { blankState, migrate } from '../store/state-fields';
+import { settingsToPush } from '../store/sync/settings';
 import { newTicket } from '../support/view';
 import { showPage } from '../testing/page';
 import './bridge';
@@ -139,7 +140,27 @@ test('another account begins its own sync, the same one goes on with it', () => 
   expect(state.sync.since).toBe('2026-01-01');
   setRole('guest');
   setRole('client', 'سامر', 'b@example.com');
-  expect(state.sync).toMatchObject({ since: '', settingsSynced: null, conflicts: [] });
+  expect(state.sync).toMatchObject({ since: '', conflicts: [] });
+});
+
+test('how an account left the phone is not the next one’s choice, what a guest has switched since is', () => {
+  state.theme = 'light';
+  setRole('client', 'ليان', 'a@example.com');
+  expect(settingsToPush()).toMatchObject({ theme: 'light' });
+  Object.assign(state.settings, { dialect: 'syrian' });
+  setRole('client', 'سامر', 'b@example.com');
+  expect([settingsToPush(), state.settings.dialect]).toEqual([undefined, null]);
+  setRole('guest');
+  state.theme = 'dark';
+  setRole('client', 'ليان', 'a@example.com');
+  expect([settingsToPush(), state.settings.dialect]).toEqual([{ lang: 'ar', theme: 'dark' }, 'syrian']);
+});
+
+test('each account that signs in gets its conversations, also where no guest was between two', () => {
+  const syncNow = vi.fn(async () => ({ ok: false }));
+  window.BexaroPlatform = { syncNow } as unknown as Window['BexaroPlatform'];
+  for (const email of ['a@example.com', 'b@example.com', 'a@example.com']) setRole('client', 'x', email);
+  expect(syncNow).toHaveBeenCalledTimes(3);
 });
 
 test('who signs in keeps every conversation that they had as a guest, and the open one stays open', () => {

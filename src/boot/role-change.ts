@@ -12,11 +12,12 @@ import { addressing } from '../store/addressing';
 import type { AppState, Conversation, Role } from '../store/app-state';
 import { activeConversation, newConversation, openConversations } from '../store/conversations';
 import { state } from '../store/live-state';
-import { handValuesOver } from '../store/own-values';
+import { handValuesOver, lookLeftBy } from '../store/own-values';
 import { currentOwnerEmail, handRecordsOver } from '../store/owner';
 import { save } from '../store/persistence';
 import { isGuest, normalizeRole } from '../store/roles';
 import { blankState } from '../store/state-fields';
+import { pick } from '../util/record';
 
 /** Holds until the next sign-in. */
 let sameSession = sessionMark();
@@ -37,7 +38,9 @@ export function setRole(role: unknown, name?: unknown, email?: unknown): void {
   Object.assign(state, next);
   if (next.role !== 'guest') state.seenLogin = true;
   if (isOtherAccount(before, next.lastSignedInEmail)) {
-    state.sync = { ...blankState().sync, deleted: state.sync.deleted };
+    // How the last account left the phone is not the next one's choice. What a guest has switched since goes along.
+    const look = before.role === 'guest' ? lookLeftBy(before.lastSignedInEmail) : pick(before, 'lang', 'theme');
+    state.sync = { ...blankState().sync, deleted: state.sync.deleted, settingsSynced: look ?? null };
     state.travelMorningBundle = false;
   }
   if (changed.every(([field]) => field === 'userName' || field === 'lastSignedInEmail')) {
@@ -63,8 +66,8 @@ export function setRole(role: unknown, name?: unknown, email?: unknown): void {
   // The platform may answer without a name while it wakes.
   if (!next.userName) void window.BexaroPlatform?.refreshSessionAsync();
   flushWaitingOnReconnect();
-  if (before.role !== 'guest') return;
   void syncQuietly();
+  if (before.role !== 'guest') return;
   void maybeOfferGuestButtonsTransfer();
   void maybeOfferGuestProfessionsTransfer();
 }

@@ -115,8 +115,8 @@ test('a new device sends no settings that nobody switched on it', async () => {
     state.theme = theme;
     await syncNow();
   }
-  expect(sent.map(({ to }) => to)).toEqual([PULL, PULL, PUSH, PULL]);
-  expect(JSON.parse(sent[2]?.body ?? '').changes).toMatchObject([
+  expect(sent.map(({ to }) => to)).toEqual([PULL, PULL, PULL, PUSH]);
+  expect(JSON.parse(sent[3]?.body ?? '').changes).toMatchObject([
     { kind: 'settings', data: { lang: 'ar', theme: 'light' } },
   ]);
 });

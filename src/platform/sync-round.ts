@@ -1,7 +1,7 @@
 import { state } from '../store/live-state';
 import { currentOwnerEmail } from '../store/owner';
 import { isInCharge } from '../store/page-in-charge';
-import { save } from '../store/persistence';
+import { save, saveInPassing } from '../store/persistence';
 import { sharedMoment } from '../store/sync/clock';
 import { collectSyncChanges } from '../store/sync/local-changes';
 import { mergePage } from '../store/sync/merge';
@@ -10,6 +10,7 @@ import { endPull, startPull } from '../store/sync/pull-span';
 import { settleResults } from '../store/sync/push-results';
 import { noteSyncRound } from '../store/sync/round-end';
 import { pageMerged, tooLarge } from '../store/sync/round-news';
+import { isFirstPullDue } from '../store/sync/status';
 import { momentOf } from '../store/sync/sync-identity';
 import { wait } from '../util/async';
 import { recordsOf } from '../util/record';
@@ -39,11 +40,22 @@ export async function syncNow(): Promise<SyncRoundResult> {
   if (!currentOwnerEmail()) return refuseGuest();
   const round = openRound();
   running = round;
+  let keep = save;
   try {
     return await withRenewal(async () => {
-      const pushed = await push(round);
+      const isFirst = isFirstPullDue();
+      const sent = await push(round, ({ kind }) => kind !== 'settings');
       const merged = await pull(round);
+      // Another device may have switched one of them meanwhile, which this one would switch back.
+      if (!sent.viewerOnly) {
+        const settings = await push(round, ({ kind }) => kind === 'settings');
+        sent.pushed += settings.pushed;
+        sent.hasOthers ||= settings.hasOthers;
+      }
       noteSyncRound();
+      const { hasOthers, ...pushed } = sent;
+      const hasNews = merged.applied + merged.restored + merged.trashed > 0;
+      if (!isFirst && !hasNews && !hasOthers) keep = saveInPassing;
       return { ok: true, ...pushed, merged };
     });
   } catch (error) {
@@ -51,8 +63,9 @@ export async function syncNow(): Promise<SyncRoundResult> {
     if (statusOf(error) === 426) Object.assign(state.sync, { status: 'error', reason: 'SYNC_VERSION_TOO_OLD' });
     throw error;
   } finally {
-    // Once for all that came: the whole state is written each time, and what got lost would only come again.
-    if (round.isConcerned()) save();
+    // Once for all that came: the whole state is written each time, and what got lost would only come again. Where only
+    // words were sent, which were written before, their marks can wait for the next write.
+    if (round.isConcerned()) keep();
     if (running === round) running = undefined;
   }
 }
@@ -85,8 +98,16 @@ function openRound(): Round {
   };
 }
 
-async function push(round: Round): Promise<{ viewerOnly: boolean; pushed: number }> {
-  const changes = collectSyncChanges().changes.filter(mayGoOut);
+interface Pushed {
+  viewerOnly: boolean;
+  pushed: number;
+  /** Whether more than conversations and messages went out. */
+  hasOthers: boolean;
+}
+
+async function push(round: Round, isMeant: (change: SyncChange) => boolean): Promise<Pushed> {
+  const changes = collectSyncChanges().changes.filter((change) => isMeant(change) && mayGoOut(change));
+  const hasOthers = changes.some(({ kind }) => kind !== 'conversation' && kind !== 'message');
   const results: SyncPushResult[] = [];
   let pushed = 0;
   try {
@@ -102,11 +123,11 @@ async function push(round: Round): Promise<{ viewerOnly: boolean; pushed: number
     for (const change of left) leftOut.set(change.clientId, lengthOf(change));
     if (left.length) tooLarge.tell(left);
     state.sync.lastPushAt = nowIso();
-    return { viewerOnly: false, pushed };
+    return { viewerOnly: false, pushed, hasOthers };
   } catch (error) {
     // An account that may only look on still learns what is new.
     if (statusOf(error) !== 403) throw error;
-    return { viewerOnly: true, pushed };
+    return { viewerOnly: true, pushed, hasOthers };
   } finally {
     // Also what was answered before a batch failed: else a long first push over a weak network never ends.
     if (round.isConcerned()) settleResults(results);
@@ -117,8 +138,6 @@ async function push(round: Round): Promise<{ viewerOnly: boolean; pushed: number
 const leftOut = new Map<string, number>();
 
 function mayGoOut(change: SyncChange): boolean {
-  // A new device must not send what it merely started with, so the settings wait for the account's first whole pull.
-  if (change.kind === 'settings') return state.sync.settingsSynced !== null;
   return !leftOut.has(change.clientId) || leftOut.get(change.clientId) !== lengthOf(change);
 }
 

@@ -19,12 +19,29 @@ const kinds = [
   ['education'],
 ] as const satisfies (keyof AppState)[][];
 
-/** How the assistant speaks to somebody; with the volume of the one before, the next would hear nothing. */
-const VOICE = ['voiceName', 'voiceRate', 'voiceDialect', 'voiceVolume', 'avatarDialect', 'avatarVolume'] as const;
+/** How the assistant speaks and writes to somebody; with the volume of the one before, the next would hear nothing. */
+const VOICE = [
+  'dialect',
+  'voiceName',
+  'voiceRate',
+  'voiceDialect',
+  'voiceVolume',
+  'avatarDialect',
+  'avatarVolume',
+] as const;
 
 export type OwnValues = Partial<Pick<AppState, (typeof kinds)[number][number]>> & {
   voice?: Pick<AppSettings, (typeof VOICE)[number]>;
+  /** How they left the phone. */
+  look?: Look;
 };
+
+type Look = Pick<AppState, 'lang' | 'theme'>;
+
+/** How an account left the phone, which says nothing of what the next person wants. Nothing where none has left it. */
+export function lookLeftBy(email: string): Look | undefined {
+  return state.othersValues?.[email]?.look;
+}
 
 /** Exchanges the values once the account has changed. */
 export function handValuesOver(previousEmail: string): void {
@@ -43,6 +60,7 @@ export function handValuesOver(previousEmail: string): void {
     left.voice = pick(state.settings, ...VOICE);
     Object.assign(state.settings, pick({ ...blankState().settings, ...own.voice }, ...VOICE));
   }
+  if (previousEmail) left.look = pick(state, 'lang', 'theme');
   if (entered.length > 0) {
     // They are offered to who signs in, and stay with nobody else.
     state.professionsUntaken = entered;

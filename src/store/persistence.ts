@@ -100,6 +100,15 @@ export async function stateWritten(): Promise<void> {
   await dueWrite;
 }
 
+/** Something that does no harm if it gets lost, and goes with the next write. */
+let isIdleDue = false;
+
+/** Leaves a change to the next write, which comes at the latest when the page goes out of sight. */
+export function saveInPassing(): void {
+  isIdleDue = true;
+  if (document.hidden) saveNow();
+}
+
 /** Writes at once what waits for its frame. */
 export function writeDue(): void {
   if (dueWrite) saveNow();
@@ -109,6 +118,7 @@ export function writeDue(): void {
 export function saveNow(): AppState {
   clearTimeout(frameLimit);
   dueWrite = undefined;
+  isIdleDue = false;
   if (!awaitsLoad && isInCharge()) {
     const failure = writeBan ? { error: writeBan } : writeState();
     storage.lastSaveOk = !failure;
@@ -119,12 +129,16 @@ export function saveNow(): AppState {
 }
 
 // A page that goes away or out of sight gets no more frames, and the phone may end it at any moment.
-window.addEventListener('pagehide', writeDue);
+window.addEventListener('pagehide', writeAll);
 document.addEventListener('visibilitychange', () => {
-  writeDue();
+  writeAll();
   if (!document.hidden) void saveWhatFoundNoRoom();
   else if (haveOthersChanged()) copyOthers();
 });
+
+function writeAll(): void {
+  if (dueWrite || isIdleDue) saveNow();
+}
 
 /** Whoever was told of it may have made room meanwhile. */
 async function saveWhatFoundNoRoom(): Promise<void> {

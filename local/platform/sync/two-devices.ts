@@ -20,7 +20,7 @@ export interface Device {
 
 /** Where a device keeps its state and what it shows needs a browser, and means nothing here. The test alone syncs. */
 const IN_BROWSERS = {
-  '../../../src/store/persistence': { save: () => {}, stateWritten: async () => {} },
+  '../../../src/store/persistence': { save: () => {}, saveInPassing: () => {}, stateWritten: async () => {} },
   '../../../src/store/page-in-charge': { isInCharge: () => true },
   '../../../src/platform/page-left': { unlessLeft: async () => {} },
   '../../../src/shell/screens': { currentScreen: 'home' },

@@ -1,3 +1,4 @@
+import { accountMark } from '../../store/account';
 import { canUseApp } from '../../store/roles';
 import { typedEmail, withPlainDomain } from '../../util/email';
 import { typedCode } from '../../util/number';
@@ -24,6 +25,7 @@ export async function loginEmailSigninFlow(typed: FormData): Promise<FormAnswer>
   if (wrongEmail) return refusal(wrongEmail, 'email');
   const platform = window.BexaroPlatform;
   if (!platform) return refusal('loginUnavailable');
+  const sameAccount = accountMark();
   const code = typedCode(read(typed, 'totp'));
   const login = (name: string) => platform.login(name, password, code);
   // There are accounts under an address as it was once pasted, with signs that nobody sees or means.
@@ -34,7 +36,10 @@ export async function loginEmailSigninFlow(typed: FormData): Promise<FormAnswer>
       if (mayBePasted(error)) return login(pasted);
       throw error;
     });
-    return role && !canUseApp(role) ? refusal('accountNotForApp') : { ok: true, text: () => t('loginSuccess') };
+    if (!role || canUseApp(role)) return { ok: true, text: () => t('loginSuccess') };
+    // With it the account has left whose session had ended here, and the form forgets what it has to say.
+    if (!sameAccount()) toast(t('accountNotForApp'));
+    return refusal('accountNotForApp');
   } catch (error) {
     const answer = failure(error, SIGN_IN_REFUSALS, 'loginFailed');
     if (!isRefusedWith(401, error)) return answer;
