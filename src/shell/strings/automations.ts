@@ -4,10 +4,10 @@ import type { TextTable } from './text';
 export const automations = {
   automations: { ar: 'الأتمتة', en: 'Automations' },
   automationsIntro: {
-    ar: 'الأتمتة عمل صغير ينفّذه لك بكسارو كل يوم أو مرة واحدة — يعمل عندما تفتح التطبيق أو ترجع إليه بعد الوقت المحدد، ولا يعمل والتطبيق مغلق.',
-    en: 'An automation is a small job that Bexaro does for you every day or once — it runs when you open the app or return to it after the set time, and not while the app is closed.',
+    ar: 'الأتمتة عمل صغير ينفّذه لك بكسارو كل يوم أو مرة واحدة. يصلك في وقته والتطبيق مفتوح أمامك، وإلا فعندما تفتحه بعد ذلك.',
+    en: 'An automation is a small job that Bexaro does for you every day or once. It comes at its time while the app is open in front of you, or else when you next open it.',
   },
-  automationsGuestNote: { ar: 'أنت الآن ضيف — أتمتتك محفوظة على هذا الجهاز فقط، وإذا سجّلت دخولك فقد تحلّ أتمتة حسابك مكانها.', en: 'You are a guest right now — your automations are stored on this device only, and if you sign in, your account’s automations may replace them.' },
+  automationsGuestNote: { ar: 'أنت الآن ضيف — أتمتتك محفوظة على هذا الجهاز فقط، وتتوقف عندما تسجّل دخولك إلى أن تنشئها على حسابك.', en: 'You are a guest right now — your automations are stored on this device only, and they pause when you sign in until you make them on your account.' },
   automationActionMorning: { ar: 'عرض الملخص الصباحي', en: 'Show the morning summary' },
   automationActionGuide: { ar: 'تحديث الدليل', en: 'Refresh the guide' },
   automationActionReminder: { ar: 'تذكير بالشات', en: 'Chat reminder' },
