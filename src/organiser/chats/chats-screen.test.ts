@@ -1,11 +1,12 @@
 import { beforeEach, expect, test, vi } from 'vitest';
+import { drawerEntries } from '../../shell/drawer';
 import { t } from '../../shell/kit/language';
 import { byId } from '../../shell/kit/page';
 import { currentScreen, redrawScreen, showScreen } from '../../shell/screens';
 import { noteAccountChange } from '../../store/account';
 import type { Conversation } from '../../store/app-state';
 import { blankConversation } from '../../store/conversations';
-import { categories } from '../../store/labels';
+import { categories, workspaces } from '../../store/labels';
 import { replaceState, state } from '../../store/live-state';
 import { blankState } from '../../store/state-fields';
 import { signInAs } from '../../testing/account';
@@ -83,6 +84,16 @@ test('a search joins the category, and neither outlasts a change of account', ()
   redrawScreen();
   expect([(byId('chatSearch') as HTMLInputElement).value, choice.value]).toEqual(['', '']);
   expect(list().querySelectorAll('.row')).toHaveLength(2);
+});
+
+test('an empty workspace leads back to all conversations', () => {
+  add(1, {});
+  workspaces.add('المخبز');
+  const [entry] = drawerEntries.workspaces.each?.() ?? [];
+  entry?.open();
+  expect(list().textContent).toMatch(new RegExp(`المخبز.*${t('chatNoResults')}`, 's'));
+  tap(t('workspaceAll'));
+  expect(list().querySelectorAll('.row')).toHaveLength(1);
 });
 
 test('a tap on an archived conversation brings it back and opens it', async () => {

@@ -106,7 +106,13 @@ function categoryChoice() {
   </select>`;
 }
 
+/** The search and the category show above the list what they are set to; a workspace is named here, also when it is empty. */
 function foundChats() {
+  const { workspaceId } = filters;
+  return html`${workspaceId ? workspaceNote(workspaceId) : nothing}${chatsInGroups()}`;
+}
+
+function chatsInGroups() {
   const { search, categoryId, workspaceId } = filters;
   const found = searchConversations(search, { categoryId, workspaceId });
   if (found.length === 0) {
@@ -116,7 +122,6 @@ function foundChats() {
   const shown = Math.min(chatListShown, found.length);
   return html`
     ${isFirstPullDue() ? html`<p class="note">${t('chatsComing')}</p>` : nothing}
-    ${workspaceId ? workspaceNote(workspaceId) : nothing}
     ${firstRows(groupChats(found), shown).map(drawGroup)}
     ${
       shown < found.length

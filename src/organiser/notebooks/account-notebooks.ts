@@ -8,7 +8,7 @@ import { currentScreen, redrawScreen, screenMark } from '../../shell/screens';
 import { displayDate } from '../../util/time';
 import { localPinFor } from '../space-pins';
 import { pinButton, pinOpeners } from '../space-view';
-import { openServerNotebook, settleNotebooks } from './notebooks';
+import { copyOf, openServerNotebook, settleNotebooks } from './notebooks';
 
 /** The notebooks that the account holds, from any device. */
 export const accountNotebooks = remoteView({
@@ -40,9 +40,11 @@ pinOpeners.notebook = async (refId) => {
 
 function notebookRow(notebook: AccountNotebook) {
   const { id, title, chatCount, createdAt } = notebook;
+  // The account's number is that of the day on which it got its copy.
+  const held = copyOf(notebook)?.chatIds.length ?? chatCount ?? 0;
   return listRow({
     title,
-    details: facts(t('items', { n: chatCount ?? 0 }), displayDate(createdAt)),
+    details: facts(t('items', { n: held }), displayDate(createdAt)),
     icon: 'notebook',
     onTap: () => openServerNotebook(notebook),
     controls: pinButton('notebook', id, title, localPinFor('notebook', id) !== undefined),

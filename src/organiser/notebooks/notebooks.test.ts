@@ -1,6 +1,7 @@
 import { beforeEach, expect, test, vi } from 'vitest';
 import { t } from '../../shell/kit/language';
 import { byId } from '../../shell/kit/page';
+import { wordsOf } from '../../shell/kit/row-texts';
 import { currentScreen, showScreen } from '../../shell/screens';
 import { noteAccountChange } from '../../store/account';
 import { newConversation, trashConversation } from '../../store/conversations';
@@ -9,7 +10,7 @@ import { blankState } from '../../store/state-fields';
 import { signInAs } from '../../testing/account';
 import { showPage } from '../../testing/page';
 import { pinOpeners } from '../space-view';
-import './account-notebooks';
+import { accountNotebooks } from './account-notebooks';
 import { saveChatToNotebook } from './notebook-form';
 import './notebook-screens';
 import { addNotebook, openServerNotebook } from './notebooks';
@@ -41,7 +42,7 @@ test('the first notebook is asked for by name, and holds a conversation once', a
   expect(state.notebooks).toMatchObject([{ title: 'وصفات أمي', chatIds: [id] }]);
 });
 
-test('a notebook whose creation got no answer is found on the account, and opens from there as the same one', async () => {
+test('a notebook whose creation got no answer is found on the account, opens from there as the same one, and is as full there as here', async () => {
   const onAccount = { id: 7, title: 'وصفات', chatCount: 0, createdAt: '', chatIds: [] };
   const fetchNotebooks = vi
     .fn()
@@ -54,6 +55,8 @@ test('a notebook whose creation got no answer is found on the account, and opens
   await pinOpeners.notebook?.('7');
   expect(state.notebooks).toMatchObject([{ title: 'وصفات', serverId: 7 }]);
   expect(createNotebookOnPlatform).toHaveBeenCalledTimes(1);
+  state.notebooks[0]?.chatIds.push(newConversation().id);
+  expect(wordsOf(accountNotebooks.view())).toContain(t('items', { n: 1 }));
 });
 
 test('a notebook of the account has one copy here, which shows the conversations that can be read', () => {

@@ -44,6 +44,10 @@ export function addChatToNotebook({ id, title, chatIds }: Notebook, conversation
 /** Shows a notebook of the account by its copy on this device, which is made at the first time. */
 export function openServerNotebook(notebook: AccountNotebook): void {
   notebooks.take(notebook);
-  const copy = state.notebooks.find(({ serverId }) => serverId === notebook.id);
-  showScreen('notebook', { id: copy?.id });
+  showScreen('notebook', { id: copyOf(notebook)?.id });
+}
+
+/** The one on this device, which knows what has been put into it since. */
+export function copyOf({ id }: AccountNotebook): Notebook | undefined {
+  return state.notebooks.find(({ serverId }) => serverId === id);
 }

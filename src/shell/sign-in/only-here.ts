@@ -5,94 +5,126 @@ import type { OwnValues } from '../../store/own-values';
 import { isOwn } from '../../store/owner';
 import { isNumber } from '../../util/number';
 import { type AnyRecord, recordsOf } from '../../util/record';
-import { isFilled, textOf } from '../../util/text';
+import { isFilled, textOf, textsOf } from '../../util/text';
 import type { TextKey } from '../strings';
 
 /** What stands on this phone and nowhere else: a sign-out deletes it for good. */
 export interface OnlyHere {
-  own: { name: TextKey; n: number }[];
+  own: Count[];
   /** Of what others keep here only the number is told. */
   others: number;
 }
 
-type Name = keyof AppState;
+interface Count {
+  name: TextKey;
+  n: number;
+}
 
-/** The lists in which such records may stand, by the name that the user knows. */
-const LISTS: [name: TextKey, ...lists: Name[]][] = [
-  ['chatsCount', 'conversations'],
-  ['setCategory', 'categories'],
-  ['myTasks', 'tasks'],
-  ['appointments', 'appointments'],
-  ['decisionsLog', 'decisions', 'decisionCards'],
-  ['notebooksCount', 'notebooks'],
-  ['spaceTab', 'spacePins'],
-  ['memoryRoom', 'memory'],
-  ['dockIdeas', 'ideas'],
-  ['dockBrief', 'brief'],
-  ['dockGoals', 'goals'],
-  [
-    'dockSavings',
-    'savingsPurchases',
-    'savingsRefunds',
-    'savingsGoals',
-    'savingsExpenses',
-    'savingsBills',
-    'savingsPlans',
-    'savingsSubscriptions',
-    'savingsComparisons',
-  ],
-  [
-    'dockShop',
-    'shopProfile',
-    'shopOutfits',
-    'featureComparisons',
-    'marketListings',
-    'marketDrafts',
-    'pickups',
-    'insurancePolicies',
-    'rooms',
-    'roomItems',
-  ],
-  ['trvRoom', 'travelFlights', 'travelHotels', 'travelArtists', 'travelPlaces', 'travelEvents'],
-  ['myButtons', 'customButtons'],
-  ['automations', 'automations'],
-];
+type Entry = AnyRecord & Owned;
+
+/** The lists of the state, and the one record that stands alone. */
+type ListName =
+  | { [Name in keyof AppState]-?: AppState[Name] extends readonly object[] ? Name : never }[keyof AppState]
+  | 'shopProfile';
+
+/** What the user calls that which stands in a list; null for what is no loss, or is counted by itself below. */
+const NAMES: Record<ListName, TextKey | null> = {
+  conversations: 'chatsCount',
+  workspaces: 'workspaces',
+  categories: 'setCategory',
+  tasks: 'myTasks',
+  appointments: 'appointments',
+  decisions: 'decisionsLog',
+  decisionCards: 'decisionsLog',
+  notebooks: 'notebooksCount',
+  spacePins: 'spaceTab',
+  memory: 'memoryRoom',
+  ideas: 'dockIdeas',
+  brief: 'dockBrief',
+  goals: 'dockGoals',
+  savingsPurchases: 'dockSavings',
+  savingsRefunds: 'dockSavings',
+  savingsGoals: 'dockSavings',
+  savingsExpenses: 'dockSavings',
+  savingsBills: 'dockSavings',
+  savingsPlans: 'dockSavings',
+  savingsSubscriptions: 'dockSavings',
+  savingsComparisons: 'dockSavings',
+  shopProfile: 'dockShop',
+  shopOutfits: 'dockShop',
+  featureComparisons: 'dockShop',
+  marketListings: 'dockShop',
+  marketDrafts: 'dockShop',
+  pickups: 'dockShop',
+  insurancePolicies: 'dockShop',
+  rooms: 'dockShop',
+  roomItems: 'dockShop',
+  travelFlights: 'trvRoom',
+  travelHotels: 'trvRoom',
+  travelArtists: 'trvRoom',
+  travelPlaces: 'trvRoom',
+  travelEvents: 'trvRoom',
+  customButtons: 'myButtons',
+  automations: 'automations',
+  newsCards: null,
+  queueItems: null,
+  identityAccessLog: null,
+  audit: null,
+};
+
+/** What of a list stands only here, where it has no mark of its own for that. */
+const RULES: Partial<Record<ListName, (record: Entry) => boolean>> = {
+  conversations: holdsUnsent,
+  // Of these two the account keeps the name, and not what was put into them.
+  workspaces: ({ id }) => state.conversations.some(({ trashed, workspaceId }) => !trashed && workspaceId === id),
+  notebooks: (notebook) => textsOf(notebook.chatIds).length > 0 || isUnsent(notebook),
+  shopProfile: holdsMore,
+  decisionCards: ({ savedLocally }) => savedLocally === true,
+  customButtons: hasLocalId,
+  automations: hasLocalId,
+};
 
 export async function findOnlyHere(): Promise<OnlyHere> {
-  const found = LISTS.map(([name, ...lists]) => ({ name, records: lists.flatMap(recordsOnlyHere) }));
+  const lists = Object.keys(NAMES) as ListName[];
+  const found = lists.flatMap((list) => {
+    const name = NAMES[list];
+    return name ? [{ name, records: recordsOnlyHere(list) }] : [];
+  });
   found.push({ name: 'filesTab', records: await filesOnlyHere() });
-  const own = found.map(({ name, records }) => ({ name, n: records.filter(isOwn).length }));
-  const { education, instructions, othersValues = {}, newsCards, queueItems } = state;
-  own.push(
+  const { education, instructions, othersValues = {}, newsCards, queueItems, conversations } = state;
+  const own = byName([
+    ...found.map(({ name, records }) => ({ name, n: records.filter(isOwn).length })),
     { name: 'learning', n: lessonsIn(education) },
     { name: 'instructionsRoom', n: Number(isFilled(instructions)) },
-  );
+  ]);
   const others = [
     ...found.map(({ records }) => records.filter((record) => !isOwn(record)).length),
     ...Object.values(othersValues).map(valuesOnlyHere),
     // A guest's.
     newsCards.length,
     queueItems.length,
-  ];
-  return { own: own.filter(({ n }) => n > 0), others: others.reduce((sum, n) => sum + n, 0) };
+  ].reduce((sum, n) => sum + n, 0);
+  if (own.length === 0 && others === 0) return { own, others };
+  // For what lies in the trash alone nobody is asked.
+  const trash = conversations.filter(({ trashed }) => trashed);
+  const ownTrash = trash.filter(isOwn).length;
+  return { own: byName([...own, { name: 'trash', n: ownTrash }]), others: others + trash.length - ownTrash };
 }
 
-function recordsOnlyHere(list: Name): (AnyRecord & Owned)[] {
-  const records = recordsOf([state[list]].flat()) as (AnyRecord & Owned)[];
-  switch (list) {
-    case 'shopProfile':
-      return records.filter(holdsMore);
-    case 'conversations':
-      return records.filter(holdsUnsent);
-    case 'decisionCards':
-      return records.filter(({ savedLocally }) => savedLocally);
-    case 'customButtons':
-    case 'automations':
-      // The account's own have its ids.
-      return records.filter(({ id }) => textOf(id).includes('-local-'));
-    default:
-      return records.filter(isUnsent);
-  }
+/** One line for each name that has anything. */
+function byName(counts: Count[]): Count[] {
+  const sums = new Map<TextKey, number>();
+  for (const { name, n } of counts) if (n > 0) sums.set(name, n + (sums.get(name) ?? 0));
+  return [...sums].map(([name, n]) => ({ name, n }));
+}
+
+function recordsOnlyHere(list: ListName): Entry[] {
+  return (recordsOf([state[list]].flat()) as Entry[]).filter(RULES[list] ?? isUnsent);
+}
+
+/** The account's own have its ids. */
+function hasLocalId({ id }: Entry): boolean {
+  return textOf(id).includes('-local-');
 }
 
 function valuesOnlyHere({ education, instructions, shopProfile }: OwnValues): number {

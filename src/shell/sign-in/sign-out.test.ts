@@ -1,6 +1,8 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { noteAccountChange } from '../../store/account';
+import { newConversation, trashConversation } from '../../store/conversations';
 import { libraryAdd, libraryWipe } from '../../store/file-library';
+import { workspaces } from '../../store/labels';
 import { saveEducationPlan } from '../../store/learning';
 import { replaceState, state } from '../../store/live-state';
 import { owned } from '../../store/owner';
@@ -13,6 +15,7 @@ import { waitingTask } from '../../testing/waiting-records';
 import { collection, policies } from '../kit/collection';
 import { closeDialogs } from '../kit/dialog';
 import { currentScreen, showScreen } from '../screens';
+import { findOnlyHere } from './only-here';
 import { doLogout } from './sign-out';
 
 const syncNow = vi.fn();
@@ -108,6 +111,20 @@ test('what never leaves the phone is named, of other people’s things the numbe
   await leaving;
   expect(logout).not.toHaveBeenCalled();
   expect([state.userEmail, currentScreen]).toEqual(['layan@example.com', 'room']);
+});
+
+test('of what lies in the trash nobody is asked alone, but a full notebook and a workspace with conversations are named, and the trash with them', async () => {
+  const [kept, thrown] = [newConversation(), newConversation()];
+  const notebook = { id: 'n', title: 'وصفات', createdAt: '', serverId: 7, chatIds: [] as string[] };
+  state.notebooks.push(notebook);
+  workspaces.put(thrown.id, workspaces.add('المخبز')?.id);
+  trashConversation(thrown.id);
+  expect(await findOnlyHere()).toEqual({ own: [], others: 0 });
+  notebook.chatIds.push(kept.id);
+  workspaces.put(kept.id, workspaces.add('المخبز')?.id);
+  const counts = { workspaces: 1, notebooksCount: 1, trash: 1 };
+  const own = Object.entries(counts).map(([name, n]) => ({ name, n }));
+  expect(await findOnlyHere()).toEqual({ own, others: 0 });
 });
 
 test('who has signed in during the last round stays', async () => {
