@@ -55,7 +55,7 @@ test('of two phones the one in use tells of every reminder at its time, wherever
   await goTo(other, 'مهامي');
   await goOnTo('10:30', app, other);
   await look(other, 'at it');
-  await expect(other.locator('#toast')).toContainText('اتصل بسامر · سقاية الزرع');
+  await expect(other.locator('#toast')).toContainText('سقاية الزرع · اتصل بسامر');
   await other.locator('#toast').getByRole('button', { name: 'إغلاق' }).click();
   await make(second, { ...reminder, time: '10:45', note: 'موعد البنك' });
   await look(other, 'away');

@@ -1,6 +1,7 @@
 import { renderChat } from '../chat/conversation-view';
 import { syncQuietly } from '../chat/quiet-sync';
 import { t } from '../shell/kit/language';
+import { type Came, cameOf } from '../shell/kit/tried-again';
 import { accountMark } from '../store/account';
 import type { Automation, AutomationRun } from '../store/app-state';
 import { automationIsDue, automationIsNew, automationTurnAt } from '../store/automation-schedule';
@@ -9,7 +10,6 @@ import { save } from '../store/persistence';
 import { isGuest } from '../store/roles';
 import { sharedMoment } from '../store/sync/clock';
 import { momentOf } from '../store/sync/sync-identity';
-import { isRefusal, isSignedOut } from '../util/refusal';
 import { cut } from '../util/text';
 import { ammanClock, ammanDay, displayDate } from '../util/time';
 import { failureText } from './ask-platform';
@@ -31,7 +31,8 @@ interface Ran {
 /** The turns that failed since the app started; until the next start nobody tries them again. */
 const failedTurns = new Set<string>();
 let isChecking = false;
-let isUnanswered = false;
+/** What became of the last check. */
+let came: Came = true;
 /** Since when somebody may have the phone in hand. */
 let inViewSince = Date.now();
 document.addEventListener('visibilitychange', () => {
@@ -58,7 +59,7 @@ export async function checkDueAutomations(): Promise<Ran[]> {
       if (!isGuest()) tellAccount(id, day, failure);
       ran.push({ id, status });
     }
-    if (isGuest() || isUnanswered) return ran;
+    if (isGuest() || !came) return ran;
     // The account's other phones will find in the conversation what is not due there any more.
     if (ran.length > 0) void syncQuietly();
     await reportTurns();
@@ -72,7 +73,7 @@ export async function checkDueAutomations(): Promise<Ran[]> {
 
 /** Whether the last check got no answer, or something is due by what this phone knows and has not run here. */
 export function isCheckDue(): boolean {
-  return isUnanswered || automations.entries().some(isAwaited);
+  return came === false || (came === true && automations.entries().some(isAwaited));
 }
 
 function isAwaited(automation: Automation): boolean {
@@ -81,13 +82,13 @@ function isAwaited(automation: Automation): boolean {
 
 /** The platform knows what is due on an account, for all its devices; a guest's device decides by itself. */
 async function* dueNow(): AsyncGenerator<Automation> {
-  isUnanswered = false;
+  came = true;
   if (isGuest()) {
     yield* automations.entries().filter(isAwaited);
     return;
   }
   const due = await window.BexaroPlatform?.fetchDueAutomations().catch((error) => {
-    isUnanswered = !isRefusal(error) && !isSignedOut(error);
+    came = cameOf(error);
   });
   if (!due) return;
   yield* due.filter((one) => !automationIsNew(one, now()));

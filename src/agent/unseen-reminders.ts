@@ -6,8 +6,10 @@ import { onAccountChange } from '../store/account';
 import type { ChatMessage } from '../store/app-state';
 import { visibleConversations } from '../store/conversations';
 import { save } from '../store/persistence';
+import { momentOf } from '../store/sync/sync-identity';
 import { afterFrame } from '../util/async';
 import { cut } from '../util/text';
+import { ammanClock, ammanDay, displayDate } from '../util/time';
 
 /*
  * Reminders are said in the conversation, which may not be on view. A toast then tells of them, and goes once they have
@@ -18,6 +20,7 @@ import { cut } from '../util/text';
 const LOOK_MS = 1000;
 /** How much of them the toast says. */
 const TOLD_LENGTH = 120;
+const ENDS_WITH_DAY = /\d\d\/\d\d\/\d{4}$/;
 /** Where a message begins, its first line stands. */
 const IN_FIRST_LINE_PX = 10;
 
@@ -36,11 +39,11 @@ export function tellOfUnseen(): void {
   const seen = unseen.filter(isInView);
   if (seen.length > 0) noteSeen(seen);
   const left = unseen.filter((message) => !seen.includes(message));
-  const text = left.map(firstLine).join(' · ');
+  const text = left.map(inShort).join(' · ');
   if (text === told) return;
   withdraw();
   told = text;
-  const newest = left.at(-1);
+  const [newest] = left;
   if (!newest) return;
   const short = text.length > TOLD_LENGTH ? `${cut(text, TOLD_LENGTH)}…` : text;
   withdraw = toastUntilAnswered(
@@ -57,9 +60,12 @@ onAccountChange(() => {
   told = '';
 });
 
+/** The newest first. */
 function unseenMessages(): ChatMessage[] {
   const conversations = visibleConversations().filter(({ trashed }) => !trashed);
-  return conversations.flatMap(({ messages }) => messages.filter(({ unseen }) => unseen));
+  return conversations
+    .flatMap(({ messages }) => messages.filter(({ unseen }) => unseen))
+    .sort((a, b) => momentOf(b.createdAt) - momentOf(a.createdAt));
 }
 
 function noteSeen(messages: ChatMessage[]): void {
@@ -88,10 +94,9 @@ function textOf({ id }: ChatMessage): Element | null {
   return document.querySelector(`[data-msg-id="${id}"] .text`);
 }
 
-/** A summary goes on for many lines; that a reminder is one, the toast says itself. */
-function firstLine({ text }: ChatMessage): string {
-  return text
-    .replace(`${t('automationActionReminder')}: `, '')
-    .split('\n', 1)
-    .join();
+/** That a reminder is one, the toast says itself; a summary goes on for many lines, and yesterday's are not today's. */
+function inShort({ text, createdAt }: ChatMessage): string {
+  const [line = ''] = text.replace(`${t('automationActionReminder')}: `, '').split('\n');
+  const [day = ''] = ammanClock(createdAt).split(' ');
+  return day === ammanDay() || ENDS_WITH_DAY.test(line) ? line : `${line} — ${displayDate(day)}`;
 }
