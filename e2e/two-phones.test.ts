@@ -1,6 +1,6 @@
 import type { BrowserContext, Page } from 'playwright';
 import { test } from 'vitest';
-import { expect, goTo, openApp, phone, platformIs, send, signedInPhone } from './app';
+import { expect, goTo, openApp, phone, platformIs, STORED_AT, send, signedInPhone } from './app';
 
 test('an account’s two phones show the same conversation, and the same theme from the next start on', async () => {
   const { phone: first, email } = await signedInPhone();
@@ -20,6 +20,51 @@ test('an account’s two phones show the same conversation, and the same theme f
   });
   await app.close();
   await expect((await openApp(first)).locator('html')).toHaveAttribute('data-theme', 'light');
+});
+
+test('two people with one phone find their own language, theme and conversations, and no other phone changes', async () => {
+  const { phone: shared, email: salma } = await signedInPhone();
+  const { phone: own, email: rana } = await signedInPhone();
+  const ranas = await openApp(own);
+  await send(ranas, 'رسالة رنا');
+  await switchTo(ranas, { theme: 'light' });
+  const app = await openApp(shared);
+  await switchTo(app, { lang: 'en' });
+  const look = (page: Page) =>
+    page.evaluate(() => ({ ...document.documentElement.dataset, lang: document.documentElement.lang }));
+  const signIn = async (email: string) => {
+    await shared.clearCookies();
+    await app.evaluate((name) => window.BexaroPlatform?.login(name, 'a good password', ''), email);
+  };
+  await signIn(rana);
+  await expect.poll(() => messagesOf(app, 'رسالة رنا')).toHaveLength(2);
+  await expect.poll(() => look(app)).toMatchObject({ lang: 'ar', theme: 'light' });
+  await ranas.close();
+  const next = await openApp(own);
+  await expect.poll(() => waiting(next)).toBe(0);
+  expect(await look(next)).toMatchObject({ lang: 'ar', theme: 'light' });
+  await signIn(salma);
+  await expect.poll(() => look(app)).toMatchObject({ lang: 'en', theme: 'dark' });
+});
+
+test('a question and its answer write the state twice, and what the sync notes of them waits for the next write', async () => {
+  const { phone: user } = await signedInPhone();
+  const app = await openApp(user);
+  await send(app, 'مرحبا');
+  await expect.poll(() => waiting(app)).toBe(0);
+  await app.clock.runFor(5000);
+  await app.evaluate((key) => {
+    const { setItem } = Storage.prototype;
+    Storage.prototype.setItem = function (name, text) {
+      if (name === key) document.body.dataset.writes = String(Number(document.body.dataset.writes ?? 0) + 1);
+      setItem.call(this, name, text);
+    };
+  }, STORED_AT);
+  await send(app, 'كيف حالك؟');
+  await expect(app.locator('#chatLog .msg')).toHaveCount(4);
+  await expect.poll(() => waiting(app)).toBe(0);
+  await app.clock.runFor(5000);
+  expect(await app.locator('body').getAttribute('data-writes')).toBe('2');
 });
 
 test('a phone whose clock runs ahead leaves its file above the answer about it, also on the other phone', async () => {
@@ -116,6 +161,13 @@ async function choose(app: Page, action: string): Promise<void> {
   await goTo(app, 'محادثاتي');
   await app.getByRole('button', { name: 'إجراءات المحادثة: خطة السفر' }).click();
   await app.getByRole('button', { name: action }).click();
+}
+
+/** Switches the language or the theme, and tells the account. */
+async function switchTo(app: Page, look: { lang?: 'ar' | 'en'; theme?: 'dark' | 'light' }): Promise<void> {
+  await app.evaluate((next) => Object.assign(window.BexaroStore.state, next) && undefined, look);
+  await expect.poll(() => app.evaluate(async () => (await window.BexaroPlatform?.syncNow())?.ok)).toBe(true);
+  await expect.poll(() => waiting(app)).toBe(0);
 }
 
 /** What the phone still has to send, and the messages that are not answered yet. */

@@ -10,6 +10,7 @@ import { endPull, startPull } from '../store/sync/pull-span';
 import { settleResults } from '../store/sync/push-results';
 import { noteSyncRound } from '../store/sync/round-end';
 import { pageMerged, tooLarge } from '../store/sync/round-news';
+import { noteSettingsSent } from '../store/sync/settings';
 import { isFirstPullDue } from '../store/sync/status';
 import { momentOf } from '../store/sync/sync-identity';
 import { wait } from '../util/async';
@@ -108,6 +109,7 @@ interface Pushed {
 async function push(round: Round, isMeant: (change: SyncChange) => boolean): Promise<Pushed> {
   const changes = collectSyncChanges().changes.filter((change) => isMeant(change) && mayGoOut(change));
   const hasOthers = changes.some(({ kind }) => kind !== 'conversation' && kind !== 'message');
+  if (changes.some(({ kind }) => kind === 'settings')) noteSettingsSent();
   const results: SyncPushResult[] = [];
   let pushed = 0;
   try {

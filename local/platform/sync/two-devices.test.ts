@@ -53,6 +53,9 @@ const acts = {
   switchTheme({ live: { state } }: App) {
     state.theme = state.theme === 'dark' ? 'light' : 'dark';
   },
+  switchLanguage({ live: { state } }: App) {
+    state.lang = state.lang === 'ar' ? 'en' : 'ar';
+  },
   restart: ({ live, migrate }: App) => live.replaceState(migrate(JSON.parse(JSON.stringify(live.state)))),
 };
 
@@ -175,9 +178,10 @@ function doEdit({ device: place, act, choice, after }: Edit): void {
   world.pass(after + (one === lastUsed ? ACT_MS : CHANGE_MS));
   lastUsed = one;
   world.on(one, () => {
-    const before = contents(one.app);
+    const all = () => new Map([...contents(one.app), ...settings(one.app)]);
+    const before = all();
     acts[act](one.app, choice);
-    const now = contents(one.app);
+    const now = all();
     for (const key of new Set([...before.keys(), ...now.keys()])) {
       if (before.get(key) === now.get(key)) continue;
       const by = done.changes.get(key)?.by ?? new Set();
@@ -223,13 +227,17 @@ function contents({ SYNC_KINDS }: App): Map<string, string> {
   return new Map(records);
 }
 
+function settings({ live: { state } }: App): Map<string, string> {
+  return new Map((['lang', 'theme'] as const).map((name) => [`setting ${name}`, state[name]]));
+}
+
 /** Everything that the devices share, as one of them shows it. */
 function view(app: App) {
-  const { lang, theme, tasks, memory } = app.live.state;
+  const { tasks, memory } = app.live.state;
   const conversations = openConversations(app);
   const records = [...conversations, ...tasks, ...memory];
   return {
-    settings: { lang, theme },
+    settings: Object.fromEntries(settings(app)),
     count: records.length,
     contents: Object.fromEntries([...contents(app)].filter(([, content]) => content).sort()),
     times: Object.fromEntries(records.map(({ clientId, updatedAt }) => [clientId, updatedAt])),
@@ -264,7 +272,8 @@ test('two devices of one account end equal, and nothing is doubled, revived or l
       expect(first.count).toBe(Object.keys(first.contents).length);
       expect(Object.keys(first.contents).filter((key) => done.deleted.has(key))).toEqual([]);
       for (const [key, { by, last }] of done.changes) {
-        if (by.size === 1) expect({ [key]: first.contents[key] }).toEqual({ [key]: last });
+        const shown = { ...first.contents, ...first.settings };
+        if (by.size === 1) expect({ [key]: shown[key] }).toEqual({ [key]: last });
       }
       for (const [id, messages] of Object.entries(first.messages)) {
         const written = done.messages.get(id) ?? new Map();

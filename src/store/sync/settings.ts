@@ -11,7 +11,14 @@ import { blankState } from '../state-fields';
 
 export function settingsToPush(): AnyRecord | undefined {
   const { lang, theme, sync } = state;
-  return sync.settingsSynced?.lang === lang && sync.settingsSynced.theme === theme ? undefined : { lang, theme };
+  const { settingsSynced: agreed } = sync;
+  const isAgreed = agreed?.lang === lang && agreed.theme === theme && !agreed.isUnsure;
+  return isAgreed ? undefined : { lang, theme };
+}
+
+/** They are on their way: without an answer nobody knows what the account has, and they go out once more. */
+export function noteSettingsSent(): void {
+  state.sync.settingsSynced = { ...state.sync.settingsSynced, isUnsure: true };
 }
 
 /** The platform took these values; the user may have switched again since. */
@@ -23,6 +30,8 @@ export function noteSettingsPushed(pushed: AnyRecord = {}): void {
 /** Takes over what was switched on another device. A value that the devices agreed on before says nothing new. */
 export function mergeSettings(data: AnyRecord): void {
   const { settingsSynced } = state.sync;
+  // What comes may be what this device sent before the user switched again.
+  if (settingsSynced?.isUnsure) return;
   const pulled = {
     lang: oneOf(data.lang, ['ar', 'en'], undefined),
     theme: oneOf(data.theme, ['dark', 'light'], undefined),
