@@ -37,15 +37,15 @@ export function cancelRun(id: string): boolean {
   return true;
 }
 
-// Whoever approves a paper at the desk sees whether its run stands still. That one takes the new wording at once.
+// Whoever approves a paper at the desk finds its wording in the run at once, and sees whether that stands still.
 askingWork.wayOn = (paper) => {
   const asks = ({ decisionId, platformApprovalId }: ExpertStep) =>
     [decisionId, platformApprovalId].some((own) => own !== null && String(own) === String(paper));
-  const run = listRuns().find((run) => run.paused && isWorking(run) && run.steps.some(asks));
+  const run = listRuns().find((run) => isWorking(run) && run.steps.some(asks));
   if (!run) return undefined;
   for (const step of run.steps.filter(asks)) takeSignedWording(run, step);
   saveRuns();
-  return () => void startRun(run.id);
+  return run.paused ? () => void startRun(run.id) : undefined;
 };
 askingWork.wording = (paper) =>
   listRuns()
