@@ -34,6 +34,8 @@ function viewOf(attach: MessageAttachmentRef, kind: string) {
 export function uploadLine(message: ChatMessage) {
   const { status, attach } = message;
   if (status === 'failed' && attach?.retryExpired) return line(t('attachRetryExpired'), 'failed');
+  // Deleted since.
+  if (status === 'uploaded' && !attach?.serverFile) return nothing;
   const text = attachStatusText(message);
   return text ? line(text, status) : nothing;
 }
