@@ -9,6 +9,7 @@ import type { Behaviour, Release } from '../local/platform/switches';
 import { startLocal } from '../local/server';
 import type { AppState } from '../src/store/app-state';
 import { chromiumPath } from '../tools/chromium.mjs';
+import { becomeOld } from './old-web-view';
 
 /*
  * The built app as its tests meet it. Each test file has a browser and a platform of its own. Every error that a page
@@ -75,6 +76,7 @@ export async function phone(stored?: Partial<AppState>, timezoneId?: string): Pr
     if (message.type() === 'error' && !refused) errors.push(text);
   });
   await context.clock.install();
+  await context.addInitScript(becomeOld);
   return context;
 }
 

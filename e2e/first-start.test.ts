@@ -1,5 +1,5 @@
 import { test } from 'vitest';
-import { errors, expect, openApp, phone } from './app';
+import { address, errors, expect, openApp, phone } from './app';
 
 test('the splash leaves after three seconds, and a guest goes on from the sign-in screen', async () => {
   const newPhone = await phone();
@@ -45,6 +45,18 @@ test('the splash leaves after eight seconds at the latest, even when the app can
   await app.clock.runFor(5000);
   await expect(app.locator('#splash')).toHaveCount(0);
   expect(errors.splice(0)).toEqual([expect.stringContaining('No store')]);
+});
+
+test('a web view that is too old says in both languages what to update, and starts nothing', async () => {
+  const oldPhone = await phone();
+  await oldPhone.route(address, async (route) => {
+    const page = await (await route.fetch()).text();
+    await route.fulfill({ contentType: 'text/html', body: page.replace('#mark in thing', '# in thing') });
+  });
+  const app = await openApp(oldPhone);
+  await expect(app.getByRole('heading')).toHaveText([/تحديث في هاتفك/, /update on your phone/]);
+  await expect(app.getByRole('button')).toHaveCount(0);
+  expect(errors.splice(0)).toEqual([expect.stringContaining('SyntaxError'), expect.stringContaining('this old')]);
 });
 
 test('the page starts from files, as the phone’s host app opens it', async () => {

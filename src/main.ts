@@ -1,4 +1,6 @@
-// First, so that the splash leaves whatever becomes of the rest.
+// First, for all that follow.
+import './boot/stand-ins';
+// Then, so that the splash leaves whatever becomes of the rest.
 import './shell/splash';
 import './shell/second-taps';
 import './shell/focus-heir';

@@ -36,7 +36,7 @@ panels.translate.onOpen = () => {
   status = '';
 };
 panels.translate.content = () => html`
-  <div class="field"><span class="box"><textarea id="translateInput" dir="auto" rows="3" placeholder=${t('translateSourcePh')}
+  <div class="field"><span class="box"><textarea id="translateInput" dir="auto" placeholder=${t('translateSourcePh')}
     aria-label=${t('translateSourcePh')}></textarea></span></div>
   <div class="translate-row">
     <button id="translateMicBtn" class="btn" @click=${onMicTap}>

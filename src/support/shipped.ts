@@ -1,7 +1,7 @@
 /** What the page contains or needs that others made. The build, its licence file and the pages about the app read it. */
 
 /** The oldest system web view that the build is made for, by its Chromium version. */
-export const OLDEST_WEB_VIEW = 100;
+export const OLDEST_WEB_VIEW = 91;
 
 /** Packages whose code, pictures or letters the page holds. Each asks that its licence goes along. */
 export const SHIPPED = [

@@ -126,7 +126,6 @@ function open(card: DecisionCard) {
       <div class="field"><span class="box">
         <textarea
           data-dec-note=${id}
-          rows="2"
           placeholder=${t('decCardNotePh')}
           aria-label=${t('decCardNotePh')}
           .value=${live(draft.note)}

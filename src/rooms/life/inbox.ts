@@ -1,4 +1,4 @@
-import { html } from 'lit-html';
+import { html, nothing } from 'lit-html';
 import type { InboxDecision, InboxPreviewResult, MutedSender } from '../../platform/endpoints/daily-life';
 import { cardSection } from '../../shell/kit/card-section';
 import { entryForm } from '../../shell/kit/entry-form';
@@ -46,7 +46,9 @@ export const inbox = {
       }),
       muting.view(),
       // Apart from the decisions: a "Reply" among them must not read as muted.
-      html`<div class="note"><h3>${t('inboxMutedLabel')}</h3>${muted.view()}</div>`,
+      source.reply?.muted?.length
+        ? html`<div class="note"><h3>${t('inboxMutedLabel')}</h3>${muted.view()}</div>`
+        : nothing,
       decisions.view(),
       reminder.view(),
     ]),

@@ -108,7 +108,7 @@ export function field(rules: Field): TemplateResult {
   const note = error || hint;
   // Some labels were written to stand in the field, with dots at their end.
   const called = label.replace(/…$/, '');
-  return html`<div class="field ${error ? 'bad' : ''} ${wide ? 'wide' : ''}">
+  return html`<div class="field ${error ? 'bad' : ''} ${wide ? 'wide' : ''} ${type === 'long' ? 'long' : ''}">
     <label for=${id} class=${quiet ? 'spoken' : ''}>${called}</label>
     <span class="box ${type === 'password' ? 'pw-wrap' : ''}">
       ${control({ ...rules, error }, note ? `${id}Note` : nothing)}
@@ -148,7 +148,6 @@ function control(rules: Field, note: unknown) {
       id=${id}
       name=${name}
       dir="auto"
-      rows="3"
       autocomplete=${autocomplete}
       placeholder=${placeholder ?? nothing}
       aria-invalid=${invalid}
