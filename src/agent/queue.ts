@@ -3,6 +3,7 @@ import { t } from '../shell/kit/language';
 import { ask } from '../shell/kit/look-up';
 import { remoteSource } from '../shell/kit/remote-source';
 import { toast } from '../shell/kit/toast';
+import { noteFailure, takeBackFailure } from '../shell/kit/told-failure';
 import { redrawScreen } from '../shell/screens';
 import { accountMark, onAccountChange } from '../store/account';
 import { deviceList } from '../store/device-list';
@@ -121,13 +122,14 @@ export async function runRequest(request: WaitingRequest): Promise<void> {
 async function carryOut(request: WaitingRequest): Promise<void> {
   const sameAccount = accountMark();
   running = request;
+  takeBackFailure(platformQueue);
   // Named by the request, so that a second run of it gets the first one's reply.
   const answer = await askPlatform(request.command, { messageId: `queue-${request.id}` });
   if ('failure' in answer && answer.isLost && !isLocal(request)) {
     if (!sameAccount()) return;
     // Nobody knows what became of it. Run again, it brings the same reply.
     running = undefined;
-    toast(t('queueLoadFailed'));
+    noteFailure(toast(t('queueLoadFailed')), platformQueue);
     redrawScreen();
     return;
   }
