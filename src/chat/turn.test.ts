@@ -5,10 +5,19 @@ import '../avatar/avatar-circle';
 import '../boot/bridge';
 import { noteAccountChange, noteSessionChange } from '../store/account';
 import type { ChatMessage } from '../store/app-state';
-import { addMessage, newConversation } from '../store/conversations';
+import {
+  addMessage,
+  archiveConversation,
+  getConversation,
+  newConversation,
+  restoreConversation,
+  trashConversation,
+  unarchiveConversation,
+} from '../store/conversations';
 import { KEY } from '../store/key-value-store';
 import { replaceState, state } from '../store/live-state';
 import { blankState } from '../store/state-fields';
+import { applySyncChanges } from '../store/sync/merge';
 import { showPage } from '../testing/page';
 import { homeStrips } from './home-strips';
 import { onLogTap } from './log-taps';
@@ -249,6 +258,8 @@ test('where everything is answered, nothing is said to wait, also when the healt
 test('a guest who signs in during the turn keeps the conversation, and its reply acts', async () => {
   sendMessage('سؤال');
   signIn('a@example.com');
+  await vi.advanceTimersByTimeAsync(0);
+  expect(document.getElementById('sendBtn')).toHaveProperty('disabled', true);
   await asked[0]?.answer({ text: 'رد', full: { approval: { title: 'ورقة' } } });
   expect(state.conversations[0]?.ownerEmail).toBe('a@example.com');
   expect(messages()).toHaveLength(2);
@@ -272,6 +283,45 @@ test('the reply to another account is kept in its conversation and touches nothi
   signIn('a@example.com');
   await vi.advanceTimersByTimeAsync(0);
   expect(asked[1]?.text).toBe('وآخر');
+});
+
+test.each([
+  ['the trash', trashConversation, restoreConversation],
+  ['the archive', archiveConversation, unarchiveConversation],
+  ['the trash, on another phone,', trashConversation, restoreElsewhere],
+])('what waits in a conversation goes out when that comes back from %s', async (_, close, reopen) => {
+  reachable = false;
+  sendMessage('سؤال');
+  await asked[0]?.fail(offline);
+  const { id } = state.conversations[0] ?? {};
+  close(id);
+  reachable = true;
+  await vi.advanceTimersByTimeAsync(60_000);
+  expect(asked).toHaveLength(1);
+  reopen(id);
+  await vi.advanceTimersByTimeAsync(0);
+  expect(asked[1]?.text).toBe('سؤال');
+});
+
+function restoreElsewhere(id: unknown): void {
+  const { clientId = '' } = getConversation(id) ?? {};
+  const updatedAt = new Date(Date.now() + 1000).toISOString();
+  applySyncChanges([{ kind: 'conversation', clientId, data: { updatedAt } }]);
+}
+
+test('each account has a turn of its own, and a late answer frees nobody else’s button', async () => {
+  const isBusy = () => ['#sendBtn:disabled', '#engineNote:not([hidden])'].map((busy) => !!document.querySelector(busy));
+  signIn('a@example.com');
+  sendMessage('سؤال');
+  expect(isBusy()).toEqual([true, true]);
+  signIn('b@example.com');
+  await vi.advanceTimersByTimeAsync(0);
+  expect(isBusy()).toEqual([false, false]);
+  sendMessage('سؤال آخر');
+  await asked[0]?.answer({ text: 'رد' });
+  expect(isBusy()).toEqual([true, true]);
+  sendMessage('وبعده');
+  expect(asked.map(({ text }) => text)).toEqual(['سؤال', 'سؤال آخر']);
 });
 
 test('the reply to an account whose data was wiped meanwhile does nothing', async () => {

@@ -1,7 +1,7 @@
 import { CHAT_MAX_CHARS } from '../platform/chat-turn';
 import { t } from '../shell/kit/language';
 import { failToast, toast } from '../shell/kit/toast';
-import { sessionMark } from '../store/account';
+import { onAccountChange, sessionMark } from '../store/account';
 import type { ChatMessage, Conversation, MessageExtras } from '../store/app-state';
 import {
   activeConversation,
@@ -11,6 +11,7 @@ import {
   isOpen,
   newConversation,
   openConversations,
+  reopened,
 } from '../store/conversations';
 import { isInCharge } from '../store/page-in-charge';
 import { save } from '../store/persistence';
@@ -21,8 +22,8 @@ import { pick } from '../util/record';
 import { isFilled } from '../util/text';
 import { settleAvatar } from '../voice/settle-avatar';
 import { pendingAttachments } from './attachments/pending-attachments';
-import { markAttachmentsDelivered, turnAttachments } from './attachments/turn-attachments';
-import { isUploadingBefore, uploadsBefore } from './attachments/uploads';
+import { settleAttachments, turnAttachments } from './attachments/turn-attachments';
+import { isUploadingBefore, uploadsBefore, uploadUnreached } from './attachments/uploads';
 import { setSendBtnEnabled } from './composer-field';
 import { setConnState } from './connection';
 import { renderChat } from './conversation-view';
@@ -43,12 +44,13 @@ import { wakeCycle } from './wake-cycle';
 
 /*
  * The way of every message to its answer. A message waits until a turn carries it; each turn carries one message, and
- * one turn is under way in the whole app. However it ends, its message is answered or waits again.
+ * each account has one turn under way. However it ends, its message is answered or waits again.
  */
 
 /** The model component takes turns. */
 let modelReady = false;
-let turnUnderWay = false;
+/** The turns under way by their conversations, and how far each has come. */
+const stages = new Map<Conversation, unknown>();
 /** The user has sent something since the start. */
 export let hasWritten = false;
 
@@ -82,10 +84,11 @@ export function sendMessage(text: string, { fromButton = false, again }: SendOpt
     saveAndDraw();
     return;
   }
-  if (canSend() && !turnUnderWay) {
+  if (canSend() && !ownTurn()) {
     // What waited before goes first, and the new message follows its answer.
     const next = oldestWaiting(conversation) ?? message;
-    void deliver(conversation, next, fromButton && next === message ? 'buttons' : 'chat');
+    if (next === message) void deliver(conversation, message, fromButton ? 'buttons' : 'chat');
+    else deliverWaiting(conversation, next);
     return;
   }
   saveAndDraw();
@@ -99,8 +102,8 @@ export function resendMessage(messageId: string): void {
   if (!conversation || message?.role !== 'user' || message.status !== 'waiting' || !isInCharge()) return;
   Object.assign(message, waitingAgain(), { refused: undefined, signInAsked: undefined });
   dropNotesOn(conversation, message);
-  if (canSend() && !turnUnderWay) {
-    void deliver(conversation, message);
+  if (canSend() && !ownTurn()) {
+    deliverWaiting(conversation, message);
     return;
   }
   // It follows the turn that is under way.
@@ -114,11 +117,14 @@ export function flushWaitingOnReconnect(): void {
   if (conversation) wake.start(conversation.id);
 }
 
+// What waits in it was held back with it.
+reopened.add(flushWaitingOnReconnect);
+
 export function setModelReady(ready: boolean): void {
   modelReady = ready;
   if (!ready) return;
   setConnState('online');
-  if (!turnUnderWay) hideChatNote();
+  if (!ownTurn()) hideChatNote();
   flushWaitingOnReconnect();
 }
 
@@ -136,29 +142,50 @@ export function noteModelComponent(): void {
   modelReady = window.BexaroModel?.sendChat !== undefined;
 }
 
+/** The turn of who uses the app now. A guest's goes along with its conversation when they sign in. */
+function ownTurn(): Conversation | undefined {
+  return [...stages.keys()].find(conversationVisible);
+}
+
+function showTurn(): void {
+  const turn = ownTurn();
+  setSendBtnEnabled(!turn);
+  if (turn) setChatStage(stages.get(turn));
+  else hideChatNote();
+  settleAvatar();
+}
+
+// Once the new account has its conversations.
+onAccountChange(() => queueMicrotask(showTurn));
+
+/** The message has waited for the network, and what failed above it for want of one goes up first. */
+function deliverWaiting(conversation: Conversation, message: ChatMessage): void {
+  uploadUnreached(conversation, message);
+  void deliver(conversation, message);
+}
+
 async function deliver(
   conversation: Conversation,
   message: ChatMessage,
   channel: ChatTurnOptions['channel'] = 'chat',
 ): Promise<void> {
-  turnUnderWay = true;
+  const onStage = (stage: unknown) => {
+    if (message.underWay) stages.set(conversation, stage);
+    if (message.underWay && conversationVisible(conversation)) setChatStage(stage);
+  };
   Object.assign(message, { status: 'sent', underWay: true });
+  onStage('thinking');
   setSendBtnEnabled(false);
-  setChatStage('thinking');
   // First the message shows.
   afterFrame(settleAvatar);
   saveAndDraw();
   say(t('chatThinking'));
 
   const sameSession = sessionMark();
-  let ended = false;
-  const onStage = (payload: unknown) => {
-    if (!ended) setChatStage(payload);
-  };
   if (isUploadingBefore(conversation, message)) {
-    setChatStage({ label: t('attachUploading') });
+    onStage({ label: t('attachUploading') });
     await uploadsBefore(conversation, message);
-    setChatStage('thinking');
+    onStage('thinking');
   }
   const attachments = turnAttachments(conversation, message);
   if (attachments.length) message.files = attachments.map(({ id }) => String(id));
@@ -166,17 +193,18 @@ async function deliver(
   // Whoever uses the app now must not send in the name of who wrote it.
   const outcome = sameSession() ? await ask(turnHistory(conversation, message), options) : { failure: { status: 401 } };
 
-  ended = true;
-  turnUnderWay = false;
+  stages.delete(conversation);
   message.underWay = undefined;
-  setSendBtnEnabled(true);
-  hideChatNote();
-  settleAvatar();
+  setSendBtnEnabled(!ownTurn());
+  if (conversationVisible(conversation)) {
+    hideChatNote();
+    settleAvatar();
+  }
   if (!('failure' in outcome)) {
     wake.settle();
     if (outcome.full) setConnState('online');
     dropNotesOn(conversation, message);
-    markAttachmentsDelivered(conversation, attachments);
+    settleAttachments(conversation, message, attachments);
     // Where an account's data was wiped with it, the reply concerns nobody who is still here.
     const concerned = getConversation(conversation.id) !== null || conversationVisible(conversation);
     if (concerned) guarded(() => handleModelReply(conversation.id, outcome, message.id));
@@ -219,6 +247,11 @@ function notAnswered(
   sameSession: boolean,
 ): void {
   const { status } = failure;
+  // It waits for its account to come back, and concerns nobody else.
+  if (!conversationVisible(conversation)) {
+    save();
+    return;
+  }
   if (isUnreachable(failure)) {
     saveAndDraw();
     // The conversation may be out of view by now, and another one wait.
@@ -267,12 +300,12 @@ function hasAnswer({ messages }: Conversation, asked: ChatMessage): boolean {
 function goOn(conversation: Conversation | null): boolean {
   const next = nextWaitingConversation(conversation);
   const message = next && oldestWaiting(next);
-  if (!message || turnUnderWay || !isInCharge()) return false;
+  if (!message || ownTurn() || !isInCharge()) return false;
   if (!canSend()) {
     wake.start(next.id);
     return false;
   }
-  void deliver(next, message);
+  deliverWaiting(next, message);
   return true;
 }
 

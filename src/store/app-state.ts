@@ -308,6 +308,8 @@ export interface MessageAttachmentRef {
   /** A turn has carried it. */
   delivered?: boolean;
   retryExpired?: boolean;
+  /** It failed for want of a network, and no question that stands below it has been answered since. */
+  unreached?: boolean | undefined;
 }
 
 export interface ReplyMedia {

@@ -1,5 +1,6 @@
 import { uid, uuid } from '../util/id';
 import { pushFront, takeOut } from '../util/list';
+import { listeners } from '../util/listeners';
 import { isRecord } from '../util/record';
 import { cut, textOf } from '../util/text';
 import { todayNum } from '../util/time';
@@ -31,6 +32,9 @@ export function openConversations(): Conversation[] {
 export function isOpen(conversation: Conversation): boolean {
   return !conversation.trashed && !conversation.archived;
 }
+
+/** Tells that a conversation has come back from the trash or the archive. */
+export const reopened = listeners();
 
 export function getConversation(id: unknown): Conversation | null {
   return state.conversations.find((conversation) => conversation.id === id) ?? null;
@@ -168,11 +172,13 @@ interface ChangeRules {
 export function changeConversation(id: unknown, change: Partial<Conversation>, rules: ChangeRules = {}): boolean {
   const conversation = getConversation(id);
   if (!conversation || (rules.notInTrash && conversation.trashed)) return false;
+  const wasOpen = isOpen(conversation);
   Object.assign(conversation, change);
   if (rules.synced) markDirty(conversation);
   if (rules.closes) closeConversation(conversation);
   if (rules.audit) noteAudit(rules.audit, conversation.title || conversation.id);
   save();
+  if (!wasOpen && isOpen(conversation)) reopened.tell();
   return true;
 }
 

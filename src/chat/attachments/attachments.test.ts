@@ -76,9 +76,9 @@ const cards = () => {
 };
 const settled = () => new Promise((resolve) => setTimeout(resolve, 20));
 
-async function end(name: string, how: 'succeed' | 'fail' = 'succeed'): Promise<void> {
+async function end(name: string, how: 'succeed' | 'fail' = 'succeed', why = 'الخادم مشغول'): Promise<void> {
   await vi.waitFor(() => expect([...uploads.keys()]).toContain(name));
-  uploads.get(name)?.[how]('الخادم مشغول');
+  uploads.get(name)?.[how](why);
   await settled();
 }
 
@@ -167,6 +167,35 @@ test('after a restart files and links that had not arrived go again by Retry, un
   await restorePendingAttachments();
   expect(message('lost.png')).toMatchObject({ status: 'failed', attach: { retryExpired: true } });
   expect(cards()).not.toContain('lost.png');
+});
+
+test('what failed for want of a network goes up once with the question that waited for it too', async () => {
+  const lost = 'Failed to fetch';
+  await attach('far.png');
+  await end('far.png', 'fail', lost);
+  sendMessage('ما هذه؟');
+  expect(turns[0]?.files).toEqual([]);
+  uploads.clear();
+  turns[0]?.answer({ error: lost });
+  await end('far.png');
+  expect(turns[1]).toMatchObject({ text: 'ما هذه؟', files: ['far.png'] });
+  turns[1]?.answer({ text: 'قطة' });
+  await settled();
+
+  await attach('farther.png');
+  restart();
+  sendMessage('وهذه؟');
+  uploads.clear();
+  turns[2]?.answer({ error: lost });
+  await end('farther.png', 'fail', lost);
+  expect(turns[3]).toMatchObject({ text: 'وهذه؟', files: [] });
+  turns[3]?.answer({ text: 'لا أرى شيئاً' });
+  await settled();
+  uploads.clear();
+  sendMessage('شكراً');
+  turns[4]?.answer({ error: lost });
+  await settled();
+  expect([turns.length, uploads.size]).toEqual([6, 0]);
 });
 
 test('what a guest attached is uploaded once they have signed in, also after a restart', async () => {

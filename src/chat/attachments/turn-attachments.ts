@@ -33,13 +33,14 @@ function reference({ name, type }: MessageAttachmentRef, stored: PlatformFile): 
   };
 }
 
-/** The reply that follows saves it. */
-export function markAttachmentsDelivered({ messages }: Conversation, carried: ChatAttachmentRef[]): void {
-  if (!carried.length) return;
+/** A message has its answer. What it carried is delivered; what it went without goes only when the user says so. */
+export function settleAttachments({ messages }: Conversation, own: ChatMessage, carried: ChatAttachmentRef[]): void {
   const ids = new Set(carried.map(({ id }) => String(id)));
-  for (const { attach } of messages) {
+  for (const { attach } of messages.slice(0, messages.indexOf(own))) {
+    if (attach?.unreached) attach.unreached = undefined;
     if (attach?.serverFile && ids.has(String(attach.serverFile.id))) attach.delivered = true;
   }
+  if (!carried.length) return;
   dropPending(({ attach }) => attach.delivered === true);
   tellPendingChange();
 }

@@ -15,6 +15,7 @@ import { momentOf } from '../../store/sync/sync-identity';
 import { isNumber } from '../../util/number';
 import { isRefusal } from '../../util/refusal';
 import { offerSignIn } from '../offer-sign-in';
+import { isUnreachable, readFailure } from '../turn-failure';
 import { forgetLibraryAddress } from './file-addresses';
 import {
   dropPending,
@@ -42,7 +43,8 @@ export async function upload(entry: PendingAttachment, bytes?: Blob): Promise<vo
   takeBackFailure(message);
   Object.assign(message, { status: 'uploading', errorDetail: undefined });
   notePendingChange();
-  const { stored, isGone, reason } = await send(entry, isAgain, bytes);
+  const { stored, isGone, reason, unreached } = await send(entry, isAgain, bytes);
+  attach.unreached = unreached;
   if (!conversation.messages.includes(message)) {
     // The user took it out meanwhile.
     if (sameAccount()) deleteFromPlatform(stored);
@@ -66,6 +68,7 @@ interface Outcome {
   isGone?: true;
   /** Why it failed, where the user can read it. */
   reason?: string | undefined;
+  unreached?: boolean;
 }
 
 async function send(entry: PendingAttachment, isAgain: boolean, picked?: Blob): Promise<Outcome> {
@@ -88,7 +91,10 @@ async function send(entry: PendingAttachment, isAgain: boolean, picked?: Blob): 
     const stored = !isRefusal(error) && sameAccount() && (await storedBefore(entry, size));
     if (stored) return { stored };
     const reason = safeErrMsg(error, 'attachUploadFailed');
-    return { reason: reason === t('attachUploadFailed') ? undefined : reason };
+    return {
+      reason: reason === t('attachUploadFailed') ? undefined : reason,
+      unreached: isUnreachable(readFailure(error)),
+    };
   }
 }
 
@@ -110,12 +116,22 @@ async function storedBefore({ attach: { libraryId, name }, message }: PendingAtt
 export function retryAttachmentUpload(uid: string): void {
   const entry = findPendingEntry(uid);
   if (entry?.message.status !== 'failed') return;
-  if (isGuest()) {
-    askToSignIn();
-    return;
+  if (isGuest()) askToSignIn();
+  else uploadAgain(entry);
+}
+
+/** A message that has waited for the network goes out by itself, and so does what stands above it and failed for want of one. */
+export function uploadUnreached(conversation: Conversation, own: ChatMessage): void {
+  if (isGuest()) return;
+  for (const message of conversation.messages.slice(0, conversation.messages.indexOf(own))) {
+    const entry = message.attach?.unreached && pendingEntry(conversation, message);
+    if (entry && message.status === 'failed') uploadAgain(entry);
   }
+}
+
+function uploadAgain(entry: PendingAttachment): void {
   // Its card went with a change of account.
-  if (!pendingAttachments.includes(entry)) pendingAttachments.push(entry);
+  if (!pendingAttachments.some(({ message }) => message === entry.message)) pendingAttachments.push(entry);
   void upload(entry);
 }
 

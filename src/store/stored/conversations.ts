@@ -1,6 +1,6 @@
 import { uuid } from '../../util/id';
 import { isNumber } from '../../util/number';
-import { type AnyRecord, recordsOf } from '../../util/record';
+import { type AnyRecord, isRecord, recordsOf } from '../../util/record';
 import { isFilled, isText, oneOf, textOf } from '../../util/text';
 import { type Conversation, SYNC_STATES } from '../app-state';
 import { normalizeConvDate, stampSyncFields } from '../sync/sync-identity';
@@ -49,8 +49,13 @@ function repairMessage(message: AnyRecord, conversation: AnyRecord): void {
   if (!isFilled(message.clientId)) message.clientId = uuid();
   message.syncState = oneOf(message.syncState, SYNC_STATES, conversation.syncState === 'never' ? 'never' : 'dirty');
   if (message.underWay) returnToQueue(message);
-  // The page closed during the upload; its Retry sends it again.
-  if (message.status === 'uploading') message.status = 'failed';
+  if (message.status === 'uploading') breakOff(message);
+}
+
+/** The page closed during the upload. It goes again with the question that waits for it, or by its Retry. */
+function breakOff(message: AnyRecord): void {
+  message.status = 'failed';
+  if (isRecord(message.attach)) message.attach.unreached = true;
 }
 
 /** The page closed before this message's reply came: it waits again, under the identity that the platform knows. */

@@ -2,7 +2,7 @@ import { isNumber } from '../../util/number';
 import { type AnyRecord, isRecord, recordsOf } from '../../util/record';
 import { isFilled, isText } from '../../util/text';
 import type { ChatMessage, Conversation } from '../app-state';
-import { activeConversation, isOpen } from '../conversations';
+import { activeConversation, isOpen, reopened, visibleConversations } from '../conversations';
 import { save } from '../persistence';
 import { sharedNow } from './clock';
 import { settleConflict } from './conflicts';
@@ -29,12 +29,14 @@ export function applySyncChanges(changes: unknown): SyncMergeCounts {
 export function mergePage(changes: unknown): SyncMergeCounts {
   const page = openPage();
   const open = activeConversation();
+  const closed = visibleConversations().filter((conversation) => !isOpen(conversation));
   for (const change of recordsOf(changes)) {
     if (isText(change.clientId))
       mergeChange(page, { ...change, data: isRecord(change.data) ? change.data : {} } as Pulled);
   }
   for (const conversation of page.messages.keys()) sortMessages(conversation);
   if (open && !isOpen(open)) closedElsewhere.tell(open);
+  if (closed.some(isOpen)) reopened.tell();
   return page.counts;
 }
 
