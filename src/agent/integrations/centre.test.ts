@@ -106,6 +106,26 @@ test('a service is disconnected once, and what failed is told, logged and tried 
   expect(button('intConnect')).toBeDefined();
 });
 
+test('the question before a disconnection names what else the account at Google serves', async () => {
+  const ask = vi.spyOn(window, 'confirm').mockReturnValue(false);
+  const needs = ['drive.app', 'calendar.read', 'gmail.read'];
+  const account = { email: 'a@example.com', lastUsedAt: null };
+  await open('drive');
+  void centre.refresh();
+  await answerAll({
+    google: {
+      accounts: [
+        { ...account, id: 7, needs: needs.slice(0, 2) },
+        { ...account, id: 8, needs: needs.slice(2) },
+      ],
+      needs: needs.map((key) => ({ key, available: true })),
+    },
+  });
+  button('intDisconnect').click();
+  const also = t('intDisconnectAlso', { names: 'Google Calendar' });
+  expect(ask).toHaveBeenCalledWith(`${t('intDisconnectConfirm')}\n${also}`);
+});
+
 test('what leads to the next look at a service ends with that', async () => {
   await open('drive');
   void centre.refresh();

@@ -11,8 +11,8 @@ import { disconnect } from './disconnect';
 import { live } from './live-state';
 import { pageNote, sayOnPage, working, workOn } from './page-work';
 import { recheckButton } from './recheck';
-import type { IntegrationServiceState } from './service-state';
-import type { IntegrationService } from './services';
+import { type IntegrationServiceState, serviceState } from './service-state';
+import { type IntegrationService, SERVICES } from './services';
 import { telegramForm } from './telegram-form';
 import { fmtTime } from './texts';
 
@@ -81,5 +81,16 @@ function openConsent(need: string): void {
 
 function confirmDisconnect(service: IntegrationService): void {
   if (!window.confirm) sayOnPage(() => t('intDisconnectNeedsConfirm'));
-  else if (window.confirm(t('intDisconnectConfirm'))) workOn(service.id, () => disconnect(service), 'intDisconnected');
+  else if (window.confirm(disconnectQuestion(service)))
+    workOn(service.id, () => disconnect(service), 'intDisconnected');
+}
+
+/** What ends at Google is the account's link, and with it every service that it serves. */
+function disconnectQuestion(service: IntegrationService): string {
+  const { accountId } = serviceState(service, live);
+  const others = SERVICES.filter(
+    (other) => accountId != null && other !== service && serviceState(other, live).accountId === accountId,
+  );
+  const names = others.map(({ name }) => name).join(' · ');
+  return [t('intDisconnectConfirm'), names && t('intDisconnectAlso', { names })].filter(Boolean).join('\n');
 }

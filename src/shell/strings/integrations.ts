@@ -45,6 +45,7 @@ export const integrations = {
   intTestNoGrant: { ar: 'لم تُمنح أي صلاحية بعد', en: 'No permission granted yet' },
   intDisconnect: { ar: 'قطع الاتصال', en: 'Disconnect' },
   intDisconnectConfirm: { ar: 'سيُلغى الربط فعلاً من المنصة. متابعة؟', en: 'The connection will be revoked on the platform. Continue?' },
+  intDisconnectAlso: { ar: 'ينقطع معه أيضاً: {names}', en: 'Also disconnected: {names}' },
   intDisconnected: { ar: 'تم قطع الاتصال', en: 'Disconnected' },
   intDisconnectNeedsConfirm: { ar: 'الفصل يحتاج تأكيداً — أعد المحاولة من حوار التأكيد', en: 'Disconnect needs confirmation — try again from the confirm dialog' },
   intConnect: { ar: 'اربط', en: 'Connect' },
