@@ -59,10 +59,14 @@ export function revealHomeBlock(ids: HomeBlock[], emptyNote: EmptyNote = {}): vo
     first.after(note);
     removeWhenFilled(note, blocks);
   }
-  const revealed = note ?? first;
-  // The closing panel would lead on to the newest message.
-  inPlace(() => revealed.scrollIntoView());
-  leadTo(revealed.querySelector<HTMLElement>('h2, h3') ?? revealed);
+  leadToBlock(note ?? first);
+}
+
+/** Brings something above the messages into view, and whoever hears the page to its heading. */
+export function leadToBlock(block: HTMLElement): void {
+  // What closes or grows at the same moment would lead on to the newest message.
+  inPlace(() => block.scrollIntoView());
+  leadTo(block.querySelector<HTMLElement>('h2, h3') ?? block);
 }
 
 function isFilled(block: HTMLElement): boolean {

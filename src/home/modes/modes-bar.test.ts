@@ -1,6 +1,7 @@
 import { beforeEach, expect, test, vi } from 'vitest';
 import { renderChat } from '../../chat/conversation-view';
 import { type Answer, fakeHost, lateAnswer } from '../../platform/fake-host';
+import { t } from '../../shell/kit/language';
 import { noteAccountChange } from '../../store/account';
 import { activeConversation } from '../../store/conversations';
 import { replaceState, state } from '../../store/live-state';
@@ -115,6 +116,22 @@ test('a place needs its name and consent, is made once, and folds its form', asy
   expect([place('modesPlaceLabel'), place('modesPlaceConsent')]).toMatchObject([{ value: '' }, { checked: false }]);
 });
 
+test.each([false, true])(
+  'the card of the place where somebody is comes into view, unless they went on: %s',
+  async (goesOn) => {
+    const places = [{ id: 1, label: 'سوق السكر', mode: 'market' }];
+    const late = lateAnswer();
+    await draw({ [READ]: [modes('general', places)], [SAVE]: [late.promise] });
+    const shown = vi.spyOn(Element.prototype, 'scrollIntoView').mockClear();
+    tap('[data-place-here]');
+    if (goesOn) place('chatLog').dispatchEvent(new Event('pointerdown', { bubbles: true }));
+    late.resolve(modes('market', places));
+    await vi.waitFor(() => expect(current()).toBe('market'));
+    await settled();
+    expect(shown.mock.contexts).toEqual(goesOn ? [] : [place('modesCardInner')]);
+  },
+);
+
 test('what is typed goes into the request, as far as a name reaches', async () => {
   await draw({ [READ]: [modes('mosque')] });
   const asked = () => activeConversation()?.messages.findLast(({ role }) => role === 'user')?.text;
@@ -134,7 +151,7 @@ test('a tap on a recipe shows all of it as it was written', async () => {
   expect(lines).toEqual(['كوب عدس', '2 بصل', '', 'اغسل العدس', 'اسلقه']);
 });
 
-test('the filter of the recipes holds through another mode, and asks nothing of the account', async () => {
+test('the filter of the recipes holds through another mode, asks nothing of the account, and ends with a new recipe', async () => {
   const recipes = [
     { id: 1, name: 'منسف', quick: false },
     { id: 2, name: 'فتوش', ingredients: 'خس', quick: true },
@@ -142,7 +159,8 @@ test('the filter of the recipes holds through another mode, and asks nothing of 
   const RECIPES = 'GET /api/vorla/recipes';
   const sentTo = await draw({
     [READ]: [modes('home')],
-    [RECIPES]: [{ body: { recipes } }],
+    [RECIPES]: [{ body: { recipes } }, { body: { recipes: recipes.slice(0, 1) } }],
+    'POST /api/vorla/recipes': [{ body: { recipe: recipes[0] } }],
     [SAVE]: [modes('work'), modes('home')],
   });
   const names = () => [...document.querySelectorAll('[data-recipe] b')].map((name) => name.textContent?.trim());
@@ -153,4 +171,9 @@ test('the filter of the recipes holds through another mode, and asks nothing of 
     await vi.waitFor(() => expect(current()).toBe(mode));
   }
   expect([names(), sentTo(RECIPES).length]).toEqual([['فتوش — سريعة'], 1]);
+  (place('recipeAddName') as HTMLInputElement).value = 'منسف';
+  tap('#recipeAddSaveBtn');
+  await vi.waitFor(() => expect(names()).toEqual(['منسف']));
+  tap('#modesCard .chip:nth-child(2)');
+  expect(place('recipesList').textContent).toContain(t('recipesFilteredOut'));
 });

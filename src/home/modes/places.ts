@@ -1,4 +1,5 @@
 import { html } from 'lit-html';
+import { leadToBlock } from '../../organiser/home-blocks';
 import type { ModePlace } from '../../platform/endpoints/modes';
 import { act } from '../../shell/kit/act';
 import { busy } from '../../shell/kit/busy';
@@ -9,6 +10,7 @@ import { icon } from '../../shell/kit/icon';
 import { t } from '../../shell/kit/language';
 import { failureNote, loadingSign } from '../../shell/kit/remote-view';
 import { deleteButton, emptyNote, listRow, rowButton, rowList, titleText } from '../../shell/kit/rows';
+import { touchMark } from '../../shell/kit/touch-mark';
 import { unlessGone } from '../../shell/kit/unless-gone';
 import { storedText, storeText } from '../../store/own-texts';
 import { isRecord, parseJson, recordsOf } from '../../util/record';
@@ -76,12 +78,15 @@ function placeRow({ id, label, mode }: ModePlace) {
     now: () => (isGone() ? t('goneBefore', { name: label }) : undefined),
   };
   const change = { key: id, failed: 'modesSaveError' } as const;
-  const checkIn = () =>
-    act(changing, {
+  const checkIn = () => {
+    const isStillHere = touchMark();
+    return act(changing, {
       ...change,
       send: () => postModes({ action: 'checkIn', id }),
+      after: () => isStillHere() && showModeCard(),
       onAccount: { ...onAccount, wasMade: () => currentModes().currentMode === mode },
     });
+  };
   const removal = () =>
     act(changing, {
       ...change,
@@ -100,6 +105,12 @@ function placeRow({ id, label, mode }: ModePlace) {
     ],
     isLeaving: removing.isRunning(id),
   });
+}
+
+/** It stands above the places, and is another one now. */
+function showModeCard(): void {
+  const card = document.getElementById('modesCardInner');
+  if (card) leadToBlock(card);
 }
 
 function setModesPlaceFormCollapsed(folded: boolean): void {

@@ -37,7 +37,9 @@ const list = recordList({
   remove: ({ id }) => window.BexaroPlatform?.deleteRecipe(id),
   retries: true,
   texts: {
-    empty: 'recipesEmpty',
+    get empty() {
+      return recordsOf(source.reply?.recipes).length ? 'recipesFilteredOut' : 'recipesEmpty';
+    },
     removed: 'recipesDeleted',
     failed: 'recipesSaveFailed',
     loadFailed: 'recipesLoadFailed',
@@ -62,6 +64,9 @@ const form = entryForm(
         steps: typed.recipeAddSteps,
         quick: typed.recipeAddQuick,
       }),
+    onSaved: () => {
+      recipesQuickOnly = false;
+    },
   },
   { texts: { saved: 'recipesSaved', failed: 'recipesSaveFailed' }, source, redraw: drawModesBar },
 );

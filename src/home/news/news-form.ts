@@ -3,6 +3,7 @@ import { meantField, needed, textField } from '../../shell/kit/form-fields';
 import { redrawScreen } from '../../shell/screens';
 import type { TextKey } from '../../shell/strings';
 import { accountNews, loadNews, newsKeeper } from './news-keeper';
+import { showAllNews } from './news-list';
 
 /** A new card. Nothing is read from the links: the user writes what the card says. */
 export const newsForm = entryForm(
@@ -27,6 +28,7 @@ export const newsForm = entryForm(
         imageUrl: newsAddImageIn,
         deadlineAt: newsAddDeadlineIn,
       }),
+    onSaved: () => showAllNews(true),
   },
   {
     texts: { saved: 'newsAddSaved', failed: 'newsAddFailed' },

@@ -12,14 +12,25 @@ import { filterNames, filterNewsCards, NEWS_FILTERS, newsFilterOf } from './filt
 import { newsCardView } from './news-card';
 import { accountNews, knownNews, loadNews, newsKeeper } from './news-keeper';
 
+/** A new card stands among all, whatever the filter is; that holds again from the next opening on. */
+let isAllShown = false;
+
+export function showAllNews(isShown: boolean): void {
+  isAllShown = isShown;
+}
+
+function filterNow(filter: unknown): NewsFilter {
+  return isAllShown ? 'all' : newsFilterOf(filter);
+}
+
 export function newsList() {
   const news = knownNews();
   const note = accountNews.failure ? failureNote(t('newsLoadFailed'), accountNews) : nothing;
   if (!news) return accountNews.failure ? note : loadingSign('accountLoading');
-  const shown = filterNewsCards(news.cards, newsFilterOf(news.filter));
+  const shown = filterNewsCards(news.cards, filterNow(news.filter));
   const cards = shown.length
     ? html`<div class="stack">${repeat(shown, ({ id }) => id, newsCardView)}</div>`
-    : emptyNote(t('newsEmpty'));
+    : emptyNote(t(news.cards.length ? 'newsFilteredOut' : 'newsEmpty'));
   return [note, cards];
 }
 
@@ -28,7 +39,7 @@ const choosing = busy(redrawScreen);
 export function newsFilterBar() {
   const news = knownNews();
   if (!news) return nothing;
-  const current = newsFilterOf(news.filter);
+  const current = filterNow(news.filter);
   const isChoosing = choosing.isRunning();
   return html`<div class="chips">${NEWS_FILTERS.map(
     (name) => html`<button
@@ -46,7 +57,10 @@ function choose(filter: NewsFilter): void {
     send: () => newsKeeper().setFilter(filter),
     done: isGuest() ? undefined : 'newsFilterSaved',
     failed: 'genericFailNote',
-    after: loadNews,
+    after: () => {
+      isAllShown = false;
+      return loadNews();
+    },
     onAccount: { read: loadNews, wasMade: () => knownNews()?.filter === filter },
   });
 }

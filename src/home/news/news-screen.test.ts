@@ -142,5 +142,21 @@ test('the countdowns run while the screen is shown, and a card whose time is up 
   expect(list()).toContain(t('newsExpired'));
   showScreen('cycle');
   showScreen('news');
-  expect(list()).toBe(t('newsEmpty'));
+  expect(list()).toBe(t('newsFilteredOut'));
+});
+
+test('a new card stands among all, whatever the filter is, which is there again at the next opening', async () => {
+  const liked = { ...replyWith({ title: 'A' }), filter: 'liked' };
+  await openNewsOf('a@example.com');
+  showScreen('news');
+  await answer('fetchNews', liked);
+  expect(list()).toBe(t('newsFilteredOut'));
+  type({ newsAddTitleIn: 'B' });
+  tap('newsAddSave');
+  await answer('addNewsCard', { ok: true, card: newsCard({ title: 'B' }) });
+  await answer('fetchNews', { ...liked, cards: [newsCard({ title: 'B' }), ...liked.cards] });
+  expect(list()).toMatch(/B.*A/s);
+  expect(sentOf('setNewsFilter')).toEqual([]);
+  showScreen('news');
+  expect(list()).toBe(t('newsFilteredOut'));
 });

@@ -7,7 +7,7 @@ import { browserStatus, loadBrowserStatus } from './browser-status';
 import { updateCountdowns } from './news-card';
 import { newsForm } from './news-form';
 import { knownNews, loadNews } from './news-keeper';
-import { newsFilterBar, newsList } from './news-list';
+import { newsFilterBar, newsList, showAllNews } from './news-list';
 
 const TICK_MS = 30_000;
 let newsTimer: ReturnType<typeof setInterval> | undefined;
@@ -15,6 +15,7 @@ let newsTimer: ReturnType<typeof setInterval> | undefined;
 screens.news.onOpen = () => {
   clearInterval(newsTimer);
   newsTimer = setInterval(tick, TICK_MS);
+  showAllNews(false);
   loadBrowserStatus();
   void loadNews();
 };
