@@ -82,6 +82,7 @@ import './agent/workshop-room';
 import './home/news-door';
 import './chat/commands';
 import './chat/buttons/room';
+import './chat/buttons/strip';
 import './support';
 import './support/learning';
 import './voice/voice-engine';

@@ -1,12 +1,16 @@
 import { beforeEach, expect, test, vi } from 'vitest';
 import { closeDialogs } from '../../shell/kit/dialog';
 import { openRoom } from '../../shell/rooms';
+import { showScreen } from '../../shell/screens';
 import { noteAccountChange } from '../../store/account';
 import { replaceState } from '../../store/live-state';
 import { blankState } from '../../store/state-fields';
 import { signInAs } from '../../testing/account';
 import { showPage } from '../../testing/page';
+import { renderChat } from '../conversation-view';
+import { customButtons } from './custom-buttons';
 import './room';
+import './strip';
 
 const room = () => document.getElementById('roomBody') as HTMLElement;
 const rows = () => [...room().querySelectorAll('[data-my-button] b')].map(({ textContent }) => textContent?.trim());
@@ -43,6 +47,16 @@ test('buttons that could not be read can be asked for again', async () => {
   room().querySelector<HTMLElement>('.way-on .btn')?.click();
   expect(room().textContent).not.toContain('تعذّر تحميل أزرارك');
   await vi.waitFor(() => expect(rows()).toHaveLength(3));
+});
+
+test('who has buttons finds them on the home screen, at every start', async () => {
+  const strip = document.getElementById('customButtonsStrip') as HTMLElement;
+  renderChat();
+  expect(strip.hidden).toBe(true);
+  showScreen('home');
+  customButtons.pullOnce();
+  await vi.waitFor(() => expect(strip.querySelectorAll('[data-custom-button]')).toHaveLength(3));
+  expect(strip.hidden).toBe(false);
 });
 
 async function deleteFirst(): Promise<void> {

@@ -7,8 +7,10 @@ import { homeStrips } from '../home-strips';
 import { customButtons } from './custom-buttons';
 import { runCustomButton } from './run';
 
+/** Who has no buttons sees it when they ask for it. */
 homeStrips.customButtonsStrip = () => {
   const buttons = customButtons.entries();
+  if (buttons.length === 0 && !byId('customButtonsStrip').matches('.clean-revealed')) return undefined;
   return html`<div class="chips">
     <button class="chip" data-my-buttons @click=${() => openRoom('buttons')}>
       ${t('myButtons')} <bdi>(${buttons.length})</bdi>
@@ -20,8 +22,3 @@ homeStrips.customButtonsStrip = () => {
     )}
   </div>`;
 };
-
-/** Who has just made a button finds it there. */
-export function revealStrip(): void {
-  byId('customButtonsStrip').classList.add('clean-revealed');
-}

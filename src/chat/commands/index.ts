@@ -6,7 +6,6 @@ import { appendMessage } from '../../store/conversations';
 import { save } from '../../store/persistence';
 import { pendingAttachments } from '../attachments/pending-attachments';
 import { createButton, customButtons, type NewButton } from '../buttons/custom-buttons';
-import { revealStrip } from '../buttons/strip';
 import { renderChat } from '../conversation-view';
 import { deviceCommands } from '../device-commands';
 import { parseAddButtonCommand } from './add-button';
@@ -48,7 +47,6 @@ async function addButton(button: NewButton, message: ChatMessage, conversation: 
   message.underWay = true;
   const made = await createButton(button);
   message.underWay = undefined;
-  if (made) revealStrip();
   say(conversation, made ? `${t('btnAddedStart')}${button.name}${t('btnAddedEnd')}` : t('myButtonsSaveFailed'));
   save();
   if (sameAccount()) renderChat();
