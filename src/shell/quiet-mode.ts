@@ -1,4 +1,4 @@
-import { html } from 'lit-html';
+import { html, nothing } from 'lit-html';
 import { isGuest } from '../store/roles';
 import { accountSwitch } from './kit/account-switch';
 import { t } from './kit/language';
@@ -47,10 +47,10 @@ export function quietToggle({ id, end, reload }: QuietToggle) {
   };
 }
 
-/** How much waits. */
+/** How much waits, once that is known. */
 export function digestLine() {
+  const isKnown = isGuest() || digest.reply !== undefined;
   const waiting = digest.reply?.deferredCount ?? 0;
-  return html`<p class="meta" role="status">
-    ${waiting > 0 ? `${t('quietDigestTitle')}: ${waiting}` : t('quietDeferredEmpty')}
-  </p>`;
+  const told = waiting > 0 ? `${t('quietDigestTitle')}: ${waiting}` : t('quietDeferredEmpty');
+  return html`<p class="meta" role="status">${isKnown ? told : nothing}</p>`;
 }

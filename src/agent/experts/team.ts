@@ -3,6 +3,7 @@ import { cardSection } from '../../shell/kit/card-section';
 import type { IconName } from '../../shell/kit/icon';
 import { t } from '../../shell/kit/language';
 import { remoteSource } from '../../shell/kit/remote-source';
+import { failureNote } from '../../shell/kit/remote-view';
 import { listRow, rowButton, rowList } from '../../shell/kit/rows';
 import { coordinatorStatusText, fetchCoordinatorStatus } from './live-state';
 import { COORDINATOR, EXPERTS, type ExpertProfile } from './roster';
@@ -38,7 +39,7 @@ export function team(showWork: () => void) {
         COORDINATOR.specialty,
         COORDINATOR.limits,
         html`<span id="coordinatorStatus" role="status">${
-          failure ? t('expCoordError') : reply ? coordinatorStatusText(reply) : ''
+          failure ? failureNote(t('expCoordError'), coordinator) : reply ? coordinatorStatusText(reply) : ''
         }</span>`,
       ],
       controls: rowButton(t('expertsNowBtn'), showWork, { of: COORDINATOR.name }),

@@ -35,7 +35,6 @@ const list = recordList({
     };
   },
   remove: ({ id }) => window.BexaroPlatform?.deleteRecipe(id),
-  retries: true,
   texts: {
     get empty() {
       return recordsOf(source.reply?.recipes).length ? 'recipesFilteredOut' : 'recipesEmpty';

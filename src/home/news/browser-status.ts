@@ -3,6 +3,7 @@ import { cardSection } from '../../shell/kit/card-section';
 import { t } from '../../shell/kit/language';
 import { mixedText, ownSentence } from '../../shell/kit/mixed-text';
 import { remoteSource, soundReply } from '../../shell/kit/remote-source';
+import { failureNote } from '../../shell/kit/remote-view';
 import { rowButton } from '../../shell/kit/rows';
 import { openPlatform } from '../../shell/open-address';
 import { redrawScreen } from '../../shell/screens';
@@ -39,7 +40,7 @@ function known() {
 function statusLines() {
   const { reply, failure, isLoading } = status;
   if (isLoading || !(reply || failure)) return html`<p class="meta">${t('accountLoading')}</p>`;
-  if (!reply || failure) return html`<p>${t('browserLoadFailed')}</p>`;
+  if (!reply || failure) return failureNote(t('browserLoadFailed'), status);
   const { active, lastActivityAt, lastSessionName } = reply;
   const lastActivity = displayAmmanMoment(lastActivityAt) || t('browserNeverActive');
   return html`

@@ -54,6 +54,18 @@ function addToPlan(text: string): void {
   place('dayPlanAddItemBtn').click();
 }
 
+test('where every card could not be read, one tap reads them all again', async () => {
+  const askedAtFirst = fakeHost({});
+  openRoom('daily');
+  await settled();
+  const asked = fakeHost({ [ORDERS]: [{ body: { orders: [{ id: 1, name: 'كرسي', status: 'placed' }] } }] });
+  place('roomBody').querySelector<HTMLElement>('.way-on button')?.click();
+  await settled();
+  const addresses = (requests: typeof asked) => requests.map(({ to }) => to).sort();
+  expect(addresses(asked)).toEqual(addresses(askedAtFirst));
+  expect(rowsOf('hoList')).toEqual(['كرسي']);
+});
+
 test('what is added before the stored plan has come joins it, and goes out under the day of that plan', async () => {
   const late = lateAnswer();
   const sentTo = await open({ [PLAN]: [500, late.promise], [SAVE_PLAN]: [{ body: {} }] });

@@ -8,11 +8,12 @@ import { draftRows, takeDraft, textAdder } from '../../shell/kit/draft-texts';
 import { folding } from '../../shell/kit/folding';
 import { t } from '../../shell/kit/language';
 import { lookUp } from '../../shell/kit/look-up';
-import { noteRead } from '../../shell/kit/opening-reads';
+import { isOfOpenPlace, noteRead } from '../../shell/kit/opening-reads';
 import { remoteSource } from '../../shell/kit/remote-source';
-import { loadingSign } from '../../shell/kit/remote-view';
+import { failureNote, loadingSign } from '../../shell/kit/remote-view';
 import { dashed } from '../../shell/kit/row-texts';
 import { listRow, rowList } from '../../shell/kit/rows';
+import { triedAgain } from '../../shell/kit/tried-again';
 import { redrawScreen } from '../../shell/screens';
 import { accountMark, keepTyped } from '../../store/account';
 import { takeOut } from '../../util/list';
@@ -56,7 +57,7 @@ const gathered = remoteSource(async () => {
 export const dayPlan = {
   load() {
     gathered.forget();
-    load();
+    void load();
   },
   view: () =>
     cardSection({ title: 'dayPlanTitle', sub: 'dayPlanSub' }, [
@@ -105,15 +106,18 @@ function writingView() {
 }
 
 /** A list that was read during a save may be the one before it. */
-function load(): void {
+function load(): Promise<boolean> {
   noteRead(load);
-  void saved.then(read);
+  return saved.then(read);
 }
+
+const settle = triedAgain(() => isOfOpenPlace(load) && load());
 
 /** Brings the account's list, and after it what was added here and not saved yet. */
 async function read(): Promise<boolean> {
   const before = source.reply?.day;
   const isWhole = await source.load();
+  settle(isWhole);
   const { day, texts } = source.reply ?? {};
   if (!isWhole || !texts) return false;
   // Yesterday's items stay there.
@@ -169,7 +173,7 @@ async function dayOfList(): Promise<string> {
 }
 
 function listNote() {
-  if (source.failure) return html`<p class="meta sub">${t('dayPlanLoadFailed')}</p>`;
+  if (source.failure) return failureNote(t('dayPlanLoadFailed'), { ...source, load });
   if (items.length) return nothing;
   return source.reply ? html`<p class="meta sub">${t('dayPlanEmpty')}</p>` : loadingSign();
 }

@@ -3,6 +3,7 @@ import type { HomemakerSummary } from '../../platform/endpoints/household';
 import { cardSection } from '../../shell/kit/card-section';
 import { t } from '../../shell/kit/language';
 import { remoteSource, soundReply } from '../../shell/kit/remote-source';
+import { failureNote } from '../../shell/kit/remote-view';
 import { emptyNote, listRow, rowList } from '../../shell/kit/rows';
 import { redrawScreen } from '../../shell/screens';
 import { state } from '../../store/live-state';
@@ -36,7 +37,7 @@ export function isHomemaker(profession: unknown): boolean {
 function content() {
   // The account may tell the profession only after the room was opened.
   if (source.isNew) void source.load();
-  if (source.failure) return t('hwFailed');
+  if (source.failure) return failureNote(t('hwFailed'), source);
   if (!source.reply) return html`<p class="note">${t('accountLoading')}</p>`;
   const lines = openLines(source.reply);
   return lines.length ? rowList(lines, (title) => listRow({ title })) : emptyNote(t('hwAllDone'));

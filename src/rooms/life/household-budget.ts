@@ -1,4 +1,4 @@
-import { html } from 'lit-html';
+import { html, nothing } from 'lit-html';
 import type {
   HouseholdBudgetSummary,
   HouseholdCategoryLine,
@@ -11,7 +11,7 @@ import { t } from '../../shell/kit/language';
 import { ownSentence } from '../../shell/kit/mixed-text';
 import { recordList } from '../../shell/kit/record-list';
 import { remoteSource } from '../../shell/kit/remote-source';
-import { loadingSign } from '../../shell/kit/remote-view';
+import { failureNote, loadingSign } from '../../shell/kit/remote-view';
 import { facts } from '../../shell/kit/row-texts';
 import { redrawScreen } from '../../shell/screens';
 import { recordsOf } from '../../util/record';
@@ -35,8 +35,9 @@ export const householdBudget = {
   load: source.load,
   view: () =>
     cardSection({ title: 'hbTitle', sub: 'hbSub' }, [
-      html`<p class="meta sub">${t('hbMonth')}: <bdi>${month.split('-').reverse().join('/')}</bdi></p>
-        <div class="note note-box" role="status">${summary()}</div>`,
+      html`<p class="meta sub">${t('hbMonth')}: <bdi>${month.split('-').reverse().join('/')}</bdi></p>`,
+      source.failure ? failureNote(t('hbLoadFailed'), source) : nothing,
+      source.failure && !source.reply ? nothing : html`<div class="note note-box" role="status">${summary()}</div>`,
       categoryLines(),
       expenses.view(),
       budgetForm.view(),
@@ -105,7 +106,6 @@ const expenseForm = entryForm(
 );
 
 function summary() {
-  if (source.failure) return t('hbLoadFailed');
   // Until the account has answered, nobody knows whether there is a budget.
   return source.reply ? ownSentence(summaryLine(source.reply.summary)) : loadingSign();
 }

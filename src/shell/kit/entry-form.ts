@@ -23,7 +23,7 @@ import { t, worded } from './language';
 import { makingOnce } from './lost-answer';
 import type { RemoteSource } from './remote-source';
 import { toast } from './toast';
-import { noteFailure } from './told-failure';
+import { noteFailure, takeBackFailure } from './told-failure';
 
 export interface EntryForm<Fields extends FormFields> {
   /** Its label, and its id in the page. */
@@ -99,6 +99,8 @@ export function entryForm<Fields extends FormFields>(
   let kept: Typed = {};
   /** All that stands there was saved, and helps with the next entry. */
   let isSaved = false;
+  /** The last save, where it failed, and what follows if it was made all the same. */
+  let unclear: { sent: unknown; end: () => void } | undefined;
   /** The texts of the record that is changed here. */
   let filled: Typed = {};
   /** The fields that somebody has written into since the form was sent. */
@@ -130,6 +132,7 @@ export function entryForm<Fields extends FormFields>(
   };
 
   function view(): TemplateResult {
+    lookAgain();
     const running = task.isRunning();
     const isFolded = folded.isFolded(!isSaved && Object.keys(kept).length > 0);
     return html`${isFolded ? folded.button() : nothing}
@@ -167,21 +170,38 @@ export function entryForm<Fields extends FormFields>(
     const chosen = more.find((other) => ownId(other.button) === event.submitter?.id)?.save ?? save;
     touched.clear();
     const send = () => sendWhole(fields, values, chosen);
+    const sent = [typed, event.submitter?.id];
+    const end = () => {
+      empty(fields, values, typed);
+      onSaved?.();
+      void noteAmounts(fields, typed);
+      void reload?.();
+    };
+    unclear = undefined;
     void act(task, {
-      send: () => (once ? once.make(send, textsOf(fields, values), [typed, event.submitter?.id]) : send()),
+      send: () => (once ? once.make(send, textsOf(fields, values), sent) : send()),
       done: texts.saved,
       failed: texts.failed,
-      after: () => {
-        empty(fields, values, typed);
-        onSaved?.();
-        void noteAmounts(fields, typed);
-        void reload?.();
-      },
+      after: end,
       onAccount: {
         // Without an answer the list was read before.
         read: (error) => isOutdated(error) && source?.load(),
         now: () => choiceGone(fields, typed) ?? form.goneBefore?.(),
       },
+    }).then((isSaved) => {
+      if (!isSaved) unclear = { sent, end };
+    });
+  }
+
+  /** The account may be read again only after the form had to say that it could not save. */
+  function lookAgain(): void {
+    if (!unclear || task.isRunning() || !once?.wasMade(unclear.sent)) return;
+    const { end } = unclear;
+    unclear = undefined;
+    queueMicrotask(() => {
+      takeBackFailure(task);
+      toast(t(typeof texts.saved === 'function' ? texts.saved(undefined) : (texts.saved ?? 'saved')));
+      end();
     });
   }
 
@@ -259,6 +279,7 @@ export function entryForm<Fields extends FormFields>(
   function clear(): void {
     refuseNothing();
     once?.forget();
+    unclear = undefined;
     isSaved = false;
     kept = {};
     filled = {};

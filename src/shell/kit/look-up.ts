@@ -3,8 +3,7 @@ import { accountMark } from '../../store/account';
 import type { TextKey } from '../strings';
 import { t } from './language';
 import type { RemoteSource } from './remote-source';
-import { loadingSign } from './remote-view';
-import { emptyNote } from './rows';
+import { failureNote, loadingSign } from './remote-view';
 import { toast } from './toast';
 import { noteFailure, takeBackFailure } from './told-failure';
 
@@ -33,7 +32,7 @@ export function lookUp<Reply>({ button, look, source, result, failed, failsInPla
 
   function answer(): unknown {
     if (isLoading) return loadingSign();
-    if (failure) return failsInPlace ? emptyNote(t(failed)) : nothing;
+    if (failure) return failsInPlace ? failureNote(t(failed), source) : nothing;
     return reply === undefined ? nothing : result(reply);
   }
 }

@@ -61,7 +61,13 @@ export function makingOnce(list: MadeIn) {
     }
   }
 
-  return { make, forget: () => doubts.clear() };
+  /** Whether what was sent turns out to have been made, since the list was read again. */
+  function wasMade(sent: unknown): boolean {
+    const key = JSON.stringify(sent);
+    return doubts.get(key)?.isMade() === true && doubts.delete(key);
+  }
+
+  return { make, wasMade, forget: () => doubts.clear() };
 }
 
 /**

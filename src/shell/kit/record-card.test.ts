@@ -60,7 +60,7 @@ function bills() {
   });
   void card.load();
   redraw();
-  return { redraw };
+  return { redraw, load: card.load };
 }
 
 const button = (label: string) =>
@@ -158,6 +158,18 @@ test('while the account can’t be read, a record that may be there is looked fo
   place.querySelector('form')?.requestSubmit();
   await settled();
   expect([toasted(), sentTo(ADD), input('name').value]).toEqual([t('saved'), 1, '']);
+});
+
+test('a save that seemed to fail ends as one as soon as the account can be read again and shows the record', async () => {
+  fakeHost({ [LIST]: [{ body: { bills: [] } }, 0, { body: { bills: [WATER] } }], [ADD]: [0] });
+  const { load } = bills();
+  await settled();
+  fill('ماء', '9');
+  await settled();
+  expect(toasted()).toBe(t('blFailed'));
+  void load();
+  await settled();
+  expect([toasted(), listed(), input('name').value]).toEqual([t('saved'), ['ماء'], '']);
 });
 
 test.each<[string, Answer, Bill[], string]>([

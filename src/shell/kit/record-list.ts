@@ -13,6 +13,7 @@ import { failureNote, loadingSign } from './remote-view';
 import { wordsOf } from './row-texts';
 import { deleteButton, type ListRow, listRow, rowButton, rowList, type Title, titleText } from './rows';
 import { toast } from './toast';
+import { noteFailure } from './told-failure';
 import { unlessGone } from './unless-gone';
 
 /** A button that changes its record on the account. */
@@ -62,8 +63,6 @@ export interface RecordList<Reply, Entry> {
      */
     loadFailed?: TextKey | null;
   };
-  /** Lets the user read it again where no opening does so, as on the home screen. */
-  retries?: true;
 }
 
 /** Of a list that grows daily, so that its form stays near. */
@@ -89,7 +88,7 @@ export function recordList<Reply, Entry extends { id?: unknown }>(rules: RecordL
     wasDone.clear();
     rows = foldedRows(turn);
     await source.load();
-    if (source.failure && staysOnFailure) toast(t(texts.failed));
+    if (source.failure && staysOnFailure) noteFailure(toast(t(texts.failed)), source);
   }
 
   /** What is to do again after all must not be folded away. */
@@ -132,8 +131,8 @@ export function recordList<Reply, Entry extends { id?: unknown }>(rules: RecordL
   }
 
   function loadFailure(): unknown {
-    if (!texts.loadFailed) return staysOnFailure ? line(texts.failed) : nothing;
-    return rules.retries ? failureNote(t(texts.loadFailed), source) : line(texts.loadFailed);
+    const text = texts.loadFailed === undefined ? texts.failed : texts.loadFailed;
+    return text ? failureNote(t(text), source) : nothing;
   }
 
   function entriesNow(): Entry[] {

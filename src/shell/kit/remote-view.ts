@@ -6,6 +6,7 @@ import { t } from './language';
 import { type RemoteSource, remoteSource } from './remote-source';
 import { emptyNote, wayOn } from './rows';
 import { signInNote } from './sign-in-door';
+import { takeBackFailure } from './told-failure';
 
 interface RemoteView<Reply> {
   read: () => Promise<Reply | null> | undefined;
@@ -90,11 +91,19 @@ interface FailedSource extends Partial<Pick<RemoteSource<unknown>, 'failure'>> {
   redraw: () => void;
 }
 
-/** What stands in place of something that could not be read, with the way to try again. */
+/** What stands in place of something that could not be read, with the way to try again. One tap does so for all there. */
 export function failureNote(text: string, source: FailedSource) {
   if (!isGuest() && isSignedOut(source.failure?.error)) return signInNote('sessionExpiredWhy');
-  return wayOn(text, t('retry'), () => {
+  return html`<div class="unread" .source=${source}>${wayOn(text, t('retry'), () => readUnread(source))}</div>`;
+}
+
+/** Reads again what the notes on the open screen are about. */
+function readUnread(tapped: FailedSource): void {
+  const notes = document.querySelectorAll<HTMLElement & { source: FailedSource }>('.screen.active .unread');
+  const sources = new Set([tapped, ...[...notes].map(({ source }) => source)]);
+  for (const source of sources) {
+    takeBackFailure(source);
     void source.load();
-    source.redraw();
-  });
+  }
+  for (const redraw of new Set([...sources].map((source) => source.redraw))) redraw();
 }

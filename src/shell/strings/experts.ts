@@ -119,7 +119,7 @@ export const experts = {
   expNoEngine: { ar: 'وحدة الخبراء غير متاحة في هذه النسخة.', en: 'The experts module is not available in this build.' },
   expCoordActive: { ar: 'أعمال نشطة', en: 'Active work' },
   expCoordEmpty: { ar: 'لا موافقات تنتظر، ولا أتمتة مستحقة، ولا أعمال نشطة الآن', en: 'No approvals waiting, no automations due, and no active work right now' },
-  expCoordError: { ar: 'تعذّر تحميل حالة الخبراء — تحقق من تسجيل الدخول والاتصال ثم افتح الشاشة من جديد', en: 'Could not load the experts’ status — check your sign-in and connection, then open this screen again' },
+  expCoordError: { ar: 'تعذّر تحميل حالة الخبراء — تحقق من تسجيل الدخول والاتصال ثم أعد المحاولة', en: 'Could not load the experts’ status — check your sign-in and connection, then try again' },
   expConsentTitle: { ar: 'اطّلاع الخبراء على ملفك الشخصي', en: 'Experts’ access to your profile' },
   expConsentText: {
     ar: 'إذا سمحت، يرى الخبراء بيانات ملفك الشخصي أثناء تنفيذ مهامك فقط. وإذا رفضت، يعملون بلا أي بيانات شخصية. يمكنك تغيير قرارك متى شئت.',

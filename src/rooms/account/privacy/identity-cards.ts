@@ -2,6 +2,7 @@ import { html, nothing, type TemplateResult } from 'lit-html';
 import type { IdentityAccessStatus, IdentityCard } from '../../../platform/endpoints/memory';
 import { t } from '../../../shell/kit/language';
 import { remoteSource, soundReply } from '../../../shell/kit/remote-source';
+import { failureNote } from '../../../shell/kit/remote-view';
 import { openRoom, type RoomId } from '../../../shell/rooms';
 import { redrawScreen } from '../../../shell/screens';
 import type { TextKey } from '../../../shell/strings';
@@ -30,9 +31,9 @@ export const identityCards = {
   load: status.load,
   view: () => html`
     ${identityCard('memory')}${identityCard('soul')}
-    <p id="identityError" class="meta" role="status" ?hidden=${!status.failure}>
-      ${status.failure ? t('identityLoadFailed') : nothing}
-    </p>`,
+    <div id="identityError" role="status" ?hidden=${!status.failure}>
+      ${status.failure ? failureNote(t('identityLoadFailed'), status) : nothing}
+    </div>`,
 };
 
 function identityCard(kind: IdentityCard): TemplateResult {

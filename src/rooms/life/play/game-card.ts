@@ -5,7 +5,7 @@ import { t } from '../../../shell/kit/language';
 import { mixedText, ownSentence } from '../../../shell/kit/mixed-text';
 import { byId } from '../../../shell/kit/page';
 import { remoteSource } from '../../../shell/kit/remote-source';
-import { loadingSign } from '../../../shell/kit/remote-view';
+import { failureNote, loadingSign } from '../../../shell/kit/remote-view';
 import { displayName } from '../../../shell/role-label';
 import { redrawScreen } from '../../../shell/screens';
 import { state } from '../../../store/live-state';
@@ -71,7 +71,7 @@ function best(): number | string {
 
 function earlierGames(): unknown {
   if (isGuest()) return `${t('gameLocalBest')}: ${state.playLocalBest}`;
-  if (games.failure) return t('playLoadFailed');
+  if (games.failure) return failureNote(t('playLoadFailed'), games);
   if (!games.reply) return loadingSign();
   const sessions = recordsOf(games.reply.sessions);
   if (sessions.length === 0) return t('gameNoSessions');
