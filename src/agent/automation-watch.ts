@@ -3,6 +3,7 @@ import { onPlatformBack } from '../shell/kit/platform-back';
 import { onAccountChange } from '../store/account';
 import { isInCharge } from '../store/page-in-charge';
 import { sharedMoment } from '../store/sync/clock';
+import { MINUTE_MS } from '../util/time';
 import { automations } from './automations';
 import { checkDueAutomations, isCheckDue } from './due-automations';
 import { tellOfResting } from './resting-automations';
@@ -15,7 +16,7 @@ import { tellOfUnseen } from './unseen-reminders';
 
 const LOOK_MS = 5_000;
 /** What got no answer, or is early by the platform's clock, is asked for again then. */
-const AGAIN_MS = 60_000;
+const AGAIN_MS = MINUTE_MS;
 /** By so much two clocks that are right may differ. */
 const CLOCK_MS = 1_000;
 

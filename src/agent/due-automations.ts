@@ -11,7 +11,7 @@ import { isGuest } from '../store/roles';
 import { sharedMoment } from '../store/sync/clock';
 import { momentOf } from '../store/sync/sync-identity';
 import { cut } from '../util/text';
-import { ammanClock, ammanDay, displayDate } from '../util/time';
+import { ammanClock, ammanDay, displayDate, HOUR_MS, MINUTE_MS } from '../util/time';
 import { failureText } from './ask-platform';
 import { automations, isResting } from './automations';
 import { isTurnDone, noteTurnDone, reportTurns } from './done-turns';
@@ -21,7 +21,7 @@ import { tellOfUnseen } from './unseen-reminders';
 const DETAIL_LENGTH = 300;
 const RUNS_KEPT = 20;
 /** What another phone has run longer ago is no news any more. */
-const NEWS_MS = 5 * 60_000;
+const NEWS_MS = 5 * MINUTE_MS;
 
 interface Ran {
   id: string;
@@ -30,6 +30,8 @@ interface Ran {
 
 /** The turns that failed since the app started; until the next start nobody tries them again. */
 const failedTurns = new Set<string>();
+/** The turns that the platform did not call due an hour after their time. It has reasons of its own. */
+const passedOver = new Set<string>();
 let isChecking = false;
 /** What became of the last check. */
 let came: Came = true;
@@ -55,7 +57,7 @@ export async function checkDueAutomations(): Promise<Ran[]> {
       if (!sameAccount()) break;
       const status = failure === undefined ? 'ok' : 'failed';
       noteRun(id, status, failure ?? '');
-      if (failure !== undefined) failedTurns.add(id + day);
+      if (failure !== undefined) failedTurns.add(turnOf(automation));
       if (!isGuest()) tellAccount(id, day, failure);
       ran.push({ id, status });
     }
@@ -73,7 +75,8 @@ export async function checkDueAutomations(): Promise<Ran[]> {
 
 /** Whether the last check got no answer, or something is due by what this phone knows and has not run here. */
 export function isCheckDue(): boolean {
-  return came === false || (came === true && automations.entries().some(isAwaited));
+  if (!came) return came === false;
+  return automations.entries().some((one) => isAwaited(one) && !passedOver.has(turnOf(one)));
 }
 
 function isAwaited(automation: Automation): boolean {
@@ -108,6 +111,7 @@ async function runElsewhere(due: Automation[]): Promise<Automation[]> {
   const ran = automations
     .entries()
     .filter((one) => cameInView.includes(one.id) && one.lastRunStatus === 'ok' && isNews(one));
+  for (const one of awaited) if (now() - turnAt(one) > HOUR_MS) passedOver.add(turnOf(one));
   // It may stand in the conversation by now.
   if (ran.length > 0) await syncQuietly();
   return ran;
@@ -115,9 +119,11 @@ async function runElsewhere(due: Automation[]): Promise<Automation[]> {
 
 /** It had its turn on this phone. A daily automation has one each day, also while the app stays open over night. */
 function isSettled(automation: Automation): boolean {
-  const { id } = automation;
-  const day = dayOf(automation);
-  return failedTurns.has(id + day) || isTurnDone(id, day);
+  return failedTurns.has(turnOf(automation)) || isTurnDone(automation.id, dayOf(automation));
+}
+
+function turnOf(automation: Automation): string {
+  return automation.id + dayOf(automation);
 }
 
 function turnAt(automation: Automation): number {

@@ -1,6 +1,6 @@
 import { type AnyRecord, isRecord, recordsOf } from '../util/record';
 import { isText, textOf } from '../util/text';
-import { ammanClock, ammanDay, DAY_MS } from '../util/time';
+import { ammanClock, ammanDay, DAY_MS, MINUTE_MS } from '../util/time';
 
 /** When automations run. `now` is a moment, the present one unless given; what is no automation never runs. */
 
@@ -10,7 +10,7 @@ export const AUTOMATION_TIME_RE = /^([01]\d|2[0-3]):[0-5]\d$/;
 type Moment = Date | number;
 
 /** Two clocks that are right may differ by so much. */
-const CLOCK_MS = 60_000;
+const CLOCK_MS = MINUTE_MS;
 
 /** Also a moment that has passed, for one that was to run once and has not. */
 export function automationNextRunAt(automation: unknown, now?: Moment): string | null {
