@@ -112,7 +112,7 @@ export async function runRequest(request: WaitingRequest): Promise<void> {
     if (refusal === 'queueNotOldest') forget(request);
     await loadQueue();
     const isBlocked = requests().some((other) => other.status === 'running' && !isBrokenOff(other));
-    if (sameAccount()) toast(t(isBlocked ? 'queueBusy' : refusal));
+    if (sameAccount()) noteFailure(toast(t(isBlocked ? 'queueBusy' : refusal)), platformQueue);
     return;
   }
   // The next account must not ask what this one queued.
