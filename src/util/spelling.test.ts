@@ -28,6 +28,11 @@ test.each([
   expect(anySpelling(sought).test(text)).toBe(false);
 });
 
+test('a pasted page is found too', () => {
+  const page = 'قال أحمد إن المدرسة بعيدة. '.repeat(999);
+  expect(anySpelling(page).test(page)).toBe(true);
+});
+
 test('spellings that count as the same are one', () => {
   expect(['أكل', ' اكل', 'أَكْل'].map(oneSpelling)).toEqual(['اكل', 'اكل', 'اكل']);
   expect(oneSpelling('Café ٢')).toBe(oneSpelling('cafe 2'));

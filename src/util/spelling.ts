@@ -21,9 +21,12 @@ export function oneSpelling(text: string): string {
   return letters.map((letter) => FORMS.get(letter)?.charAt(0) ?? letter).join('');
 }
 
+/** Of a pasted page the beginning is enough, and no browser takes a pattern of the whole. */
+const LONGEST_SOUGHT = 200;
+
 /** Finds a text in others, however both are spelled. It is made once: to rewrite each of many texts takes far longer. */
 export function anySpelling(sought: string): RegExp {
-  const letters = [...oneSpelling(sought)].map((letter) => {
+  const letters = [...oneSpelling(sought)].slice(0, LONGEST_SOUGHT).map((letter) => {
     const forms = FORMS.get(letter);
     return forms ? `[${forms}]` : letter.replace(/[\\^$.*+?()[\]{}|/]/, '\\$&');
   });
