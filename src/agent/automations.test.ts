@@ -1,6 +1,8 @@
 import { expect, test, vi } from 'vitest';
 import { t } from '../shell/kit/language';
+import { byId } from '../shell/kit/page';
 import { renderAll } from '../shell/redraw';
+import { openRoom } from '../shell/rooms';
 import { noteAccountChange } from '../store/account';
 import type { Automation } from '../store/app-state';
 import { replaceState, state } from '../store/live-state';
@@ -10,6 +12,7 @@ import { showPage } from '../testing/page';
 import { automationCreatedText, automationDisplayName } from './automation-texts';
 import { addAutomation, automations, moveToAccount } from './automations';
 import { tellOfResting } from './resting-automations';
+import './automations-room';
 
 const daily = { id: 'a1', action: 'chat_reminder', kind: 'recurring', time: '23:59', note: 'الدواء' } as Automation;
 
@@ -18,6 +21,16 @@ test('an automation is named with its time in Amman', () => {
   const once = { ...daily, kind: 'once', time: '', runAt: '2026-05-09T22:30:00.000Z' } as const;
   expect(automationCreatedText(once)).toContain('«تذكير بالشات 10/05/2026 01:30»');
   expect(automationDisplayName({ ...once, runAt: 'soon' })).toBe('تذكير بالشات ');
+});
+
+test('a reminder whose one moment has passed has no next run', () => {
+  showPage();
+  const once = { ...daily, kind: 'once', time: '', runs: [] } as unknown as Automation;
+  const runsAt = ['2020-05-09T22:30:00.000Z', '2999-05-09T22:30:00.000Z'];
+  replaceState({ ...blankState(), automations: runsAt.map((runAt, id) => ({ ...once, id: `a${id}`, runAt })) });
+  openRoom('automations');
+  const rows = [...byId('automationsList').querySelectorAll('li')];
+  expect(rows.map(({ textContent }) => textContent?.includes(t('automationNextRun')))).toEqual([false, true]);
 });
 
 test('the account’s automations are read once, and only those that can run', async () => {

@@ -47,7 +47,7 @@ const log = recordList({
 const request = entryForm(
   {
     fields: {
-      url: textField('techDlUrlPh', { required: true, maxLength: 2000, wrong: 'techDlEmpty' }),
+      url: textField('techDlUrlPh', { type: 'link', required: true, maxLength: 2000, wrong: 'techDlEmpty' }),
       filename: textField('techDlFilePh', { maxLength: 120 }),
     },
     button: 'techDlReqBtn',
