@@ -68,15 +68,16 @@ async function submit(app: Page, id: string, isNew: boolean): Promise<void> {
 function fillAndSend({ id, isNew }: { id: string; isNew: boolean }): void {
   const form = document.getElementById(id) as HTMLFormElement;
   for (const input of isNew ? form.querySelectorAll<HTMLInputElement>('input, textarea') : []) {
-    if (input.value || ['file', 'checkbox'].includes(input.type)) continue;
+    input.checked = true;
+    if (input.value || input.type === 'file') continue;
     const isClock = input.type === 'time' || /^(time|work(Start|End)|(new)?check(In|Out))$/i.test(input.name);
-    const isLink = /url/i.test(input.name);
     const isNumber = ['decimal', 'numeric'].includes(input.inputMode);
     if (input.type === 'date') input.value = '2027-01-05';
     else if (isClock) input.value = '08:30';
-    else if (isLink) input.value = 'https://example.com/page';
+    else if (input.inputMode === 'url') input.value = 'https://example.com/page';
     else input.value = isNumber ? '7' : 'كتاب';
     input.dispatchEvent(new Event('input', { bubbles: true }));
   }
-  form.querySelector<HTMLElement>('button.main, button.btn')?.click();
+  // What stands in a field, such as "Take a photo", sends nothing.
+  form.querySelector<HTMLElement>(':scope > .buttons > button')?.click();
 }

@@ -169,8 +169,7 @@ export function entryForm<Fields extends FormFields>(
     const { values } = read;
     const chosen = more.find((other) => ownId(other.button) === event.submitter?.id)?.save ?? save;
     touched.clear();
-    const send = () => sendWhole(fields, values, chosen);
-    const sent = [typed, event.submitter?.id];
+    const sent = [values, event.submitter?.id];
     const end = () => {
       empty(fields, values, typed);
       onSaved?.();
@@ -179,7 +178,13 @@ export function entryForm<Fields extends FormFields>(
     };
     unclear = undefined;
     void act(task, {
-      send: () => (once ? once.make(send, textsOf(fields, values), sent) : send()),
+      send: async () => {
+        await makeWhole(fields, values);
+        const send = () => chosen(values);
+        const request = once ? once.make(send, textsOf(fields, values), sent) : send();
+        if (!request) throw new KnownFailure();
+        return request;
+      },
       done: texts.saved,
       failed: texts.failed,
       after: end,
@@ -228,15 +233,14 @@ export function entryForm<Fields extends FormFields>(
     refuse(idOf(refused), wants ?? 'required', redraw);
   }
 
-  async function sendWhole(fields: Fields, values: Values<Fields>, send: Save<Fields>): Promise<unknown> {
+  /** Waits for what a field still takes in, such as a photo. */
+  async function makeWhole(fields: Fields, values: Values<Fields>): Promise<void> {
     const sameAccount = accountMark();
     for (const [name, { held, read }] of Object.entries(fields)) {
       await held?.whole?.();
       if (held) Object.assign(values, { [name]: read('') });
     }
-    const request = sameAccount() ? send(values) : undefined;
-    if (!request) throw new KnownFailure(texts.failed);
-    return request;
+    if (!sameAccount()) throw new KnownFailure();
   }
 
   /**
