@@ -5,7 +5,7 @@ import { t } from '../../shell/kit/language';
 import { byId } from '../../shell/kit/page';
 import type { TextKey } from '../../shell/strings';
 import { noteAccountChange } from '../../store/account';
-import { addMessage, newConversation } from '../../store/conversations';
+import { addMessage, archiveConversation, newConversation } from '../../store/conversations';
 import { workspaces } from '../../store/labels';
 import { replaceState, state } from '../../store/live-state';
 import { blankState } from '../../store/state-fields';
@@ -62,6 +62,11 @@ test('what the platform did not take of a conversation’s visibility goes again
   await settled();
   noteSyncRound();
   expect(setConversationVisibility.mock.calls).toEqual([[conversation.id, 'private']]);
+});
+
+test('what is archived is offered the way back from there', () => {
+  archiveConversation(newConversation().id);
+  expect(choose('archive', 'unarchive').archived).toBe(false);
 });
 
 test('a conversation from another phone can be made private, under the identity that the platform has it by', async () => {

@@ -50,15 +50,18 @@ export type ChatAction = keyof typeof actions | 'visibility';
 export function chatActionsMenu(conversation: Conversation, names: ChatAction[]): void {
   openMenu(
     t('chatActions'),
-    names
-      .flatMap((name) => (name === 'visibility' ? visibilityActions(conversation) : [name]))
-      .map((name) => actionRow(conversation, name)),
+    names.flatMap((name) => offered(conversation, name)).map((name) => actionRow(conversation, name)),
   );
 }
 
 export function actionRow(conversation: Conversation, name: keyof typeof actions): MenuRow {
   const { icon, label, run }: Action = actions[name];
   return { icon, label: t(label(conversation)), run: () => run(conversation) };
+}
+
+function offered(conversation: Conversation, name: ChatAction): (keyof typeof actions)[] {
+  if (name === 'visibility') return visibilityActions(conversation);
+  return [name === 'archive' && conversation.archived ? 'unarchive' : name];
 }
 
 function visibilityActions({ visibility, visibilityUnknown }: Conversation): (keyof typeof actions)[] {

@@ -21,7 +21,7 @@ export function chatList(conversations: Conversation[], actions: ChatAction[] = 
 }
 
 function chatRow(conversation: Conversation, actions: ChatAction[]) {
-  const { id, pinned, updatedAt, messages, categoryId, workspaceId } = conversation;
+  const { id, pinned, archived, updatedAt, messages, categoryId, workspaceId } = conversation;
   const title = conversation.title || t('newChat');
   return listRow({
     title: html`${mixedText(title)}${pinned ? icon('wall') : nothing}`,
@@ -32,6 +32,7 @@ function chatRow(conversation: Conversation, actions: ChatAction[]) {
         t('items', { n: messages.length }),
         categories.get(categoryId)?.name,
         workspaces.get(workspaceId)?.name,
+        archived && t('chatIsArchived'),
       ),
     ],
     look: 'chat-row',

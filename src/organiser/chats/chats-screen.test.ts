@@ -99,6 +99,7 @@ test('an empty workspace leads back to all conversations', () => {
 test('a tap on an archived conversation brings it back and opens it', async () => {
   add(1, { archived: true, title: 'قديمة' });
   showScreen('chats');
+  expect(list().textContent).toContain(t('chatIsArchived'));
   tap('قديمة');
   const [conversation] = state.conversations;
   expect(currentScreen).toBe('home');

@@ -22,6 +22,7 @@ export const library = {
   trashEmpty: { ar: 'السلة فارغة.', en: 'The trash is empty.' },
   archiveAction: { ar: 'أرشفة', en: 'Archive' },
   archived: { ar: 'تمت الأرشفة', en: 'Archived' },
+  chatIsArchived: { ar: 'مؤرشفة', en: 'archived' },
   unarchived: { ar: 'أُلغيت الأرشفة', en: 'Unarchived' },
   chatSearchPh: { ar: 'ابحث في العناوين والرسائل…', en: 'Search titles and messages…' },
   chatAllCategories: { ar: 'كل التصنيفات', en: 'All categories' },
