@@ -5,6 +5,7 @@ import { field, refuse, refuseAloud } from '../shell/kit/field';
 import { t } from '../shell/kit/language';
 import { deleteButton, emptyNote, listRow, rowButton, rowList } from '../shell/kit/rows';
 import { toast } from '../shell/kit/toast';
+import { toastUnkept } from '../shell/kit/toast-unkept';
 import { accountMark } from '../store/account';
 import { libraryAdd, libraryList } from '../store/file-library';
 import { attachmentOf, type LibraryItem } from './attachments';
@@ -110,7 +111,7 @@ function addPicked({ target }: Event, form: NewTicket): void {
       return true;
     },
     () => {
-      toast(t('supAttachFailed'));
+      toastUnkept('supAttachFailed');
       return false;
     },
   );

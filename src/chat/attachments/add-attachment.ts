@@ -1,6 +1,7 @@
 import { inferMimeFromName } from '../../platform/file-types';
 import { t } from '../../shell/kit/language';
 import { toast } from '../../shell/kit/toast';
+import { toastUnkept } from '../../shell/kit/toast-unkept';
 import type { Conversation, MessageAttachmentRef } from '../../store/app-state';
 import { activeConversation, appendMessage, getConversation, newConversation } from '../../store/conversations';
 import { libraryAdd } from '../../store/file-library';
@@ -20,7 +21,7 @@ export async function addAttachmentToChat(file: File): Promise<void> {
   const outcome = refusal ? refusal.code || refusal.status || 'rejected' : 'ok';
   console.info(`[bexaro-attach] ${name} type=${file.type} as=${type} size=${size} ${outcome}`);
   const kept = await libraryAdd(file).catch(() => undefined);
-  if (!kept) toast(t('attachFailed'));
+  if (!kept) toastUnkept('attachFailed');
   else add(conversation, { libraryId: kept.id, name, type, size }, file);
 }
 

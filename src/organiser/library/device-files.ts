@@ -42,17 +42,24 @@ export function fileRows(files: DeviceFile[], empty: TextKey, controls: (file: D
   return rows.length ? rowList(rows, (file) => fileRow(file, controls(file))) : emptyNote(t(empty));
 }
 
+/** Where a file shows: in its own row, or in that of the same file, added before. */
+export function fileRowOf(file: DeviceFile): HTMLElement | null {
+  return document.querySelector(`[data-file="${CSS.escape(dedupeKey(file))}"]`);
+}
+
 function dedupeKey({ name, size, addedAt }: DeviceFile): string {
   return `${name}|${size}|${addedAt}`;
 }
 
-function fileRow({ id, name, size, addedAt }: DeviceFile, controls: unknown[]) {
+function fileRow(file: DeviceFile, controls: unknown[]) {
+  const { id, name, size, addedAt } = file;
   const running = dropping.isRunning(id);
   return listRow({
     title: name,
     details: facts(formatFileSize(size), addedAt),
     controls: [...controls, deleteButton(name, async () => (await confirmDelete()) && drop(id), running)],
     isLeaving: running,
+    marks: { file: dedupeKey(file) },
   });
 }
 

@@ -46,7 +46,7 @@ test('a library that can’t be read says so, and reads again', async () => {
   await vi.waitFor(() => expect(list().textContent).toContain('عقد.txt'));
 });
 
-test('files are stored in their order up to one that fails, and those can be picked again', async () => {
+test('files are stored in their order up to one that fails, those can be picked again, and the last one comes into view', async () => {
   showScreen('library');
   const put = IDBObjectStore.prototype.put;
   vi.spyOn(IDBObjectStore.prototype, 'put').mockImplementation(function (this: IDBObjectStore, file) {
@@ -57,11 +57,13 @@ test('files are stored in their order up to one that fails, and those can be pic
   await vi.waitFor(() => expect(byId('toast').textContent).toContain(t('libraryAddFailed')));
   await vi.waitFor(() => expect(list().querySelectorAll('.row')).toHaveLength(1));
   vi.restoreAllMocks();
+  const shown = vi.spyOn(Element.prototype, 'scrollIntoView');
   pick('b', 'c', 'a');
   await vi.waitFor(() => expect(byId('toast').textContent).toContain(t('fileAdded')));
   // The second "a" of the day is there, and shows when the first has gone.
   await vi.waitFor(() => expect(list().querySelectorAll('.row')).toHaveLength(3));
   expect((await libraryList()).map(({ name }) => name)).toEqual(['a', 'b', 'c', 'a']);
+  await vi.waitFor(() => expect(shown.mock.contexts).toEqual([list().querySelector('.row')]));
 });
 
 test.each([

@@ -2,15 +2,17 @@ import { html } from 'lit-html';
 import { t } from '../../shell/kit/language';
 import { byId } from '../../shell/kit/page';
 import { toast } from '../../shell/kit/toast';
+import { toastUnkept } from '../../shell/kit/toast-unkept';
+import { touchMark } from '../../shell/kit/touch-mark';
 import { onRedraw } from '../../shell/redraw';
 import { currentScreen, screens } from '../../shell/screens';
-import type { TextKey } from '../../shell/strings';
 import { libraryAdd } from '../../store/file-library';
 import { state } from '../../store/live-state';
+import { afterFrame } from '../../util/async';
 import { accountNotebooks } from '../notebooks/account-notebooks';
 import { accountPins } from '../space-pins';
 import { spaceView } from '../space-view';
-import { deviceFiles, deviceFilesView, fileRows } from './device-files';
+import { type DeviceFile, deviceFiles, deviceFilesView, fileRowOf, fileRows } from './device-files';
 import { fileButtons } from './open-file';
 
 screens.library.onOpen = () => {
@@ -44,16 +46,19 @@ async function addPicked({ target }: Event): Promise<void> {
   picker.value = '';
   if (files.length === 0) return;
   const began = state;
-  let outcome: TextKey = 'fileAdded';
+  const isStillHere = touchMark();
+  let last: DeviceFile | undefined;
   try {
     for (const file of files) {
       // Wiped meanwhile: the rest was for who has gone.
       if (state !== began) return;
-      await libraryAdd(file);
+      last = await libraryAdd(file);
     }
+    toast(t('fileAdded'));
   } catch {
-    outcome = 'libraryAddFailed';
+    toastUnkept('libraryAddFailed');
   }
-  toast(t(outcome));
   await deviceFiles.load();
+  // It stands below all others, which a long list draws in the frames after this one.
+  if (last && isStillHere()) afterFrame(() => fileRowOf(last)?.scrollIntoView({ block: 'center' }));
 }

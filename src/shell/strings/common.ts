@@ -128,6 +128,7 @@ export const common = {
   cleanBrandSub: { ar: 'وكيلك الشخصي', en: 'Your personal vorla' },
   listUnread: { ar: 'لم تصل قائمتك من حسابك بعد', en: 'Your list has not come from your account yet' },
   saveLocalFailed: { ar: 'ما اكتمل الحفظ على الجهاز — مساحة التخزين ممتلئة غالباً. حرّر مساحة ثم أعد المحاولة.', en: 'Saving on this device did not complete — storage is probably full. Free up space, then retry.' },
+  storageFull: { ar: 'مساحة التخزين ممتلئة غالباً. حرّر مساحة ثم أعد المحاولة.', en: 'storage is probably full. Free up space, then retry.' },
   genericFailNote: { ar: 'ما اكتمل الإجراء هالمرة — تحقق من الاتصال ثم أعد المحاولة.', en: 'That did not complete this time — check your connection, then retry.' },
   changedBefore: { ar: 'سبق أن تغيّر «{name}»، وهو الآن: {now}', en: '“{name}” had already changed. It is now: {now}' },
   goneBefore: { ar: 'سبق أن حُذف «{name}»، ولم يعد في القائمة', en: '“{name}” was already deleted, and is no longer in the list' },
