@@ -1,5 +1,5 @@
 import { test } from 'vitest';
-import { expect, openApp, platformIs, signedInPhone } from './app';
+import { expect, goTo, openApp, platformIs, send, signedInPhone, turnsOf } from './app';
 
 test('a skill of the catalogue runs after the user’s word, and a wish goes to the administrator once', async () => {
   const { phone: user } = await signedInPhone();
@@ -19,15 +19,34 @@ test('a skill of the catalogue runs after the user’s word, and a wish goes to 
 
   await app.getByLabel('وصف المهارة المطلوبة').fill('أريد أن أعرف عدد كلمات خطبتي');
   const status = app.locator('#fndStatus');
-  const send = app.getByRole('button', { name: 'أرسل طلب الإنشاء إلى المصنع' });
+  const sendWish = app.getByRole('button', { name: 'أرسل طلب الإنشاء إلى المصنع' });
   await platformIs('losing', { path: '/api/skills/real/request' });
-  await send.click();
+  await sendWish.click();
   await app.clock.runFor(11_000);
   await expect(status).not.toBeEmpty();
   await expect(status).not.toContainText('لم يُرسَل');
   await platformIs('normal');
-  await send.click();
+  await sendWish.click();
   await expect(status).toContainText('ينتظر قرار الأدمن');
   const { count } = await (await user.request.get('/api/skills/real/pending-count')).json();
   expect(count).toBe(1);
+
+  await goTo(app, 'محادثة جديدة');
+  await send(app, 'عد كلمات النص: صباح الخير يا عمّان');
+  await expect(app.getByRole('log')).toContainText('الكلمات: 4');
+});
+
+test('each sentence with which the guide begins is carried out by the app itself', async () => {
+  const { phone: user, email } = await signedInPhone();
+  const app = await openApp(user);
+  const { sections } = await (await user.request.get('/api/vorla/guide')).json();
+  for (const { example } of sections[0].services) {
+    await send(app, example);
+    await expect(app.locator('.msg.user').last()).toContainText(example.slice(0, 12));
+    await expect(app.locator('.msg.bexaro')).not.toHaveCount(0);
+    await goTo(app, 'محادثة جديدة');
+  }
+  expect(await turnsOf(email)).toBe(0);
+  const { automations, customButtons } = await app.evaluate(() => window.BexaroStore.state);
+  expect([automations.length, customButtons.length]).toEqual([2, 1]);
 });

@@ -7,6 +7,7 @@ import { approvedImports } from './features/daily-life';
 import { profileForExperts } from './features/experts';
 import { collectFact, rememberedCards } from './features/memory';
 import { professionOf } from './features/profile';
+import { activeSkills } from './features/skills';
 import { flag, needed, oneOf, type Reader, readFields, text, trimmed } from './fields';
 import { files } from './files';
 import { accountRecords, ownRecords } from './records';
@@ -45,7 +46,8 @@ export function assistantRoutes(assistant: Assistant, turns: Turns, store: Store
           const own = expertRun ? profileForExperts(records, asking) : rememberedCards(records);
           const profile = [own, approvedImports(records)].filter(Boolean).join('\n');
           const isTask = mode === 'task';
-          const known = { instructions, profession: professionOf(records), profile, history };
+          const skills = activeSkills({ account: asking, ...records });
+          const known = { instructions, profession: professionOf(records), profile, skills, history };
           const question = { command: message.command, lang, isTask, expertRun, ...known };
           const given = willing(assistant(question, origin));
           if (!expertRun) collectFact(records, message.command);

@@ -1,6 +1,7 @@
 import type { Answer } from './answer';
 import { askModel, type ModelSettings, type Question } from './language-model';
 import { aboutMarket, answerByRule, answerToStep, introduction, mailToSend, stepResult, whatIsKnown } from './rules';
+import { useSkill } from './skills';
 import { aboutTicket } from './support';
 import { teach } from './tutor';
 
@@ -17,7 +18,8 @@ export function createAssistant(modelNow: () => ModelSettings | undefined): Assi
         teach(command, !model) ??
         answerByRule(command, lang, origin) ??
         aboutMarket(command, profession)?.(lang, origin) ??
-        whatIsKnown(question, origin));
+        whatIsKnown(question, origin) ??
+        useSkill(question, origin));
     if (known) return known;
     const mail = isTask && mailToSend(command, lang);
     if (mail) return mail;

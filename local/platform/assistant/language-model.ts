@@ -3,6 +3,7 @@ import type { Lang } from '../../../src/store/app-state';
 import { webAddress } from '../../../src/util/address';
 import { isFilled } from '../../../src/util/text';
 import { CannotStart } from '../cannot-start';
+import type { ActiveSkill } from '../features/skills';
 
 /** A server with the usual chat-completions interface. The key comes from the environment and goes nowhere else. */
 export interface ModelSettings {
@@ -27,6 +28,8 @@ export interface Question {
   profession?: string;
   /** What the assistant, or an expert, may know of the user. */
   profile?: string;
+  /** What the assistant may run for the user. */
+  skills?: ActiveSkill[];
 }
 
 const PATIENCE_MS = 170_000;

@@ -1,5 +1,6 @@
 import type { Lang } from '../../../src/store/app-state';
 import type { Answer } from './answer';
+import { appCommands } from './app-commands';
 import { type Demo, demos, saying } from './demos';
 import type { Question } from './language-model';
 
@@ -67,10 +68,16 @@ const help: Demo = {
 };
 
 /** What the assistant says to everything else while it has no language model. */
-export const introduction = saying({
-  ar: 'وصلتني رسالتك. أنا المساعد المحلي، أعمل للتجربة ولا أفهم كل شيء. اكتب «مساعدة» لترى ما أعرضه.',
-  en: 'I got your message. I am the local assistant, here for trying things out, and I do not understand everything. Write “help” to see what I can show.',
-});
+export function introduction(language: Lang, origin: string): Answer {
+  const examples = (known: Lang) =>
+    appCommands()
+      .map(({ example }) => `\n• ${example[known]}`)
+      .join('');
+  return saying({
+    ar: `أنا المساعد المحلي، ولا أفهم كل شيء. هذا ينفّذه التطبيق بنفسه، فجرّبه:${examples('ar')}\nواكتب «مساعدة» لترى بقية الردود.`,
+    en: `I am the local assistant, and I do not understand everything. The app itself carries these out, so try one:${examples('en')}\nWrite “help” for the other kinds of reply.`,
+  })(language, origin);
+}
 
 const ASKS_WHAT_IS_KNOWN = /(?:ماذا|ما الذي|شو|ايش|وش) (?:ب?تعرف|ب?تتذكر)|what do you (?:know|remember)/;
 

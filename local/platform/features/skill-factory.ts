@@ -1,3 +1,5 @@
+import { roundCents, westernDigits } from '../../../src/util/number';
+
 /** What the trial of a skill on a sample brought. */
 export interface Trial {
   worked: boolean;
@@ -9,11 +11,19 @@ export interface Trial {
 const TEXT = 'وصلت الطلبية صباحاً. فيها خبز وجبن وزيتون، وبقي الحليب للغد.';
 const CSV = 'product,quantity,price\nخبز,12,0.35\nجبن,3,4.5\nزيتون,5,2.2';
 
-/** The kinds that this factory can build, and how a text without a kind asks for them. */
-const BUILDERS = [
+/** What a skill of this factory does. */
+export interface SkillFunction {
+  kinds: string[];
+  /** How a text without a kind asks for it. */
+  asks: RegExp;
+  sample: string;
+  run: (text: string) => Record<string, number>;
+}
+
+const FUNCTIONS: SkillFunction[] = [
   {
     kinds: ['text-stats'],
-    asks: /كلمات|حروف|أحرف|جمل|نص\b|words|characters|letters/i,
+    asks: /كلم[اةه]|حروف|[أا]حرف|جمل|نص(?!\p{L})|words|characters|letters/iu,
     sample: TEXT,
     run: textStatistics,
   },
@@ -25,14 +35,17 @@ const BUILDERS = [
   },
 ];
 
+export function functionFor(kind: string, description: string): SkillFunction | undefined {
+  return FUNCTIONS.find(({ kinds, asks }) => (kind ? kinds.includes(kind) : asks.test(description)));
+}
+
 /** Builds the skill and runs it once on a sample. */
 export function tryToBuild(kind: string, description: string): Trial {
-  const builder = BUILDERS.find(({ kinds, asks }) => (kind ? kinds.includes(kind) : asks.test(description)));
-  if (!builder) {
+  const built = functionFor(kind, description);
+  if (!built) {
     return { worked: false, reason: 'المصنع المحلي يبني إحصاءات النصوص ومجاميع ملفات CSV وحدها، ولا يبني هذا النوع.' };
   }
-  const { sample, run } = builder;
-  return { worked: true, output: run(sample) };
+  return { worked: true, output: built.run(built.sample) };
 }
 
 function textStatistics(text: string) {
@@ -40,13 +53,12 @@ function textStatistics(text: string) {
   return { words: count(/[\p{L}\p{M}\p{N}]+/gu), characters: text.length, sentences: count(/[.!?؟]+/g) };
 }
 
+/** Of lines with a name, a quantity and a price; a heading is none. */
 function totals(csv: string) {
-  const [, ...lines] = csv.split('\n');
-  const amounts = lines.map((line) => {
-    const [, quantity, price] = line.split(',').map(Number);
-    return (quantity ?? 0) * (price ?? 0);
+  const amounts = csv.split('\n').flatMap((line) => {
+    const [, quantity, price] = line.split(/[,،;\t]/).map((cell) => Number(westernDigits(cell)));
+    return quantity === undefined || price === undefined || Number.isNaN(quantity * price) ? [] : [quantity * price];
   });
   const revenue = amounts.reduce((sum, amount) => sum + amount, 0);
-  const cents = (amount: number) => Math.round(amount * 100) / 100;
-  return { rows: lines.length, revenue: cents(revenue), average: cents(revenue / lines.length) };
+  return { rows: amounts.length, revenue: roundCents(revenue), average: roundCents(revenue / (amounts.length || 1)) };
 }

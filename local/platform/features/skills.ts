@@ -7,7 +7,7 @@ import { readFields, trimmed } from '../fields';
 import { table } from '../records';
 import { Refusal } from '../refusal';
 import { type Approval, acts, approvals, askApproval } from './approvals';
-import { type Trial, tryToBuild } from './skill-factory';
+import { functionFor, type SkillFunction, type Trial, tryToBuild } from './skill-factory';
 
 interface Skill {
   id: number;
@@ -80,7 +80,24 @@ acts['skill.build'] = async (asked, { subject: { description = '', kind = '', as
   return `بُنيت المهارة ${key} واختُبرت على عيّنة`;
 };
 
-function skillsOf({ everybodys, account }: Asked): Skill[] {
+/** A skill that the account's assistant may use. */
+export interface ActiveSkill extends SkillFunction {
+  name: string;
+}
+
+/** Those whose installation the user has allowed. */
+export function activeSkills(asked: Holder): ActiveSkill[] {
+  return skillsOf(asked)
+    .filter((skill) => lifecycleOf(asked, skill).status === 'activated')
+    .flatMap(({ name, kind, description }) => {
+      const does = functionFor(kind, description);
+      return does ? [{ name, ...does }] : [];
+    });
+}
+
+type Holder = Pick<Asked, 'account' | 'everybodys' | 'mine'>;
+
+function skillsOf({ everybodys, account }: Holder): Skill[] {
   return everybodys(skills).filter(({ askedBy }) => askedBy === account.id);
 }
 
@@ -128,7 +145,7 @@ async function requestInstall(asked: Asked, skill: Skill) {
 }
 
 /** How far a skill has come, as its trial and the user's word tell. */
-function lifecycleOf({ mine }: Asked, { trial, installApproval }: Skill): { stage: string; status: string } {
+function lifecycleOf({ mine }: Holder, { trial, installApproval }: Skill): { stage: string; status: string } {
   const install = installApproval ? mine(approvals).get(installApproval).status : undefined;
   if (install === 'executed') return { stage: 'registered', status: 'activated' };
   if (install === 'pending') return { stage: 'review', status: 'pending_approval' };

@@ -34,7 +34,7 @@ export const technicianFiles = {
     const files = source.reply;
     const images = files?.filter(({ mime }) => textOf(mime).startsWith('image/'));
     const documents = files?.filter(({ mime }) => mime === 'application/pdf');
-    return html`<p class="meta">${t('techSub')}</p>
+    return html`<p class="meta">${t('techSub')} ${t('techSentOnly')}</p>
       ${section('techDiagrams', 'techEmptyDiagrams', images)}
       ${section('techDocs', 'techEmptyDocs', documents)}
       ${section('techPhotosTitle', 'techEmptyPhotos', images, thumbnail)}`;

@@ -119,6 +119,10 @@ export const device = {
   alAssetFailed: { ar: 'تعذّر تحميل تنبيهات الممتلكات — أعد المحاولة', en: 'Could not load asset alerts — try again' },
   techTitle: { ar: 'أدوات الفني', en: 'Technician tools' },
   techSub: { ar: 'المخططات والمستندات المحفوظة في مكتبتك — ملفاتك الحقيقية فقط.', en: 'Diagrams and document files stored in your library — no invented files.' },
+  techSentOnly: {
+    ar: 'يظهر هنا ما أرسلته في محادثة؛ أما ما ترفعه إلى «المكتبة» فيبقى على هاتفك.',
+    en: 'What you have sent in a conversation shows up here; what you upload to the library stays on your phone.',
+  },
   techDiagrams: { ar: 'المخططات', en: 'Diagrams' },
   techDocs: { ar: 'المستندات', en: 'Document files' },
   techEmptyDiagrams: { ar: 'لا مخططات محفوظة بعد — ارفع صورة مخطط من ملفاتك.', en: 'No diagrams stored yet — upload a diagram image from your files.' },
