@@ -1,7 +1,9 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import '../avatar/avatar-circle';
+import { SIGNED_OUT } from '../platform/speech/transcription';
 import { backButton } from '../shell/back-button';
 import { closeTopDialog } from '../shell/kit/dialog';
+import { t } from '../shell/kit/language';
 import { byId } from '../shell/kit/page';
 import { state } from '../store/live-state';
 import { showPage } from '../testing/page';
@@ -58,6 +60,15 @@ test.each<[string, (call: VoiceCallOptions) => void, string[]]>([
   call.onState?.('idle');
   call.onEnd?.({ reason: 'over' });
   expect([isOpen(), ...texts()]).toEqual([true, ...expected]);
+});
+
+test('a call without a session leads to the sign-in', () => {
+  openCall();
+  calls[0]?.onError?.(SIGNED_OUT);
+  expect([isOpen(), document.querySelector('.modal')?.textContent]).toEqual([
+    false,
+    expect.stringContaining(t('sessionExpiredWhy')),
+  ]);
 });
 
 test('a muted call says so, and not that it listens or speaks', () => {

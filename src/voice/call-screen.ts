@@ -1,4 +1,5 @@
 import { composerInput } from '../chat/composer-field';
+import { offerSignIn } from '../chat/offer-sign-in';
 import { reducedMotionEffective } from '../shell/accessibility';
 import { layers } from '../shell/back-button';
 import { closeDrawer } from '../shell/drawer-panel';
@@ -13,7 +14,7 @@ import { quietly } from '../util/quietly';
 import type { VoiceCallOptions, VoicePhase } from './call';
 import { showCaption } from './call-caption';
 import { finishDictation } from './dictation';
-import { engineText } from './engine-text';
+import { engineText, isSessionOver } from './engine-text';
 import { withMicConsent } from './mic-consent';
 import { settleAvatar } from './settle-avatar';
 import { stopSpeaking } from './speaking';
@@ -150,6 +151,7 @@ function reports(): Pick<VoiceCallOptions, 'onText' | 'onNoVoice' | 'onState' | 
     }),
     onNoVoice: inView((result) => {
       if (result.available) return;
+      if (isSessionOver(result.reason)) return leadToSignIn();
       const reason = engineText(result);
       byId('callPreviewNote').hidden = false;
       tellFailure(result.reason === 'STT_FAILED' ? reason : t('callPreviewStatus'), reason);
@@ -158,11 +160,20 @@ function reports(): Pick<VoiceCallOptions, 'onText' | 'onNoVoice' | 'onState' | 
       tellPhase(phase);
       if (failure) byId('callStatus').textContent = failure;
     }),
-    onError: inView((error) => tellFailure(t('voiceDisconnected'), engineText(error, 'voiceDisconnected'))),
+    onError: inView((error) => {
+      if (isSessionOver(error.reason)) leadToSignIn();
+      else tellFailure(t('voiceDisconnected'), engineText(error, 'voiceDisconnected'));
+    }),
     onEnd: inView(() => {
       if (!failure) closeCall();
     }),
   };
+}
+
+/** No call can go on without a session, and the way to a new one lies below this screen. */
+function leadToSignIn(): void {
+  closeCall();
+  offerSignIn('login', 'sessionExpiredWhy');
 }
 
 /** What the call does now; muted, it neither hears nor speaks. */

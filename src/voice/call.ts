@@ -1,9 +1,11 @@
 import { messageOf } from '../platform/platform-error';
+import { SIGNED_OUT } from '../platform/speech/transcription';
 import { announce } from '../shell/kit/announce';
 import { onAccountChange } from '../store/account';
 import { wait } from '../util/async';
 import { clamp, isNumber } from '../util/number';
 import { quietly } from '../util/quietly';
+import { isSignedOut } from '../util/refusal';
 import { isFilled, textOf } from '../util/text';
 import { followVoice, showCaption } from './call-caption';
 import { endListening, finishListening, type ListenResult, listenOnce } from './listening';
@@ -194,6 +196,7 @@ async function replyTo(content: string): Promise<string | CallFailure> {
       }
     );
   } catch (error) {
+    if (isSignedOut(error)) return SIGNED_OUT;
     return { reason: 'PLATFORM_DOWN', message: `تعذّر الوصول للمنصة: ${messageOf(error)}` };
   }
 }

@@ -5,11 +5,11 @@ import { t } from '../shell/kit/language';
 import { byId } from '../shell/kit/page';
 import { toast } from '../shell/kit/toast';
 import { onRedraw } from '../shell/redraw';
-import { screenMark } from '../shell/screens';
+import { screenMark, showScreen } from '../shell/screens';
 import { onAccountChange } from '../store/account';
 import { interrupt } from './call';
 import { dictateInto } from './dictated-text';
-import { engineText, isMicBusy, isMicRefused } from './engine-text';
+import { engineText, isMicBusy, isMicRefused, isSessionOver } from './engine-text';
 import { startWave } from './level-wave';
 import { dropWords, hasUnsentRecording, isConverting, sendRecordingAgain } from './listening';
 import { withMicConsent } from './mic-consent';
@@ -151,6 +151,7 @@ function tellOutcome({ available, reason, message }: VoiceInputResult, { stopped
       why: engineText({ reason, message }),
       ...(!isMicBusy(reason) && { when: t(isKept ? 'voiceRecordingKept' : 'voiceRuntimeWhen') }),
       alternatives: [
+        ...(isSessionOver(reason) ? [{ label: t('login'), run: () => showScreen('login') }] : []),
         { label: t(isMicRefused(reason) ? 'voiceActivateMic' : 'voiceRetry'), run: isKept ? sendAgain : onMicTap },
         typeInstead(),
       ],

@@ -1,3 +1,4 @@
+import { SIGNED_OUT } from '../platform/speech/transcription';
 import { safeErrMsg } from '../shell/kit/failure-text';
 import { currentLang, t } from '../shell/kit/language';
 import type { TextKey } from '../shell/strings';
@@ -13,6 +14,11 @@ export function isMicRefused(reason?: string): boolean {
 
 export function isMicBusy(reason?: string): boolean {
   return reason === 'MIC_BUSY';
+}
+
+/** Only a sign-in helps. */
+export function isSessionOver(reason?: string): boolean {
+  return reason === SIGNED_OUT.reason;
 }
 
 /**

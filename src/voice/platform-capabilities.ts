@@ -1,5 +1,5 @@
 import type { SpeechCapabilities } from '../platform/speech/readiness';
-import { NO_VOICE_PATH } from '../platform/speech/transcription';
+import { NO_VOICE_PATH, SIGNED_OUT } from '../platform/speech/transcription';
 import { accountMark, onAccountChange } from '../store/account';
 import { type ReasonResult, unavailable } from '../util/reason';
 
@@ -22,6 +22,7 @@ export async function getServerCaps(): Promise<Answer | null> {
 export async function hearingObstacle(): Promise<ReasonResult | undefined> {
   const answer = await (known?.answer.available === false ? ask() : getServerCaps());
   if (answer?.server?.speechToText === true) return undefined;
+  if (answer?.isSignedOut) return SIGNED_OUT;
   return answer?.available === false ? unavailable('STT_FAILED', answer.reason ?? '') : NO_VOICE_PATH;
 }
 

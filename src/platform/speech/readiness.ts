@@ -1,4 +1,5 @@
 import type { ReasonResult } from '../../util/reason';
+import { isSignedOut } from '../../util/refusal';
 import { messageOf } from '../platform-error';
 import { api } from '../request';
 import { hasBrowserRecognition } from './recognition';
@@ -8,12 +9,15 @@ import { webViewSpeech } from './web-view';
 export interface SpeechCapabilities {
   server?: { speechToText?: boolean; textToSpeech?: boolean };
   engines?: unknown;
+  /** It tells that to nobody without a session. */
+  isSignedOut?: true;
 }
 
 export async function speechCapabilities(): Promise<(SpeechCapabilities & Partial<ReasonResult>) | null> {
   return api<SpeechCapabilities>('/api/speech/capabilities').catch((error: unknown) => ({
     available: false as const,
     reason: messageOf(error) || 'تعذّر فحص قدرات الصوت',
+    ...(isSignedOut(error) && { isSignedOut: true as const }),
   }));
 }
 

@@ -6,7 +6,7 @@ import { isRefusal } from '../../util/refusal';
 import { isFilled, textOf } from '../../util/text';
 import { hasNativeTransport } from '../host-app';
 import { path } from '../path';
-import { errorTextOf, messageOf } from '../platform-error';
+import { errorTextOf, messageOf, SESSION_ENDED } from '../platform-error';
 import { bridgeHttp, PLATFORM_BASE_URL } from '../transport';
 import { watchForSilence } from './end-of-speech';
 import { hasMicrophone, openMic } from './microphone';
@@ -38,6 +38,7 @@ export type ServerResult =
 
 const INTERRUPTED = unavailable('INTERRUPTED', 'أُوقف الاستماع');
 export const MIC_BUSY = unavailable('MIC_BUSY', 'المايك مشغول بتطبيق آخر');
+export const SIGNED_OUT = unavailable('NOT_SIGNED_IN', SESSION_ENDED);
 export const NO_VOICE_PATH = unavailable('NO_VOICE_PATH', 'لا يوجد مسار صوتي متاح على هذا الجهاز الآن');
 
 /** Records the speaker and has the platform write down what was said. */
@@ -136,6 +137,7 @@ async function transcribe(bodyBase64: string, lang: string): Promise<{ status: n
     const language = isFilled(reply.language) ? reply.language : lang;
     return { status, result: { available: true, text: textOf(reply.text), language, via: 'server' } };
   }
+  if (status === 401) return { status, result: SIGNED_OUT };
   const { reason, message } = refusals.get(status) ?? unavailable('STT_FAILED', `HTTP ${status}`);
   return { status, result: unavailable(reason, errorTextOf(reply) || message) };
 }
