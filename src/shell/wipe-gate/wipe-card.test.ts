@@ -7,6 +7,7 @@ import { waitingTask } from '../../testing/waiting-records';
 import { closeDialogs } from '../kit/dialog';
 import { t } from '../kit/language';
 import { byId } from '../kit/page';
+import { openRoom, rooms } from '../rooms';
 import { wipeCard } from './wipe-card';
 
 beforeEach(() => {
@@ -19,6 +20,7 @@ beforeEach(() => {
 
 afterEach(() => {
   closeDialogs();
+  localStorage.clear();
   vi.restoreAllMocks();
 });
 
@@ -37,4 +39,15 @@ test.each([
   await vi.waitFor(() => expect(byId('toast').textContent).toContain(t(text).split(' — ')[0]));
   expect(state.tasks).toEqual([]);
   expect(state.settings.wipeProtection).toBe(true);
+});
+
+test('a PIN that a wipe has asked for stands on the card', async () => {
+  state.settings.wipeProtection = true;
+  rooms.privacy.content = wipeCard;
+  openRoom('privacy');
+  byId('wipeAll').click();
+  const fields = await vi.waitUntil(() => document.querySelectorAll<HTMLInputElement>('.modal [type=password]'));
+  for (const input of fields) input.value = '2468';
+  document.querySelector<HTMLElement>('.modal .main')?.click();
+  await vi.waitFor(() => expect(byId('wipeMethod').textContent).toContain(t('wipeGatePin')));
 });

@@ -2,6 +2,7 @@ import { state } from '../../store/live-state';
 import { sha256Hex } from '../../util/sha256';
 import { t } from '../kit/language';
 import { toast } from '../kit/toast';
+import { redrawScreen } from '../screens';
 import type { TextKey } from '../strings';
 import { enrolWebauthn, verifyWebauthn, webauthnAvailable, wipeWebauthnEnrolled } from './authenticator';
 import { setWipePin, verifyWipePin, wipePinHashStored, wipePinValid } from './local-pin';
@@ -34,8 +35,8 @@ export async function requestWipeGate(): Promise<boolean> {
   if (!wipeProtectionEnabled()) return true;
   if (hasMethod()) return proveOwner(BEFORE_WIPE);
   toast(t('wipeGateSetup'));
-  // What is set up there counts for the next request.
-  void openWipePinSetup();
+  // What is set up there counts for the next request, and shows.
+  void openWipePinSetup().then(redrawScreen);
   return false;
 }
 
