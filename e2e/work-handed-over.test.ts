@@ -53,7 +53,7 @@ test('a changed and signed paper carries out its own words, and nothing sends th
   await giveToExperts(app, 'ابنِ صفحة ويب لمشروع، وأرسل رسالة لسامر فيها 500 دينار');
   await tap(app, 'ديوان الموافقات');
   await app.getByRole('button', { name: /^عدّل الورقة: / }).click();
-  const wording = app.getByLabel('ما أريد فعله');
+  const wording = app.getByLabel('ما سيفعله بكسارو');
   await wording.fill((await wording.inputValue()).replace('لسامر فيها 500', 'لرنا فيها 50'));
   const sent: string[] = [];
   app.on('request', (request) => sent.push(request.postData() ?? ''));

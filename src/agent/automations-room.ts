@@ -52,8 +52,7 @@ rooms.automations.onOpen = automations.pullOnce;
 rooms.automations.content = () => {
   const entries = automations.entries();
   return html`
-    <p class="note">${t('automationsIntro')}</p>
-    <p class="note">${t('automationServerAsleep')}</p>
+    <p class="note">${t('automationsIntro')} ${t('automationServerAsleep')}</p>
     ${isGuest() ? html`<p class="note">${t('automationsGuestNote')}</p>` : nothing}
     <div id="automationsList">${entries.length ? rowList(entries, row) : emptyList(automations, t('automationEmpty'), 'automationLoadFailed')}</div>
     ${

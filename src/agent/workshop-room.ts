@@ -14,12 +14,12 @@ import { openList } from './skills/skills-list';
 import { loadWishes } from './skills/wishes';
 
 const NOTES = [
-  'workshopNote',
-  'workshopAuto',
   'workshopWhat',
-  'workshopApproval',
   'workshopAutoPending',
+  'workshopAuto',
+  'workshopApproval',
   'factoryPolicy',
+  'workshopNote',
 ] as const satisfies TextKey[];
 
 const TASK_SETTINGS = [
@@ -40,7 +40,7 @@ rooms.workshop.onOpen = () => {
 rooms.workshop.content = () => {
   const definitions = definitionsIfAny();
   return html`
-  <div class="note stack">${NOTES.map((note) => html`<p>${t(note)}</p>`)}</div>
+  <div class="note note-box">${NOTES.map((note) => html`<p>${t(note)}</p>`)}</div>
   <p class="note" id="workshopCounts">${counts(definitions)}</p>
   <div id="foundryArea">${foundry()}</div>
   <div id="skillsList">

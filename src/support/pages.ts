@@ -19,7 +19,7 @@ export const PAGES: Record<PageId, SupportPage> = {
     titleKey: 'supAbout',
     ar: `بكسارو فورلا — مساعدك الشخصي
 بكسارو مساعد تكلّمه أو تكتب له بالعربية أو الإنجليزية، فيجيبك ويرتّب معك مهامك ومواعيدك وشؤون بيتك.
-النسخة {VERSION}
+الإصدار {VERSION}
 
 • التطبيق مجاني.
 • ما تكتبه يُحفظ على جهازك أولاً، ويبقى متاحاً لك بلا اتصال. أما ردود المساعد فتحتاج إلى الإنترنت.
@@ -74,25 +74,25 @@ Their full licences are in the file LICENSES.txt inside the app.
 • بعد تسجيل دخولك تصير لدى المنصة نسخ من كثير منه، كما هو مبيّن أدناه.
 • محادثاتك ودفاترك ومهامك ومواعيدك وأهدافك وأفكارك وذاكرتك وتعليماتك وقراراتك وأزرارك وملفك الشخصي وإعداداتك.
 • سجلات التوفير والتسوق والبيت والسفر، وبطاقات الأخبار، وسجل ما جرى في التطبيق. ومن هذا كله نسخة احتياطية على الجهاز نفسه.
-• ملفات مكتبتك، والرسالة التي بدأت كتابتها ولم ترسلها، وتذاكر الدعم، ونتائج الدروس، وأعمال الخبراء وطلبات المهارات، وسجل أعطال الخدمات المربوطة، ونسخة من سجل نشاط حسابك.
+• ملفات مكتبتك، والرسالة التي بدأت كتابتها ولم ترسلها، وتذاكر الدعم، ونتائج الدروس، ومهام الخبراء وطلبات المهارات، وسجل أعطال الخدمات المربوطة، ونسخة من سجل نشاط حسابك.
 • رقم عشوائي يميّز هذا الجهاز، وجلسة دخولك، ومفتاح المحادثة النصية إن أدخلته، وبصمة رقمية لرمز حماية المسح أو معرّف قفل الهاتف إن حميت المسح بأحدهما، وعلامات صغيرة مثل تأجيل سؤال.
 • قائمة تطبيقات هاتفك وأحجامها: تُعرض لك ولا تُرسل.
 
 ما يصل إلى المنصة بلا تسجيل دخول
-• ما تكتبه للمساعد مع آخر رسائل المحادثة، حتى يفهم سؤالك. وكذلك نص تذاكر الدعم وأسماء ملفاتها وأحجامها، ومواضيع المعلّم.
+• ما تكتبه للمساعد مع آخر رسائل المحادثة، حتى يفهم سؤالك. وكذلك نص تذاكر الدعم وأسماء ملفاتها وأحجامها، ومواضيع المدرس الذكي.
 • صوتك عندما لا يستطيع جهازك التعرّف على كلامك، والنصوص التي تُقرأ لك بصوت عالٍ. أما خدمة الكلام في هاتفك فتعمل بشروط صانعها، وقد ترسل صوتك إليه.
-• رقم نسخة التطبيق عند البحث عن تحديث، وأسئلة لا تحمل شيئاً عنك: هل المنصة متاحة، وماذا تقدّم، وكيف يُسجَّل الدخول.
+• رقم إصدار التطبيق عند البحث عن تحديث، وأسئلة لا تحمل شيئاً عنك: هل المنصة متاحة، وماذا تقدّم، وكيف يُسجَّل الدخول.
 • أما صورة بطاقة الأخبار فتُحمَّل من الموقع الذي وضعت رابطه، فيرى ذلك الموقع عنوان اتصالك بالإنترنت.
 
 ما يصل إليها أيضاً بعد تسجيل الدخول
-• بريدك وكلمة مرورك عند الدخول، واسم نشاطك عند إنشاء الحساب، وما تكتبه في ملفك: الاسم والمهن وتاريخ الميلاد والدراسة وساعات العمل واللهجة.
+• بريدك وكلمة السر عند الدخول، واسم نشاطك عند إنشاء الحساب، وما تكتبه في ملفك: الاسم والمهن وتاريخ الميلاد والدراسة وساعات العمل واللهجة.
 • إن دخلت عبر خدمة أخرى مثل Google، تعرف تلك الخدمة بدخولك وتخبر المنصة باسمك وبريدك.
 • محادثاتك كاملة، وأسماء مساحات عملك، واللغة والمظهر، ورقم الجهاز العشوائي، حتى تجدها على أجهزتك الأخرى.
 • تعليماتك الدائمة للمساعد، مع كل رسالة تكتبها له.
 • الملفات التي ترفقها بالمحادثة أو ترفعها إلى حسابك.
-• ما تسجّله في الغرف: المهام والأهداف والدفاتر والذاكرة والمشتريات والفواتير والسفر والصحة والوجبات ومواعيد الأطفال والموظفون والممتلكات والألعاب وغيرها.
+• ما تسجّله في الغرف: المهام والأهداف والدفاتر والذاكرة والمشتريات والفواتير والسفر والصحة والوجبات ومواعيد الأولاد والموظفون والممتلكات والألعاب وغيرها.
 • ما تطلب جلبه أو البحث عنه: روابط وأسعار ومهارات جديدة ورسائل في بريدك المربوط.
-• موافقاتك وقراراتك وأزرارك وتفضيلاتك، ووضع الهدوء وما يؤجّله من إشعارات، ومهامك المجدولة ونتائجها.
+• موافقاتك وقراراتك وأزرارك وتفضيلاتك، والوضع الهادئ وما يؤجّله من إشعارات، والأتمتة ونتائجها.
 • الخدمات التي تربطها وما يلزم لربطها، وما تسمح للمنصة بقراءته فيها، كبريدك وجهات الاتصال في حسابك.
 • الأماكن التي تسمّيها، وأنك في أحدها حين تضغط «أنا هنا»، وما يعجبك من الأخبار وتعليقاتك عليها، والاقتراحات التي تستبعدها، وأنك شاهدت جولة البداية.
 • حالة البطارية والذاكرة والاتصال عندما تفتح غرفة الجهاز، وفرق التوقيت في سجل النشاط، ومتى فتحت بطاقتي الذاكرة والتعليمات.
@@ -100,8 +100,8 @@ Their full licences are in the file LICENSES.txt inside the app.
 
 ما يبقى بعد الخروج أو المسح
 • تسجيل الخروج يمسح من الجهاز المحادثات والسجلات وملفات المكتبة، ولا يمسح حسابك على المنصة.
-• المسح الكامل لا ينهي تسجيل دخولك: عند فتح التطبيق ثانية يعود من حسابك ما تحفظه المنصة. سجّل الخروج إن لم ترد ذلك.
-• بعد الخروج، وبعد المسح الكامل أيضاً، تبقى على الجهاز تذاكر الدعم، وأعمال الخبراء وطلبات المهارات، وسجل الأعطال، ونسخة سجل النشاط، وإعدادات الصوت والشخصية، وحماية المسح، ورقم الجهاز العشوائي، وعنوان البريد الذي دخل آخر مرة، والعلامات الصغيرة. أما مفتاح المحادثة النصية فيمسحه تسجيل الخروج وحده.
+• المسح الشامل لا ينهي تسجيل دخولك: عند فتح التطبيق ثانية يعود من حسابك ما تحفظه المنصة. سجّل الخروج إن لم ترد ذلك.
+• بعد الخروج، وبعد المسح الشامل أيضاً، تبقى على الجهاز تذاكر الدعم، ومهام الخبراء وطلبات المهارات، وسجل الأعطال، ونسخة سجل النشاط، وإعدادات الصوت والشخصية، وحماية المسح، ورقم الجهاز العشوائي، وعنوان البريد الذي دخل آخر مرة، والعلامات الصغيرة. أما مفتاح المحادثة النصية فيمسحه تسجيل الخروج وحده.
 • تذاكرك تحذفها بنفسك من غرفة الدعم، وحذف التطبيق من الهاتف يزيل كل ما يحفظه فيه. أما النسخ التي حفظتها في التنزيلات فتبقى إلى أن تحذفها.
 
 ما لا يفعله التطبيق
@@ -111,7 +111,7 @@ Their full licences are in the file LICENSES.txt inside the app.
     en: `What happens to your data
 
 What is kept on your device first
-• Once you are signed in, the platform has copies of much of this, as told below.
+• Once you are signed in, the platform has copies of much of this, as described below.
 • Your conversations, notebooks, tasks, appointments, goals, ideas, memory, instructions, decisions, buttons, profile and settings.
 • Your records of savings, shopping, home and travel, news cards, and a log of what was done in the app. A backup copy of all this is on the same device.
 • The files of your library, a message that you have begun to write, support tickets, results of lessons, the experts’ runs and your skill requests, a log of faults of connected services, and a copy of your account’s activity log.
@@ -130,9 +130,9 @@ What also reaches it once you are signed in
 • Your whole conversations, the names of your workspaces, language and theme, and the device’s random number, so that your other devices have them too.
 • Your standing instructions to the assistant, with each message that you write to it.
 • The files that you attach in the chat or upload to your account.
-• What you record in the rooms: tasks, goals, notebooks, memory, purchases, bills, travel, health, meals, children’s appointments, employees, belongings, games and the like.
+• What you record in the rooms: tasks, goals, notebooks, memory, purchases, bills, travel, health, meals, kids’ appointments, employees, belongings, games and the like.
 • What you ask to have fetched or looked for: links, prices, new skills, and mails in your connected mailbox.
-• Your approvals, decisions, buttons and preferences, quiet mode with the notices that it puts off, and scheduled tasks with their results.
+• Your approvals, decisions, buttons and preferences, quiet mode with the notices that it puts off, and automations with their results.
 • The services that you connect with what that takes, and what you let the platform read there, such as your mail and your account’s contacts.
 • The places that you name, that you are at one of them when you tap “I am here”, the news that you like or comment on, the suggestions that you dismiss, and that you have seen the first tour.
 • The state of battery, memory and connection when you open the device room, your time zone for the activity log, and when you opened the cards of memory and instructions.
@@ -147,7 +147,7 @@ What remains after a sign-out or a wipe
 What the app does not do
 • It has no advertisements and no tracking tools.
 • It does not read your location, or the contacts and messages on your phone.
-• It does not open the microphone before you agree.`,
+• It does not open the microphone unless you agree.`,
   },
   terms: {
     titleKey: 'supTerms',
@@ -155,14 +155,14 @@ What the app does not do
 
 • ردود المساعد آلية وقد تخطئ. راجعها قبل أن تعتمد عليها، وفي الصحة والقانون والمال اسأل مختصاً.
 • لا تستخدم التطبيق لإيذاء أحد أو لمخالفة القانون.
-• أنت مسؤول عمّا تكتبه وتضيفه، وعن حماية هاتفك وكلمة مرورك.
+• أنت مسؤول عمّا تكتبه وتضيفه، وعن حماية هاتفك وكلمة السر.
 • ما يحتاج إلى المنصة قد يتوقف إذا تعذّر الوصول إليها.
 • تذكرة الدعم لا تَعِد بردّ من شخص، ولا بوقت محدد للرد.`,
     en: `By using the app you agree to the following:
 
 • The assistant’s answers are automatic and can be wrong. Check them before you rely on them, and ask a professional about health, law and money.
 • Do not use the app to harm anybody or to break the law.
-• You answer for what you write and add, and for keeping your phone and password safe.
+• You are responsible for what you write and add, and for keeping your phone and password safe.
 • What needs the platform may stop working while it cannot be reached.
 • A support ticket promises no answer by a person, and no reply time.`,
   },
@@ -171,7 +171,7 @@ What the app does not do
     ar: `كيف تصل إلينا
 اكتب تذكرة من غرفة الدعم. هذا هو الطريق إلى أصحاب التطبيق.
 
-• تذهب التذكرة عبر محادثة المنصة ويجيبك المساعد الآلي. لا يصل إشعار إلى أحد: إذا كنت مسجّل الدخول يستطيع المشرف أن يجدها في سجل محادثات حسابك، أما تذكرة الضيف فلا تُحفظ في سجل.
+• تذهب التذكرة عبر محادثة المنصة ويجيبك المساعد الآلي. لا يصل إشعار إلى أحد: إذا كنت مسجّل الدخول يستطيع الأدمن أن يجدها في سجل محادثات حسابك، أما تذكرة الضيف فلا تُحفظ في سجل.
 • زر «أرسلها بالبريد» يفتح تطبيق البريد وفيه نص التذكرة ورقمها في العنوان. تختار أنت المرسَل إليه، فالتطبيق لا يحدّد أحداً.
 • لا ينشر التطبيق عنوان بريد ولا رقم هاتف.`,
     en: `How to reach us

@@ -33,7 +33,7 @@ const SENT: [paths: RegExp, words: string][] = [
   [/^auth\/profile|^vorla\/me\/dialect/, 'what you write in your profile'],
   [/^auth\/(config|me)/, 'how one signs in'],
   [/^approvals|^assistant\/requests|^vorla\/decisions/, 'Your approvals, decisions, buttons'],
-  [/^buttons|^automations|^vorla\/(request-queue|morning-summary)/, 'scheduled tasks with their results'],
+  [/^buttons|^automations|^vorla\/(request-queue|morning-summary)/, 'automations with their results'],
   [/^connections|^google|^vorla\/(providers|social-links|email-)/, 'The services that you connect'],
   [/^device/, 'The state of battery, memory and connection'],
   [/^memory|^tasks|^vorla\/(user-tasks|goals|notebooks|space-pins|designs)/, 'tasks, goals, notebooks, memory'],

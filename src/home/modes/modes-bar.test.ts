@@ -58,7 +58,7 @@ test('who taps back before the answer has come gets the old mode', async () => {
 
 test('what could not be read is not told as empty, and is read again at a tap alone', async () => {
   const sentTo = await draw({ [READ]: [500, modes('home', [{ id: 3, label: 'Costa', mode: 'spa' }])] });
-  expect(place('modesPlaces').textContent).toContain('تعذّر جلب الوضع من المنصة');
+  expect(place('modesPlaces').textContent).toContain(t('modesLoadError'));
   renderChat();
   window.BexaroModes.reload();
   expect(sentTo(READ)).toHaveLength(1);

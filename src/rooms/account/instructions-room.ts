@@ -22,9 +22,9 @@ const text = unlimitedText({
 
 /** What the assistant follows in every conversation. It stays on this device and goes along with each request. */
 rooms.instructions.content = () => html`
-  ${(['instructionsAbout', 'instructionsWhyStored', 'instructionsWhat'] as const).map(
-    (note) => html`<p class="note">${t(note)}</p>`,
-  )}
+  <div class="note note-box">
+    ${(['instructionsAbout', 'instructionsWhyStored', 'instructionsWhat'] as const).map((note) => html`<p>${t(note)}</p>`)}
+  </div>
   <form class="card form" @submit=${keep}>
     ${text.view()}
     <button id="instructionsSave" class="btn main wide">${t('save')}</button>

@@ -22,7 +22,7 @@ export const activity = {
   actLogNoCommands: { ar: 'لا أوامر لعرضها بعد', en: 'No commands to show yet' },
   actLogGroupMain: { ar: 'الوكيل الرئيسي', en: 'Main agent' },
   actLogGroupSub: { ar: 'الوكيل الفرعي', en: 'Subagent' },
-  actLogSourceChat: { ar: 'من الشات', en: 'From chat' },
+  actLogSourceChat: { ar: 'من المحادثة', en: 'From chat' },
   actLogSourcePlatform: { ar: 'من المنصة', en: 'From the platform' },
   actLogBack: { ar: 'رجوع', en: 'Back' },
 } satisfies TextTable;

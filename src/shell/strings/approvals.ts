@@ -6,7 +6,7 @@ export const approvals = {
   approvalsSub: { ar: 'لا يُنفَّذ شيء إلا بموافقتك — وكل ورقة محفوظة هنا.', en: 'Nothing runs without your approval — every paper is kept here.' },
   decisionsLog: { ar: 'سجل القرارات', en: 'Decision log' },
   paperTitle: { ar: 'عنوان الورقة', en: 'Paper title' },
-  paperWhat: { ar: 'ما أريد فعله', en: 'What I want to do' },
+  paperWhat: { ar: 'ما سيفعله بكسارو', en: 'What I want to do' },
   paperWhy: { ar: 'السبب', en: 'Why' },
   paperRisk: { ar: 'ما قد يحدث إذا وافقت', en: 'What could happen if you approve' },
   approve: { ar: 'أوافق', en: 'Approve' },

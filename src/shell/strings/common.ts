@@ -40,7 +40,7 @@ export const common = {
   openInMail: { ar: 'افتحها ببريدك', en: 'Open it in your mail' },
   openPlatform: { ar: 'فتح المنصة', en: 'Open the platform' },
   noChatYet: { ar: 'لا محادثات بعد — اكتب أول رسالة بالأسفل أو اختر اقتراحاً من الشاشة الرئيسية.', en: 'No conversations yet — write your first message below or pick a suggestion on the home screen.' },
-  newChatHint: { ar: 'اكتب أول رسالة بالأسفل أو اختر اقتراحاً من الشاشة الرئيسية.', en: 'Write your first message below or pick a suggestion on the home screen.' },
+  newChatHint: { ar: 'اكتب أول رسالة بالأسفل أو اختر اقتراحاً.', en: 'Write your first message below or pick a suggestion.' },
   showingLast100: { ar: 'تظهر هنا آخر 100 رسالة — الأقدم منها محفوظة على جهازك.', en: 'Showing the last 100 messages — older ones are saved on your device.' },
   showingLast: {
     ar: { few: 'تظهر هنا آخر {n} رسائل — الأقدم منها محفوظة على جهازك.', many: 'تظهر هنا آخر {n} رسالةً — الأقدم منها محفوظة على جهازك.', other: 'تظهر هنا آخر {n} رسالة — الأقدم منها محفوظة على جهازك.' },

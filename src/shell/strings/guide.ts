@@ -13,6 +13,6 @@ export const guide = {
     ar: { one: 'خدمة واحدة', two: 'خدمتان', few: '{n} خدمات', other: '{n} خدمة' },
     en: { one: '{n} service', other: '{n} services' },
   },
-  guideEmpty: { ar: 'لا خدمات في الدليل بعد — اسأل بكسارو بالشات عمّا يقدر عليه.', en: 'No services in the guide yet — ask Bexaro in chat what he can do.' },
-  guideAbout: { ar: 'مع كل خدمة جملة جاهزة — اكتبها بالشات لتجرّبها.', en: 'Each service comes with a ready sentence — write it in chat to try it.' },
+  guideEmpty: { ar: 'لا خدمات في الدليل بعد — اسأل بكسارو في المحادثة عمّا يقدر عليه.', en: 'No services in the guide yet — ask Bexaro in chat what he can do.' },
+  guideAbout: { ar: 'مع كل خدمة جملة جاهزة — اكتبها في المحادثة لتجرّبها.', en: 'Each service comes with a ready sentence — write it in chat to try it.' },
 } satisfies TextTable;

@@ -63,10 +63,10 @@ export const library = {
   notebookRoom: { ar: 'دفتر بكسارو', en: 'Bexaro’s notebook' },
   notebookRoomSub: { ar: 'دفاترك — محادثات حفظتها', en: 'Your notebooks — conversations saved as stories' },
   tasksAbout: {
-    ar: 'هذه قائمة مهامك: لكل مهمة عنوان وتاريخ وملاحظة، تضغط «تمت» حين تنجزها، أو تحذفها. إذا سجّلت دخولك تُحفظ مهامك على حسابك وتُزامَن معه، وإذا كنت ضيفاً تبقى على هذا الجهاز فقط. وعند الإنجاز يسألك التطبيق عن الدليل — وكتابته اختيارية.',
-    en: 'This is your task list: each task has a title, a date and a note, and you tap “Done” when it is finished, or delete it. When you are signed in, your tasks are kept on your account and synced with it; as a guest, they stay on this device only. When you mark a task done, the app asks what proves it — writing that is optional.',
+    ar: 'لكل مهمة عنوان وتاريخ وملاحظة. اضغط «تمت» حين تنجزها، واكتب الدليل إن شئت، أو احذفها. إذا سجّلت دخولك تجدها على كل أجهزتك، وإلا فعلى هذا الجهاز فقط.',
+    en: 'Each task has a title, a date and a note. Tap “Done” when it is finished, with proof if you like, or delete it. Signed in, you find it on all your devices; as a guest, on this one only.',
   },
-  tasksWhy: { ar: 'اكتب المهمة هنا حتى لا تضيع داخل محادثة — فترى ما بقي عليك وتشطب ما أنجزته.', en: 'Write a task here so it does not get lost inside a conversation — you see what is left and tick off what is finished.' },
+  tasksWhy: { ar: 'اكتبها هنا حتى لا تضيع بين الرسائل، وترى ما بقي وما أنجزت.', en: 'Write it here so that it is not lost among messages, and you see what is left and what is done.' },
   taskSettings: { ar: 'إعدادات المهام', en: 'Task settings' },
   apptEmpty: { ar: 'لا مواعيد بعد — أضف أول موعد.', en: 'No appointments yet — add your first one.' },
   apptTitlePh: { ar: 'عنوان الموعد…', en: 'Appointment title…' },

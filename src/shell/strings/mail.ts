@@ -3,7 +3,7 @@ import type { TextTable } from './text';
 /** Mail follow-up. */
 export const mail = {
   fuTitle: { ar: 'متابعة الردود', en: 'Reply follow-up' },
-  fuSub: { ar: 'اكتب عنوان البريد الذي تنتظر منه رداً — وأبحث لك عن ردوده في بريدك المربوط.', en: 'Write the email address you expect a reply from — I will look for its replies in your connected mail.' },
+  fuSub: { ar: 'اكتب عنوان البريد الذي تنتظر منه رداً — ويبحث بكسارو عن ردوده في بريدك المربوط.', en: 'Write the email address you expect a reply from — Bexaro looks for its replies in your connected mail.' },
   fuEmailPh: { ar: 'بريد الشخص الذي تنتظر رده', en: 'Email of the person you expect a reply from' },
   fuSubjectPh: { ar: 'الموضوع (اختياري)', en: 'Subject (optional)' },
   fuCheckBtn: { ar: 'ابحث عن الردود', en: 'Look for replies' },

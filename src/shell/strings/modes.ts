@@ -22,7 +22,7 @@ export const modes = {
   modesPlaceDeleted: { ar: 'حُذف المكان', en: 'Place deleted' },
   modesNoPlaces: { ar: 'لا أماكن مسجلة بعد', en: 'No places saved yet' },
   modesHere: { ar: 'أنا هنا', en: 'I am here' },
-  modesLoadError: { ar: 'تعذّر جلب الوضع من المنصة', en: 'Could not load the mode from the platform' },
+  modesLoadError: { ar: 'تعذّر تحميل وضعك', en: 'Could not load your mode' },
   modesSaveError: { ar: 'تعذّر حفظ الوضع على المنصة', en: 'Could not save the mode on the platform' },
   modesWorkNoProfession: { ar: 'أضف مهنتك من الملف الشخصي لتظهر أفعال مهنتك هنا', en: 'Add your profession in your profile to show your profession actions here' },
   modesHomeHelpTitle: { ar: 'مساعدة المنزل', en: 'Home help' },

@@ -9,7 +9,7 @@ export const news = {
   newsFilteredOut: { ar: 'لا شيء من بطاقاتك في هذه التصفية — اختر «الكل» لتراها', en: 'None of your cards matches this filter — choose “All” to see them' },
   newsGuest: { ar: 'بطاقاتك على هذا الجهاز فقط — سجّل دخولك لتُحفظ الجديدة على حسابك', en: 'Your cards on this device only — sign in to keep new ones on your account' },
   newsLoadFailed: { ar: 'تعذّر تحميل بطاقات الأخبار — أعد المحاولة', en: 'Could not load the news cards — try again' },
-  newsAddNew: { ar: 'أضف خبرًا', en: 'Add news' },
+  newsAddNew: { ar: 'أضف خبراً', en: 'Add a news card' },
   newsAddTitle: { ar: 'عنوان الخبر', en: 'News title' },
   newsAddSummary: { ar: 'ملخص الخبر', en: 'News summary' },
   newsAddUrl: { ar: 'رابط الخبر', en: 'News link' },

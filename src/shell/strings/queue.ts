@@ -26,7 +26,7 @@ export const queue = {
   queueFailed: { ar: 'فشل', en: 'Failed' },
   queueBlocked: { ar: 'محظور', en: 'Blocked' },
   queueBlockedReason: { ar: 'سبب الحظر', en: 'Why it is blocked' },
-  queueLoadFailed: { ar: 'تعذّر الوصول إلى طابورك على المنصة — أعد المحاولة', en: 'Could not reach your queue on the platform — try again' },
+  queueLoadFailed: { ar: 'تعذّر الوصول إلى طابورك — أعد المحاولة', en: 'Could not reach your queue — try again' },
   queueBusy: { ar: 'طلب آخر يعمل الآن — انتظر حتى ينتهي', en: 'Another request is running now — wait until it finishes' },
   queueNotOldest: { ar: 'لم يبدأ هذا الطلب وما زال بالانتظار — شغّل الطلب الأقدم أولاً', en: 'This request did not start and is still waiting — run the oldest request first' },
   worklogRoom: { ar: 'سجل الأعمال', en: 'Work log' },

@@ -8,7 +8,7 @@ export const savings = {
   savTabSubs: { ar: 'الاشتراكات', en: 'Subscriptions' },
   savTabCompare: { ar: 'المقارنة', en: 'Compare' },
   savGuest: { ar: 'على هذا الجهاز فقط — سجّل الدخول لحفظ الجديد على حسابك', en: 'On this device only — sign in to keep new entries on your account' },
-  savSavedLocalOnly: { ar: 'حُفظ على الجهاز فقط — تعذّرت مزامنته مع حسابك', en: 'Saved on this device only — syncing it to your account failed' },
+  savSavedLocalOnly: { ar: 'حُفظ على الجهاز فقط — تعذّر حفظه على حسابك', en: 'Saved on this device only — syncing it to your account failed' },
   savSyncFailed: { ar: 'تعذّرت المزامنة مع المنصة — البيانات المحلية ظاهرة فقط', en: 'Could not sync with the platform — showing local data only' },
   savPriceUnavailable: { ar: 'السعر الحالي غير متوفر — أدخل السعر الذي رأيته بنفسك', en: 'The current price is not available — enter the price you saw yourself' },
   savAddPurchase: { ar: 'أضف مشتريات', en: 'Add a purchase' },

@@ -13,7 +13,7 @@ export const wipe = {
   },
   wipeConfirm: {
     ar: 'سيُمسح من هذا الجهاز ما سجّلته في التطبيق، ومنه:',
-    en: 'What you recorded in the app will be wiped from this device, among it:',
+    en: 'What you recorded in the app will be wiped from this device, including:',
   },
   wipeConfirmForGood: {
     ar: 'تبقى تذاكر الدعم ومهام الخبراء. لا يمكن التراجع. متأكد؟',
