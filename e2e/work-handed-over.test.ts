@@ -88,7 +88,7 @@ test.each(['America/Los_Angeles', 'Pacific/Auckland'])(
     await expect(app.locator('#toast')).toContainText('هذا الوقت مضى');
     await moment.fill('2027-03-02T09:00');
     await tap(app, 'أنشئ الأتمتة');
-    await expect(list).toContainText('التشغيل القادم: 02/03/2027 09:00');
+    await expect(list).toContainText('المرة القادمة: 02/03/2027 09:00');
     await expect(list.getByRole('button')).toHaveCount(2);
   },
 );
