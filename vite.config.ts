@@ -11,7 +11,8 @@ const { LOCAL_MODEL_URL, LOCAL_MODEL_KEY, LOCAL_MODEL_NAME } = process.env;
 export default defineConfig({
   base: './',
   define: {
-    __PLATFORM_ORIGIN__: JSON.stringify(BEXARO_PLATFORM_ORIGIN ?? ''),
+    // Of an address with a path, or a slash at its end, the origin alone.
+    __PLATFORM_ORIGIN__: JSON.stringify(BEXARO_PLATFORM_ORIGIN ? new URL(BEXARO_PLATFORM_ORIGIN).origin : ''),
     __OWNER_EMAIL__: JSON.stringify(BEXARO_OWNER_EMAIL ?? ''),
   },
   // For the page from its sources, as for its tests: a file of a library that is first found on the way breaks the page

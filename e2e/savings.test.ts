@@ -21,9 +21,10 @@ test('a goal and a deposit whose answers were lost are on the account once, and 
   await restarted.close();
 
   // The account has it, but another phone may have added as much.
-  const asked = (await openSavingGoals(first)).locator('#toast');
-  await expect(asked).toContainText('لم يصل جواب عن إضافة 12.5 إلى «عمرة الوالدة»، والمدّخر فيه على حسابك الآن 12.5');
-  await expect(asked.getByRole('button', { name: 'أضف 12.5' })).toBeVisible();
+  const asked = (await openSavingGoals(first)).locator('#dockPanel');
+  await expect(asked).toContainText('لم يصل جواب عن إضافة 12.5. مجموع المدّخر على حسابك الآن 12.5');
+  await asked.getByRole('button', { name: 'نعم، المبلغ موجود' }).click();
+  await expect(asked).not.toContainText('لم يصل جواب');
 
   const second = await phone({ seenLogin: true, role: 'user', userName: 'Salma', userEmail: email });
   const proof = { email, password: 'a good password' };

@@ -6,6 +6,7 @@ import { type Look, startHouse, visitEveryPlace } from './every-place';
 const FOLDER = '.local/sheets';
 const COLUMNS = 9;
 const HEIGHT = 740;
+const AT_ONCE = 2;
 const LANGUAGES = ['ar', 'en'] as const;
 const THEMES = ['dark', 'light'] as const;
 
@@ -16,7 +17,10 @@ export async function drawSheets(width: number, text: number): Promise<void> {
   try {
     const languages = LANGUAGES.flatMap((lang) => THEMES.map((theme) => ({ lang, theme })));
     const looks = languages.flatMap((look) => [false, true].map((full) => ({ ...look, full, width, text })));
-    await Promise.all(looks.map((look) => drawSheet(browser, url, look)));
+    // More at once than a busy machine can draw in time.
+    for (let start = 0; start < looks.length; start += AT_ONCE) {
+      await Promise.all(looks.slice(start, start + AT_ONCE).map((look) => drawSheet(browser, url, look)));
+    }
   } finally {
     await close();
   }

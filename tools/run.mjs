@@ -1,13 +1,16 @@
-import { ensurePackages } from './setup.mjs';
+import { ensurePackages, stop } from './setup.mjs';
 
 /**
  * `build` builds the page into dist/, `start` builds and serves it, `dev` serves the sources and reloads them at every
  * change. Both servers bring the local parts along, and listen where `PORT` and `HOST` say.
  */
 const tasks = {
-  build: () => vite.build({ logLevel: 'warn' }),
+  async build() {
+    await buildPage();
+    if (!process.env.BEXARO_PLATFORM_ORIGIN) console.log(WITHOUT_ORIGIN);
+  },
   async start() {
-    await tasks.build();
+    await buildPage();
     tell(await vite.preview({ preview: address }));
   },
   async dev() {
@@ -16,21 +19,28 @@ const tasks = {
   },
 };
 
+const WITHOUT_ORIGIN =
+  'Opened from its files, as in the host app, this page reaches no platform: BEXARO_PLATFORM_ORIGIN names one for the build.';
+
 ensurePackages();
 // Vite would otherwise list every import of the sources that has no file extension.
 process.env.VITE_CONFIG_NATIVE_IGNORE_WARNING = 'true';
 const vite = await import('vite');
 
 const port = Number(process.env.PORT || 5173);
+if (!Number.isInteger(port)) stop(`PORT is no number: ${process.env.PORT}`);
 const address = { port, host: process.env.HOST || 'localhost', strictPort: true };
 
 const task = Object.entries(tasks).find(([name]) => name === process.argv[2])?.[1] ?? tasks.start;
 await task().catch((error) => {
   const taken = error.message.includes('already in use');
-  const told = error.name === 'CannotStart' ? error.message : error;
-  console.error(taken ? `Port ${port} is taken. Set PORT to another one.` : told);
-  process.exit(1);
+  if (taken) stop(`Port ${port} is taken. Set PORT to another one.`);
+  stop(error.name === 'CannotStart' ? error.message : error);
 });
+
+function buildPage() {
+  return vite.build({ logLevel: 'warn' });
+}
 
 /** The script holds copies of some data files that the page also reads at run time, and that is meant. */
 function quietLogger() {

@@ -14,10 +14,18 @@ export async function claim(file: string): Promise<void> {
   // The development server opens its platform anew when its settings change.
   if (holder === process.pid) return;
   if (holder) throw new CannotStart(`Process ${holder} is using ${file}. Stop it, or set LOCAL_DATA to another file.`);
-  mkdirSync(dirname(file), { recursive: true });
-  rmSync(socket, { force: true });
+  try {
+    mkdirSync(dirname(file), { recursive: true });
+    rmSync(socket, { force: true });
+    await answerAt(socket);
+  } catch {
+    throw new CannotStart(`${file} can't be written. Set LOCAL_DATA to a file in a folder of your own.`);
+  }
+}
+
+function answerAt(socket: string): Promise<void> {
   const { pid } = process;
-  await new Promise<void>((done, failed) => {
+  return new Promise((done, failed) => {
     createServer((caller) => caller.end(String(pid)))
       .on('error', failed)
       .listen(socket, done)

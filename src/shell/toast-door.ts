@@ -1,3 +1,4 @@
+import { closeDialogs } from './kit/dialog';
 import { toastAction, type Withdraw } from './kit/toast';
 import { type ScreenName, type ScreenOptions, showScreen } from './screens';
 
@@ -9,5 +10,10 @@ export function toastDoor(
   options: ScreenOptions = {},
   duration?: number,
 ): Withdraw {
-  return toastAction(text, label, () => showScreen(screen, options), duration, screen);
+  const open = () => {
+    // The screen would open behind them. What was typed there waits.
+    closeDialogs();
+    showScreen(screen, options);
+  };
+  return toastAction(text, label, open, duration, screen);
 }

@@ -49,7 +49,7 @@ export async function askModel({ url, key, name }: ModelSettings, question: Ques
   const answer = await fetch(`${url.replace(/\/$/, '')}/chat/completions`, {
     method: 'POST',
     headers: { 'Content-Type': 'application/json', ...(key && { Authorization: `Bearer ${key}` }) },
-    body: JSON.stringify({ model: name, messages: messagesFor(question) }),
+    body: JSON.stringify({ model: name, messages: messagesFor(question), stream: false }),
     signal: AbortSignal.timeout(PATIENCE_MS),
   });
   if (!answer.ok) throw new Error(`The language model answered with status ${answer.status}`);

@@ -1,5 +1,6 @@
 import { html, nothing, type TemplateResult } from 'lit-html';
 import { live } from 'lit-html/directives/live.js';
+import type { AppSettings } from '../../store/app-state';
 import { state } from '../../store/live-state';
 import { save } from '../../store/persistence';
 import type { TextKey } from '../strings';
@@ -51,14 +52,9 @@ export function toggleRow(
   );
 }
 
-type Switched =
-  | 'stopAtApprovals'
-  | 'runScheduledAlone'
-  | 'notifyOnDone'
-  | 'notifyApprovals'
-  | 'highContrast'
-  | 'reducedMotion'
-  | 'rememberMe';
+/** The settings that are on or off, as far as there is a text of their name. */
+type Switched = TextKey &
+  { [Name in keyof AppSettings]-?: AppSettings[Name] extends boolean ? Name : never }[keyof AppSettings];
 
 /** A switch over one of the app's settings, which bears the name of its text. `follow` puts the change into force. */
 export function settingToggle(name: Switched, details: TextKey | null, follow?: () => void): TemplateResult {
