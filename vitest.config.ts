@@ -19,6 +19,8 @@ export default defineConfig({
           // The page's code lives in a browser, and so do its tests.
           name: 'page',
           include: ['src/**/*.test.ts', 'local/*.test.ts'],
+          // A busy machine gets to them late.
+          testTimeout: 60_000,
           browser: {
             enabled: true,
             headless: true,

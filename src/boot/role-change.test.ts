@@ -8,9 +8,11 @@ import { currentScreen, showScreen } from '../shell/screens';
 import { noteSessionChange, onAccountChange } from '../store/account';
 import { addMessage, archiveConversation, newConversation } from '../store/conversations';
 import { setDecisionCards } from '../store/decision-cards';
+import { KEY } from '../store/key-value-store';
 import { saveEducationPlan } from '../store/learning';
 import { replaceState, state } from '../store/live-state';
 import { owned, ownRecords } from '../store/owner';
+import { writeDue } from '../store/persistence';
 import { keepProfessions } from '../store/professions';
 import { normalizers } from '../store/records';
 import { blankState, migrate } from '../store/state-fields';
@@ -42,18 +44,20 @@ test('a screen that reads the account at every drawing comes to rest', async () 
   setRole('client', '', 'a@example.com');
   await vi.waitFor(() => expect(state.userName).toBe('ليان'));
   expect(refreshSessionAsync).toHaveBeenCalledOnce();
-  const save = vi.spyOn(Storage.prototype, 'setItem');
-  for (const [role, email] of [
-    ['client', 'a@example.com'],
-    ['client', ''],
-  ])
-    setRole(role, 'ليان', email);
-  expect(save).not.toHaveBeenCalled();
+  const write = vi.spyOn(Storage.prototype, 'setItem');
+  /** How often the state was written for what has happened since the last look. */
+  const writes = () => {
+    writeDue();
+    return write.mock.calls.splice(0).filter(([key]) => key === KEY).length;
+  };
+  writes();
+  for (const email of ['a@example.com', '']) setRole('client', 'ليان', email);
+  expect(writes()).toBe(0);
   setRole('viewer', 'x', 'a@example.com');
-  save.mockClear();
+  expect(writes()).toBe(1);
   setRole('viewer', 'x', 'a@example.com');
-  expect(save).not.toHaveBeenCalled();
-  save.mockRestore();
+  expect(writes()).toBe(0);
+  write.mockRestore();
 });
 
 test('a new name alone closes no dialog, another account closes them all', async () => {

@@ -1,6 +1,7 @@
 import { render } from 'lit-html';
 import { beforeEach, expect, test, vi } from 'vitest';
 import { replaceState } from '../../store/live-state';
+import { writeDue } from '../../store/persistence';
 import { blankState } from '../../store/state-fields';
 import { wait } from '../../util/async';
 import { toggleRow } from './setting-row';
@@ -21,6 +22,8 @@ test.each([
   ['refused', false, 'false'],
   ['agreed to', undefined, 'true'],
 ])('a change that has to be %s is asked for once, and kept only then', async (_, outcome, shown) => {
+  // What an earlier test has saved is not this one's.
+  writeDue();
   const write = vi.spyOn(Storage.prototype, 'setItem');
   const set = vi.fn(() => wait(5).then(() => outcome));
   const button = shownSwitch(set);
@@ -28,6 +31,7 @@ test.each([
   button.click();
   expect([set.mock.calls.length, write.mock.calls.length]).toEqual([1, 0]);
   await vi.waitFor(() => expect(button.ariaDisabled).toBeNull());
+  writeDue();
   expect([button.ariaChecked, write.mock.calls.length > 0]).toEqual([shown, outcome !== false]);
   write.mockRestore();
 });

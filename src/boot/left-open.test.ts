@@ -1,0 +1,65 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { opening } from '../shell/kit/opening-reads';
+import { remoteSource } from '../shell/kit/remote-source';
+import { onRedraw } from '../shell/redraw';
+import { noteAccountChange } from '../store/account';
+import { replaceState, state } from '../store/live-state';
+import { blankState } from '../store/state-fields';
+import { signInAs } from '../testing/account';
+import { showPage } from '../testing/page';
+import { watchDays } from './left-open';
+
+const MINUTE = 60_000;
+const HOUR = 60 * MINUTE;
+let isHidden = false;
+const merged = { applied: 0, skipped: 0, restored: 0, trashed: 0 };
+const syncNow = vi.fn(async () => ({ ok: true, merged }));
+const redrawn = vi.fn();
+const read = vi.fn(async () => ({}));
+
+onRedraw(redrawn);
+watchDays();
+
+beforeEach(async () => {
+  vi.useFakeTimers({ now: new Date('2027-01-05T10:00:00') });
+  vi.spyOn(document, 'hidden', 'get').mockImplementation(() => isHidden);
+  showPage();
+  replaceState(blankState());
+  signInAs('a@example.com');
+  noteAccountChange();
+  // Its first pull draws everything.
+  state.sync.lastPullAt = '2027-01-04T10:00:00.000Z';
+  window.BexaroPlatform = { syncNow } as unknown as Window['BexaroPlatform'];
+  await leaveFor(0);
+  opening(remoteSource(read, () => {}).load);
+  for (const effect of [syncNow, redrawn, read]) effect.mockClear();
+});
+
+afterEach(() => {
+  vi.useRealTimers();
+  vi.restoreAllMocks();
+});
+
+async function leaveFor(away: number): Promise<void> {
+  isHidden = true;
+  document.dispatchEvent(new Event('visibilitychange'));
+  await vi.advanceTimersByTimeAsync(away);
+  isHidden = false;
+  document.dispatchEvent(new Event('visibilitychange'));
+  await vi.advanceTimersByTimeAsync(0);
+}
+
+test.each([
+  { what: 'seconds', away: 10_000, effects: [0, 0, 0] },
+  { what: 'two minutes', away: 2 * MINUTE, effects: [1, 1, 0] },
+  { what: 'two hours', away: 2 * HOUR, effects: [1, 1, 1] },
+  { what: 'a night', away: 20 * HOUR, effects: [1, 1, 1] },
+])('who comes back after $what finds what is on view as it is now', async ({ away, effects }) => {
+  await leaveFor(away);
+  expect([read, syncNow, redrawn].map((effect) => effect.mock.calls.length)).toEqual(effects);
+});
+
+test('a day that begins in view is drawn anew, with what it brings', async () => {
+  await vi.advanceTimersByTimeAsync(15 * HOUR);
+  expect([read.mock.calls.length > 0, redrawn.mock.calls.length > 0]).toEqual([true, true]);
+});
