@@ -1,7 +1,7 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { opening } from '../shell/kit/opening-reads';
 import { remoteSource } from '../shell/kit/remote-source';
-import { onRedraw } from '../shell/redraw';
+import { onRedraw, renderAll } from '../shell/redraw';
 import { noteAccountChange } from '../store/account';
 import { replaceState, state } from '../store/live-state';
 import { blankState } from '../store/state-fields';
@@ -31,6 +31,8 @@ beforeEach(async () => {
   state.sync.lastPullAt = '2027-01-04T10:00:00.000Z';
   window.BexaroPlatform = { syncNow } as unknown as Window['BexaroPlatform'];
   await leaveFor(0);
+  // For the next account every place opens anew, once.
+  renderAll();
   opening(remoteSource(read, () => {}).load);
   for (const effect of [syncNow, redrawn, read]) effect.mockClear();
 });
