@@ -42,3 +42,13 @@ test('a sentence in the chat makes one automation, although it is sent twice and
   expect(answers().at(-1)).toContain('عرض الملخص الصباحي 07:00');
   expect(state.automations).toHaveLength(1);
 });
+
+test('a reminder that would lose its end is not made', async () => {
+  const createAutomation = vi.fn();
+  window.BexaroPlatform = { createAutomation } as unknown as Window['BexaroPlatform'];
+  const note = `${'خذ الحبة الأولى مع الطعام. '.repeat(8)}والثانية بعد ساعتين`;
+  expect(say(`أتمتة: تذكير 8:00 م ${note}`)).toBe(true);
+  expect(say(`تذكير مرة واحدة: ${note} 2099-05-10 10:00`)).toBe(true);
+  expect(answers()).toEqual(Array(2).fill(t('tooLong', { n: note.length, m: 200 })));
+  expect(createAutomation).not.toHaveBeenCalled();
+});

@@ -1,6 +1,7 @@
 import { renderChat } from '../chat/conversation-view';
 import { deviceCommands } from '../chat/device-commands';
-import { t } from '../shell/kit/language';
+import { tooLong } from '../shell/kit/field';
+import { t, type Wording, worded } from '../shell/kit/language';
 import type { TextKey } from '../shell/strings';
 import { accountMark } from '../store/account';
 import { appendMessage } from '../store/conversations';
@@ -8,7 +9,7 @@ import { save } from '../store/persistence';
 import { isText } from '../util/text';
 import { type CommandError, parseAutomationCommand } from './automation-command';
 import { automationCreatedText } from './automation-texts';
-import { addAutomation } from './automations';
+import { addAutomation, NOTE_LENGTH } from './automations';
 
 const REPLIES: Record<CommandError, TextKey> = {
   usage: 'automationUsage',
@@ -21,12 +22,16 @@ const REPLIES: Record<CommandError, TextKey> = {
 };
 
 deviceCommands.automation = ({ text }, conversation) => {
+  const refuse = (wrong: Wording) => {
+    appendMessage(conversation, 'bexaro', worded(wrong));
+    return true;
+  };
   const asked = parseAutomationCommand(text);
   if (!asked) return false;
-  if ('error' in asked) {
-    appendMessage(conversation, 'bexaro', t(REPLIES[asked.error]));
-    return true;
-  }
+  if ('error' in asked) return refuse(REPLIES[asked.error]);
+  // Of a dose, half is worse than none.
+  const excess = tooLong(asked.note, NOTE_LENGTH);
+  if (excess) return refuse(excess);
   const sameAccount = accountMark();
   void addAutomation(asked).then((made) => {
     appendMessage(conversation, 'bexaro', isText(made) ? t(made) : automationCreatedText(made));

@@ -1,9 +1,9 @@
 import type { Automation } from '../store/app-state';
 import { westernDigits } from '../util/number';
 import { anySpelling } from '../util/spelling';
-import { cut, UNSEEN } from '../util/text';
+import { UNSEEN } from '../util/text';
 import { ammanMoment, typedClockTime, WRITTEN_TIME } from '../util/time';
-import { type NewAutomation, NOTE_LENGTH } from './automations';
+import type { NewAutomation } from './automations';
 
 export type CommandError =
   'usage' | 'bad-time' | 'unknown-action' | 'note-required' | 'once-usage' | 'once-bad-date' | 'once-past';
@@ -41,7 +41,7 @@ function parseOnce(words: string): NewAutomation | { error: CommandError } {
   const runAt = ammanMoment(day, typedClockTime(time) ?? '');
   if (!runAt) return { error: 'once-bad-date' };
   if (Date.parse(runAt) <= Date.now()) return { error: 'once-past' };
-  return { action: 'chat_reminder', kind: 'once', time: '', runAt, note: cut(note, NOTE_LENGTH) };
+  return { action: 'chat_reminder', kind: 'once', time: '', runAt, note };
 }
 
 function parseDaily(words: string): NewAutomation | { error: CommandError } {
@@ -52,7 +52,10 @@ function parseDaily(words: string): NewAutomation | { error: CommandError } {
   const wanted = words.slice(0, found.index).toLowerCase();
   const [, action] = ACTIONS.find(([name]) => name.test(wanted)) ?? [];
   if (!action) return { error: 'unknown-action' };
-  const note = action === 'chat_reminder' ? cut(words.slice(found.index + found[0].length).trim(), NOTE_LENGTH) : '';
+  const [written, , , part = ''] = found;
+  // "العصر" may also be the prayer of which it reminds.
+  const rest = (part.includes('ال') ? part : '') + words.slice(found.index + written.length);
+  const note = action === 'chat_reminder' ? rest.trim() : '';
   if (action === 'chat_reminder' && !note) return { error: 'note-required' };
   return { action, kind: 'recurring', time, runAt: '', note };
 }

@@ -1,6 +1,7 @@
 /** Every notion of a day and of the present moment. Tests replace the clock and the timers themselves. */
 
 import { typedFigures } from './number';
+import { anySpelling, oneSpelling } from './spelling';
 import { UNSEEN } from './text';
 
 export const MINUTE_MS = 60 * 1000;
@@ -105,14 +106,28 @@ export function isClockTime(text: string): boolean {
   return /^([01]\d|2[0-3]):[0-5]\d$/.test(text);
 }
 
-/** How people write a time, as a pattern: 16:30, 4:30 م, 4:30 مساءً, 4:30 PM. */
-export const WRITTEN_TIME = `(\\d{1,2}):(\\d{2})(?:[\\s${UNSEEN}]*(ص(?:باح[اً]*)?|م(?:ساء?[اً]*)?|[ap]\\.?m)(?![\\p{L}\\p{M}\\p{N}])\\.?)?`;
+/** What people say behind a time, with the hours in which it then lies; those after midnight go on from 24. */
+const PARTS_OF_DAY: [words: string[], first: number, last: number][] = [
+  [['ص', 'صباحا', 'الصبح', 'الصباح', 'قبل الظهر', 'am', 'a.m', 'in the morning'], 0, 11],
+  [['م', 'مسا', 'مساء', 'مساءا', 'المسا', 'المساء', 'pm', 'p.m', 'in the evening'], 12, 23],
+  [['ظهر', 'ظهرا', 'الظهر', 'noon'], 11, 15],
+  [['بعد الظهر', 'in the afternoon'], 12, 17],
+  [['عصر', 'عصرا', 'العصر'], 13, 18],
+  [['المغرب'], 16, 20],
+  [['العشا', 'العشاء'], 18, 21],
+  [['ليل', 'ليلا', 'الليل', 'بالليل', 'منتصف الليل', 'at night'], 19, 28],
+  [['فجر', 'فجرا', 'الفجر', 'بعد منتصف الليل'], 0, 6],
+];
+const ANY_PART = PARTS_OF_DAY.flatMap(([words]) => words.map((word) => anySpelling(word).source)).join('|');
+
+/** How people write a time, as a pattern with the hour, the minutes and the part of the day: 16:30, 4:30 م, 4:30 PM. */
+export const WRITTEN_TIME = `(\\d{1,2}):(\\d{2})(?:[\\s${UNSEEN}]*(?:في\\s+)?(${ANY_PART})\\p{M}*(?![\\p{L}\\p{M}\\p{N}])\\.?)?`;
 const WHOLE_TIME = new RegExp(`^${WRITTEN_TIME}$`, 'iu');
 
 /** The time of the day in a text as people type it, in any digits, written as HH:MM; undefined for none. */
 export function typedClockTime(typed: string): string | undefined {
-  const [, typedHour, minutes, half] = WHOLE_TIME.exec(typedFigures(typed)) ?? [];
-  const hour = half ? hourOfDay(Number(typedHour), /^[صa]/i.test(half)) : Number(typedHour);
+  const [, typedHour, minutes, part] = WHOLE_TIME.exec(typedFigures(typed)) ?? [];
+  const hour = part ? hourIn(part, Number(typedHour)) : Number(typedHour);
   const time = `${twoDigits(hour)}:${minutes}`;
   return isClockTime(time) ? time : undefined;
 }
@@ -122,10 +137,12 @@ export function exactClockTime(typed: string): string | undefined {
   return /^\d:\d\d$/.test(typedFigures(typed)) ? undefined : typedClockTime(typed);
 }
 
-/** The hour that is meant by one of a half of the day; none where it lies in the other. */
-function hourOfDay(hour: number, isMorning: boolean): number {
-  if (hour >= 1 && hour <= 12) return (hour % 12) + (isMorning ? 0 : 12);
-  return isMorning === hour < 12 ? hour : Number.NaN;
+/** The hour that is meant by one in a part of the day; none where it lies outside. */
+function hourIn(part: string, typed: number): number {
+  const [, first, last] = PARTS_OF_DAY.find(([words]) => words.map(oneSpelling).includes(oneSpelling(part))) ?? [];
+  const hours = typed >= 1 && typed <= 12 ? [typed % 12, (typed % 12) + 12] : [typed];
+  const isThere = (hour: number) => hour >= Number(first) && hour <= Number(last);
+  return hours.find((hour) => isThere(hour) || isThere(hour + 24)) ?? Number.NaN;
 }
 
 export function twoDigits(value: number): string {

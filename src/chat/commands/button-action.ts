@@ -1,12 +1,10 @@
 import { t } from '../../shell/kit/language';
 import { rooms } from '../../shell/rooms';
 import type { CustomButton } from '../../store/app-state';
-import { cut } from '../../util/text';
 import { CUSTOM_BUTTON_ROOM_IDS, roomNamed } from './room-names';
 
 type ButtonAction = CustomButton['action'];
 
-const TEXT_LENGTH = 500;
 const GUIDE_WORDS = ['الدليل', 'افتح الدليل', 'open the guide', 'open guide', 'guide'];
 const OPEN = /^(?:افتح غرفة|افتح|open room|open)\s*:?\s*(\S.*)$/is;
 const SEND = /^(?:أرسل|ارسل|send)\s*:?\s*(\S.*)$/s;
@@ -18,7 +16,7 @@ export function parseButtonAction(text: string): ButtonAction | undefined {
   const roomId = roomNamed(roomAskedFor(words) ?? words);
   if (roomId) return { kind: 'room', roomId };
   const [, message] = SEND.exec(words) ?? [];
-  return message ? { kind: 'send', text: cut(message, TEXT_LENGTH) } : undefined;
+  return message ? { kind: 'send', text: message } : undefined;
 }
 
 /** What stands after "open"; nothing when the text does not begin so. */

@@ -53,9 +53,11 @@ test.each([
   expect(parseAddButtonCommand(text)).toEqual(asked);
 });
 
-test('a long name is refused, and a long text cut', () => {
+test('a button with a long name, or with a text that would lose its end, is refused', () => {
   expect(parseAddButtonCommand(`أضف زر: ${'ا'.repeat(41)} — الدليل`)).toEqual({ error: 'usage' });
-  expect(parseButtonAction(`send ${'x'.repeat(600)}`)).toEqual({ kind: 'send', text: 'x'.repeat(500) });
+  expect(write(`أضف زر: قائمة — أرسل ${'خبز '.repeat(150)}`)).toBe(true);
+  expect(answer()).toMatch(/599.*500/);
+  expect(state.customButtons).toEqual([]);
 });
 
 test.each([

@@ -1,9 +1,11 @@
-import { t } from '../../shell/kit/language';
+import { tooLong } from '../../shell/kit/field';
+import { t, worded } from '../../shell/kit/language';
 import { openRoom } from '../../shell/rooms';
 import { accountMark } from '../../store/account';
 import type { ChatMessage, Conversation } from '../../store/app-state';
 import { appendMessage } from '../../store/conversations';
 import { save } from '../../store/persistence';
+import { BUTTON_TEXT_LENGTH } from '../../store/stored/lists';
 import { pendingAttachments } from '../attachments/pending-attachments';
 import { createButton, customButtons, type NewButton } from '../buttons/custom-buttons';
 import { renderChat } from '../conversation-view';
@@ -15,7 +17,9 @@ import { isTiredStatement } from './tired';
 deviceCommands.addButton = (message, conversation) => {
   const asked = parseAddButtonCommand(message.text);
   if (!asked) return false;
+  const excess = 'action' in asked && asked.action.kind === 'send' && tooLong(asked.action.text, BUTTON_TEXT_LENGTH);
   if ('error' in asked) say(conversation, t(asked.error === 'usage' ? 'btnUsage' : 'btnActionUnknown'));
+  else if (excess) say(conversation, worded(excess));
   else if (isNameTaken(asked.name)) say(conversation, t('btnNameExists'));
   else void addButton(asked, message, conversation);
   return true;

@@ -5,7 +5,7 @@ import type { CustomButton, DecisionCard, Label, MemoryItem, Notebook, Task } fr
 import { stampSyncFields } from '../sync/sync-identity';
 
 const NAME_LENGTH = 40;
-const BUTTON_TEXT_LENGTH = 500;
+export const BUTTON_TEXT_LENGTH = 500;
 
 export function loadTasks(value: unknown, stored: AnyRecord): Task[] {
   return syncedRecords(value, stored, (task) => {
