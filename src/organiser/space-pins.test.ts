@@ -1,5 +1,6 @@
-import { beforeEach, expect, test } from 'vitest';
+import { beforeEach, expect, test, vi } from 'vitest';
 import type { PlatformPin } from '../platform/endpoints/notebooks';
+import { t } from '../shell/kit/language';
 import { noteAccountChange } from '../store/account';
 import type { SpacePin } from '../store/app-state';
 import { replaceState, state } from '../store/live-state';
@@ -48,6 +49,19 @@ test('what is unpinned before the account has its pin is unpinned there too', as
   answer();
   await settled();
   expect([rows, asked]).toEqual([[], ['create', 'delete']]);
+});
+
+test('a pin that the account has taken, or dropped, counts as such though the answer got lost', async () => {
+  const lost = new Error('no answer');
+  rows = [{ id: 7, kind: 'file', refId: 'f1', title: 'عقد الإيجار' }];
+  const createSpacePin = vi.fn().mockRejectedValueOnce(lost).mockResolvedValue({ pin: rows[0] });
+  const deleteSpacePin = vi.fn().mockRejectedValueOnce(lost).mockRejectedValue({ status: 404 });
+  Object.assign(window.BexaroPlatform ?? {}, { createSpacePin, deleteSpacePin });
+  toggleSpacePin('file', 'f1', 'عقد الإيجار');
+  await settled();
+  expect(state.spacePins[0]?.serverId).toBe(7);
+  await unpinSpacePin(state.spacePins[0] as SpacePin);
+  await vi.waitFor(() => expect(document.getElementById('toast')?.textContent).toContain(t('spaceUnpinned')));
 });
 
 test('a thing that another device pinned is one pin, with the account’s title, and goes as one', async () => {

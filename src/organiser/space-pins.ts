@@ -1,4 +1,5 @@
 import { t } from '../shell/kit/language';
+import { withSecondTry } from '../shell/kit/lost-answer';
 import { remoteSource } from '../shell/kit/remote-source';
 import { toastNote, toastSaved } from '../shell/kit/toast';
 import { unlessGone } from '../shell/kit/unless-gone';
@@ -72,7 +73,9 @@ export async function unpinSpacePin({ kind, refId, ...pin }: SpacePin): Promise<
   const listed = allPins().find((other) => spacePinKey(other.kind, other.refId) === spacePinKey(kind, refId));
   const serverId = pin.serverId ?? local?.serverId ?? listed?.serverId ?? null;
   try {
-    if (serverId !== null && !isGuest()) await unlessGone(window.BexaroPlatform?.deleteSpacePin(serverId));
+    if (serverId !== null && !isGuest()) {
+      await withSecondTry(async () => unlessGone(window.BexaroPlatform?.deleteSpacePin(serverId)));
+    }
   } catch {
     if (sameAccount()) toastNote(t('goalSyncFailed'));
     return;
@@ -104,7 +107,8 @@ async function readPins() {
 async function send(pin: SpacePin): Promise<void> {
   const sameAccount = accountMark();
   try {
-    const reply = await window.BexaroPlatform?.createSpacePin(pin);
+    // The account keeps one pin of a thing, however often it is asked to.
+    const reply = await withSecondTry(async () => window.BexaroPlatform?.createSpacePin(pin));
     if (reply?.pin) pin.serverId = reply.pin.id;
     save();
     if (sameAccount()) void accountPins.load();

@@ -3,6 +3,7 @@ import type { UserTask } from '../platform/endpoints/tasks';
 import { collection, policies } from '../shell/kit/collection';
 import type { Notes } from '../shell/kit/debts';
 import { t } from '../shell/kit/language';
+import { withSecondTry } from '../shell/kit/lost-answer';
 import { toastNote } from '../shell/kit/toast';
 import { unlessGone } from '../shell/kit/unless-gone';
 import { onRedraw } from '../shell/redraw';
@@ -80,7 +81,7 @@ export function removeTask(task: Task): void {
     return;
   }
   const sameAccount = accountMark();
-  unlessGone(window.BexaroPlatform?.deleteUserTask(serverId))?.then(countAnew, () => {
+  withSecondTry(async () => unlessGone(window.BexaroPlatform?.deleteUserTask(serverId))).then(countAnew, () => {
     if (sameAccount()) toastNote(t('goalSyncFailed'));
   });
 }
