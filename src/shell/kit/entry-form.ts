@@ -25,6 +25,23 @@ import type { RemoteSource } from './remote-source';
 import { toast } from './toast';
 import { noteFailure, takeBackFailure } from './told-failure';
 
+/*
+ * What a form remembers:
+ *
+ * | value     | holds                                              | until                                             |
+ * |-----------|----------------------------------------------------|---------------------------------------------------|
+ * | `kept`    | what was typed, also while the room is closed      | it is saved; what `keeps` names stays             |
+ * | `isSaved` | that all of it was saved, and only helps with the  | somebody writes there                             |
+ * |           | next entry                                         |                                                   |
+ * | `touched` | the fields written into since the form was sent    | it is sent again                                  |
+ * | `filled`  | the texts of the record that is changed here       | another one is put in                             |
+ * | `once`    | what may have been saved, though no answer said so | the account shows it, or another record is put in |
+ * | `unclear` | the last save that failed, and what follows if the | the next try                                      |
+ * |           | account shows it after all                         |                                                   |
+ *
+ * "Cancel" ends them all, and so does a change of account; what was typed then waits for who wrote it.
+ */
+
 export interface EntryForm<Fields extends FormFields> {
   /** Its label, and its id in the page. */
   button: TextKey;
@@ -93,17 +110,12 @@ export function entryForm<Fields extends FormFields>(
   const idOf = (name: string) => (ids ? name : `${id}-${name}`);
   const element = () => document.getElementById(id) as HTMLFormElement | null;
   const task = busy(redraw);
-  const once = source && makingOnce(source);
   const { open: unfold, ...folded } = folding({ id, opener, icon, redraw });
-  /** What was typed into the fields. It is there again when the room is left and opened anew. */
+  const once = source && makingOnce(source);
   let kept: Typed = {};
-  /** All that stands there was saved, and helps with the next entry. */
   let isSaved = false;
-  /** The last save, where it failed, and what follows if it was made all the same. */
   let unclear: { sent: unknown; end: () => void } | undefined;
-  /** The texts of the record that is changed here. */
   let filled: Typed = {};
-  /** The fields that somebody has written into since the form was sent. */
   const touched = new Set<string>();
   keepTyped(
     () => (isSaved || Object.keys(kept).length === 0 ? undefined : kept),

@@ -30,13 +30,12 @@ export function recordCard<Reply, Entry extends { id?: unknown }, Fields extends
   const { source, texts, edit } = card;
   const { redraw } = source;
   let editedId: unknown;
-  let editedTitle = '';
   let savedId: unknown;
   /** What the form showed of that record at first. */
   let shown: Typed = {};
 
   const list = recordList({ ...card, row: edit ? editableRow(edit) : card.row });
-  const form = entryForm({ ...card.form, save, onSaved: endEdit, goneBefore }, { texts, source, redraw });
+  const form = entryForm({ ...card.form, save, onSaved: endEdit }, { texts, source, redraw });
   onAccountChange(() => {
     editedId = undefined;
   });
@@ -77,7 +76,6 @@ export function recordCard<Reply, Entry extends { id?: unknown }, Fields extends
       const row = card.row(entry);
       const begin = () => {
         editedId = entry.id;
-        editedTitle = titleText(row.title);
         shown = fill(entry);
         form.fill(shown);
         redraw();
@@ -90,10 +88,6 @@ export function recordCard<Reply, Entry extends { id?: unknown }, Fields extends
   function edited(): Entry | undefined {
     const entries = source.reply === undefined ? [] : (recordsOf(card.list(source.reply)) as Entry[]);
     return editedId === undefined ? undefined : entries.find(({ id }) => id === editedId);
-  }
-
-  function goneBefore(): string | undefined {
-    return editedId === undefined || edited() ? undefined : t('editedGone', { name: editedTitle });
   }
 
   function editNote() {

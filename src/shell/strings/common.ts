@@ -132,7 +132,6 @@ export const common = {
   genericFailNote: { ar: 'ما اكتمل الإجراء هالمرة — تحقق من الاتصال ثم أعد المحاولة.', en: 'That did not complete this time — check your connection, then retry.' },
   changedBefore: { ar: 'سبق أن تغيّر «{name}»، وهو الآن: {now}', en: '“{name}” had already changed. It is now: {now}' },
   goneBefore: { ar: 'سبق أن حُذف «{name}»، ولم يعد في القائمة', en: '“{name}” was already deleted, and is no longer in the list' },
-  editedGone: { ar: 'سبق أن حُذف «{name}». احفظ مرة أخرى ليُضاف من جديد', en: '“{name}” was already deleted. Save again to add it anew' },
   filesTab: { ar: 'الملفات', en: 'Files' },
   noMedia: { ar: 'لا وسائط بعد — أرفق صورة أو فيديو من الشات', en: 'No media yet — attach a photo or video from the chat' },
   newGoal: { ar: 'إنشاء هدف', en: 'Create goal' },
