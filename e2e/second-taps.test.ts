@@ -1,6 +1,6 @@
 import type { Page } from 'playwright';
 import { afterAll, expect, test } from 'vitest';
-import { openApp, startHouse, visitEveryPlace } from './every-place';
+import { type Look, openApp, startHouse, visitEveryPlace } from './every-place';
 
 /** There are many buttons, and the other tests run beside these. */
 const PATIENCE_MS = 300_000;
@@ -19,81 +19,36 @@ afterAll(house.close);
 test.concurrent.each(['ar', 'en'] as const)(
   'the second of two quick taps does nothing, whatever button it is and whatever lies there by then: %s',
   { timeout: PATIENCE_MS },
-  async (lang) => {
-    const seen: string[] = [];
-    let fine = 0;
-    const look = { lang, theme: 'dark', full: true, touch: true } as const;
-    await visitEveryPlace(house.browser, house.url, look, async (app, place, openAgain) => {
-      if (seen.length === 0) await stay(app);
-      const faults: string[] = [];
-      let isFresh = true;
-      for (;;) {
-        // Far from the buttons, so that the next tap is a first one.
-        await app.touchscreen.tap(1, 1);
-        const button: Found | undefined = await app.evaluate(nextButton, { place, seen, isFresh, leadsOut: LEADS_OUT });
-        if (!button && isFresh) break;
-        isFresh = !button;
-        if (!button) {
-          await openAgain();
-          await app.clock.runFor(MOTION_MS);
-          continue;
-        }
-        const { name, x, y, isQuick } = button;
-        seen.push(name);
-        await Promise.all([app.touchscreen.tap(x, y), app.touchscreen.tap(x, y)]);
-        const taken = await app.evaluate(() => window.taken);
-        if (taken.length > (isQuick ? 2 : 1)) faults.push(`${name}: ${taken.join(', ')}`);
-        else if (taken.length) fine++;
-      }
-      expect(faults).toEqual([]);
-    });
-    expect(fine).toBeGreaterThan(400);
-  },
+  (lang) =>
+    tapEveryButton({ lang, theme: 'dark' }, async (app, { x, y, isQuick }) => {
+      await Promise.all([app.touchscreen.tap(x, y), app.touchscreen.tap(x, y)]);
+      const { taken } = await tapped(app);
+      return taken.length > (isQuick ? 2 : 1) && taken.join(', ');
+    }),
 );
 
-test('with the keyboard open each tap reaches what lies under the finger, and a further one deletes nothing else', {
+test.concurrent('with the keyboard open each tap reaches what lies under the finger, and a further one deletes nothing else', {
   timeout: PATIENCE_MS,
 }, async () => {
-  const seen: string[] = [];
-  let fine = 0;
+  let tap: Awaited<ReturnType<typeof fingerOn>> | undefined;
   let deletions = 0;
-  const look = { lang: 'ar', theme: 'light', full: true, touch: true } as const;
-  await visitEveryPlace(house.browser, house.url, look, async (app, place, openAgain) => {
-    if (seen.length === 0) {
-      await stay(app);
+  await tapEveryButton({ lang: 'ar', theme: 'light', writes: true }, async (app, { x, y, isWriting }) => {
+    if (!tap) {
+      tap = await fingerOn(app);
       app.on('request', (request) => {
         if (request.method() === 'DELETE' || request.postData()?.includes('"action":"delete"')) deletions++;
       });
     }
-    const faults: string[] = [];
-    let isFresh = true;
-    for (;;) {
-      await app.evaluate(write);
-      await app.setViewportSize(ABOVE_KEYBOARD);
-      const button: Found | undefined = await app.evaluate(nextButton, { place, seen, isFresh, leadsOut: LEADS_OUT });
-      if (!button && isFresh) break;
-      isFresh = !button;
-      if (!button) {
-        await openAgain();
-        await app.clock.runFor(MOTION_MS);
-        continue;
-      }
-      const { name, x, y } = button;
-      seen.push(name);
-      deletions = 0;
-      await app.touchscreen.tap(x, y);
-      // The keyboard leaves, and so does a row, once the account has deleted it.
-      await app.setViewportSize(WHOLE_VIEW);
-      await app.clock.runFor(IMPATIENCE_MS);
-      await app.waitForFunction(() => !document.querySelector('.leaving'));
-      await app.touchscreen.tap(x, y);
-      const { taken, missed } = await app.evaluate(() => ({ taken: window.taken, missed: window.missed }));
-      if (missed.length || deletions > 1) faults.push(`${name}: ${missed.join(', ')}, ${deletions} deletions`);
-      else if (taken.length) fine++;
-    }
-    expect(faults).toEqual([]);
+    deletions = 0;
+    await tap(x, y, 0);
+    // The keyboard leaves, and so does a row, once the account has deleted it.
+    if (isWriting) await app.setViewportSize(WHOLE_VIEW);
+    await app.clock.runFor(IMPATIENCE_MS);
+    await app.waitForFunction(() => !document.querySelector('.leaving'));
+    await tap(x, y, IMPATIENCE_MS);
+    const { missed } = await tapped(app);
+    return (missed.length > 0 || deletions > 1) && `${missed.join(', ')}, ${deletions} deletions`;
   });
-  expect(fine).toBeGreaterThan(400);
 });
 
 test('a finger on the words beside a switch changes it once', async () => {
@@ -104,11 +59,59 @@ test('a finger on the words beside a switch changes it once', async () => {
   await app.context().close();
 });
 
+interface Round extends Pick<Look, 'lang' | 'theme'> {
+  /** Whether the keyboard is open wherever there is something to write. */
+  writes?: boolean;
+}
+
+/** `tapTwice` gives what went wrong, if anything did. */
+async function tapEveryButton(
+  { writes = false, ...look }: Round,
+  tapTwice: (app: Page, button: Found & { isWriting: boolean }) => Promise<string | false>,
+): Promise<void> {
+  const seen: string[] = [];
+  let fine = 0;
+  await visitEveryPlace(
+    house.browser,
+    house.url,
+    { ...look, full: true, touch: true },
+    async (app, place, openAgain) => {
+      if (seen.length === 0) await stay(app);
+      const faults: string[] = [];
+      let isFresh = true;
+      for (;;) {
+        // Far from the buttons, so that the next tap is a first one.
+        await app.touchscreen.tap(1, 1);
+        const isWriting = writes && (await app.evaluate(write));
+        if (isWriting) await app.setViewportSize(ABOVE_KEYBOARD);
+        const button: Found | undefined = await app.evaluate(nextButton, { place, seen, isFresh, leadsOut: LEADS_OUT });
+        if (!button && isFresh) break;
+        isFresh = !button;
+        if (!button) {
+          await openAgain();
+          await app.clock.runFor(MOTION_MS);
+          continue;
+        }
+        seen.push(button.name);
+        const fault = await tapTwice(app, { ...button, isWriting });
+        if (fault) faults.push(`${button.name}: ${fault}`);
+        else if ((await tapped(app)).taken.length) fine++;
+      }
+      expect(faults).toEqual([]);
+    },
+  );
+  expect(fine).toBeGreaterThan(400);
+}
+
+function tapped(app: Page): Promise<Pick<Window, 'taken' | 'missed'>> {
+  return app.evaluate(() => ({ taken: window.taken, missed: window.missed }));
+}
+
 declare global {
   interface Window {
     /** Where taps have reached the page's own code since the last button was found. */
     taken: string[];
-    /** Where one has reached another control than the finger. */
+    /** Where one has arrived that began on another control. */
     missed: string[];
     /** What is open in the place that is being looked at. */
     shown: string;
@@ -124,11 +127,25 @@ async function stay(app: Page): Promise<void> {
   await app.evaluate(countTaps);
 }
 
-/** Lets the keyboard open, if there is anything to write. */
-function write(): void {
+/** Taps so long after the one before, however fast the test is: else the browser would take the two for a double tap. */
+async function fingerOn(app: Page) {
+  const touch = await app.context().newCDPSession(app);
+  let last = 0;
+  return async (x: number, y: number, afterMs: number) => {
+    last = afterMs ? last + afterMs / 1000 : Date.now() / 1000;
+    const send = (type: 'touchStart' | 'touchEnd', ...touchPoints: { x: number; y: number }[]) =>
+      touch.send('Input.dispatchTouchEvent', { type, touchPoints, timestamp: last });
+    await Promise.all([send('touchStart', { x, y }), send('touchEnd')]);
+  };
+}
+
+/** Puts the focus into a field, and gives whether there is one. */
+function write(): boolean {
   const layer = document.querySelector('.modal, #drawer:not([hidden]), #callScreen.active') ?? document.body;
   const fields = [...layer.querySelectorAll<HTMLElement>('textarea, input:not([type=checkbox], [type=file])')];
-  fields.find((field) => field.getClientRects().length > 0)?.focus();
+  const field = fields.find((each) => each.getClientRects().length > 0);
+  field?.focus();
+  return field !== undefined;
 }
 
 /** Text fields and choosers take every tap, and what code taps is no finger. */
@@ -150,9 +167,9 @@ function countTaps(): void {
     'click',
     ({ target, detail }) => {
       const control = controlAt(target);
-      if (!control || (detail === 0 && control !== pressed)) return;
-      window.taken.push(control.outerHTML.slice(0, 80));
-      if (pressed && control !== pressed) window.missed.push(control.outerHTML.slice(0, 80));
+      const text = (control ?? (target as Element)).outerHTML.slice(0, 80);
+      if (pressed && control !== pressed && detail > 0) window.missed.push(text);
+      else if (control && (control === pressed || detail > 0)) window.taken.push(text);
     },
     true,
   );
