@@ -10,7 +10,6 @@ import { cut, isFilled, isText, textOf, textsOf } from '../util/text';
 import { settleAvatar } from '../voice/settle-avatar';
 import { speech } from '../voice/speech';
 import { fileApprovalPaper, tellOfApproval } from './approvals/file-paper';
-import { expertCards } from './cards/expert-strip';
 import { sanitizeChatControls } from './chat-controls';
 import { renderChat } from './conversation-view';
 import { dropNotesOn } from './delivery-notes';
@@ -40,16 +39,13 @@ export function handleModelReply(conversationId: string, given: string | ModelRe
   }
   showChatDone();
   if (recordsOf(full.decisionCards).length) guarded(() => addDecisionCards(full.decisionCards));
-  const asks = recordsOf(full.requests).length > 0;
-  // One of the requests may be an expert's task.
-  if (asks) void expertCards.reload();
   applyChatActions(conversation, full);
   save();
   renderChat();
   speakReply(message?.text ?? textOf(reply.text));
   const paper = reply.approval ?? full.approval;
   if (paper) fileApprovalPaper(paper);
-  else if (asks) tellOfApproval();
+  else if (recordsOf(full.requests).length) tellOfApproval();
 }
 
 export function isCannotReply(text: string): boolean {

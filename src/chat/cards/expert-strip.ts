@@ -8,6 +8,7 @@ import { t } from '../../shell/kit/language';
 import { once } from '../../shell/kit/once';
 import { remoteSource } from '../../shell/kit/remote-source';
 import type { TextKey } from '../../shell/strings';
+import { onWaitingChange } from '../../shell/waiting-changes';
 import { isGuest } from '../../store/roles';
 import { isText } from '../../util/text';
 import { displayMoment } from '../../util/time';
@@ -28,6 +29,8 @@ const STATUS_TEXTS: Record<string, TextKey> = {
 
 const source = remoteSource(() => window.BexaroPlatform?.fetchExpertCards(), drawHomeStrips);
 const loadOnce = once(source.load);
+// One of the requests may be an expert's task.
+onWaitingChange(() => void (isGuest() || source.load()));
 const refreshing = busy(drawHomeStrips);
 const deciding = busy(drawHomeStrips);
 
