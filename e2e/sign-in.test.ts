@@ -115,7 +115,7 @@ test('who signs out leaves nothing on the phone, and loses nothing', async () =>
 
   await expect(app.getByText('تم تسجيل الخروج')).toBeVisible();
   await expect(app.locator('html')).toHaveAttribute('data-theme', 'dark');
-  expect(await app.evaluate(() => JSON.stringify({ ...localStorage }))).not.toContain('وصفة');
+  expect(await app.evaluate(() => JSON.stringify({ ...localStorage }))).not.toMatch(/وصفة|لم يُرسل/);
   expect((await user.request.get('/api/auth/me')).status()).toBe(401);
   await app.getByRole('button', { name: 'المتابعة كضيف' }).click();
   await expect(app.getByRole('textbox', { name: 'رسالة' })).toHaveValue('');
