@@ -11,7 +11,7 @@
 const DOUBLE_TAP_MS = 400;
 const OTHER_ROW_MS = 1000;
 const SAME_PLACE_PX = 30;
-/** A click that comes later after a touch is another one's, such as a screen reader's. */
+/** A click that comes later is no finger's: a screen reader and a single switch click too. */
 const CLICK_FOLLOWS_MS = 500;
 
 const CONTROLS = 'a, button, input, select, summary, textarea';
@@ -33,25 +33,23 @@ interface Tap {
 }
 
 let last: Tap | undefined;
-let isTouch = false;
-/** The control on which the finger came down, until the click that belongs to it. */
-let pressed: { control: Element; endedAt?: number } | undefined;
+/** The finger that came down last, and the control that it means until its click has come. */
+let finger: { means: Element | null; liftedAt?: number } | undefined;
 /** What the label under the last tap hands it on to. */
 let handsOnTo: Element | null | undefined;
 
 window.addEventListener(
   'pointerdown',
   ({ pointerType, isPrimary, target }) => {
-    isTouch = pointerType === 'touch';
-    const control = (target as Element).closest(CONTROLS);
-    pressed = isTouch && isPrimary && control ? { control } : undefined;
+    const isTouch = pointerType === 'touch';
+    finger = isTouch ? { means: isPrimary ? (target as Element).closest(CONTROLS) : null } : undefined;
   },
   true,
 );
 window.addEventListener(
   'pointerup',
   ({ timeStamp }) => {
-    if (pressed) pressed.endedAt = timeStamp;
+    if (finger) finger.liftedAt = timeStamp;
   },
   true,
 );
@@ -60,7 +58,7 @@ for (const event of ['pointercancel', 'contextmenu']) {
   window.addEventListener(
     event,
     () => {
-      pressed = undefined;
+      finger = undefined;
       last = undefined;
     },
     true,
@@ -71,7 +69,7 @@ for (const event of ['pointercancel', 'contextmenu']) {
 window.addEventListener(
   'mousedown',
   (press) => {
-    if (isTouch && (hasMissed(press) || meetsNothing(press, press.target as Element))) press.preventDefault();
+    if (isFinger(press) && (hasMissed(press) || meetsNothing(press, press.target as Element))) press.preventDefault();
   },
   true,
 );
@@ -80,7 +78,7 @@ window.addEventListener(
   'click',
   (tap) => {
     const missed = hasMissed(tap);
-    pressed = undefined;
+    if (finger) finger.means = null;
     // Keys and the app's own clicks have no place.
     if (tap.detail === 0) return;
     const target = missed ?? (tap.target as Element);
@@ -111,11 +109,15 @@ window.addEventListener(
   true,
 );
 
+function isFinger({ timeStamp }: MouseEvent): boolean {
+  return finger !== undefined && timeStamp - (finger.liftedAt ?? timeStamp) < CLICK_FOLLOWS_MS;
+}
+
 /** The control on which the tap began, where it has arrived elsewhere. */
-function hasMissed({ target, timeStamp }: MouseEvent): HTMLElement | undefined {
-  if (pressed?.endedAt === undefined || timeStamp - pressed.endedAt > CLICK_FOLLOWS_MS) return undefined;
-  const { control } = pressed;
-  return (target as Element).closest(CONTROLS) === control ? undefined : (control as HTMLElement);
+function hasMissed(tap: MouseEvent): HTMLElement | undefined {
+  const { means = null, liftedAt } = finger ?? {};
+  if (!means || liftedAt === undefined || !isFinger(tap)) return undefined;
+  return (tap.target as Element).closest(CONTROLS) === means ? undefined : (means as HTMLElement);
 }
 
 function isInReach(control: Element): boolean {
@@ -123,14 +125,16 @@ function isInReach(control: Element): boolean {
 }
 
 /** Whether it is the second tap of two, and not on a control that takes it. */
-function meetsNothing({ timeStamp, clientX, clientY, detail }: MouseEvent, target: Element): boolean {
+function meetsNothing(tap: MouseEvent, target: Element): boolean {
   if (!last || target.closest(TEXT_FIELDS)) return false;
   const { at, x, y, quick, row, layer, ground } = last;
+  const { timeStamp, clientX, clientY, detail } = tap;
   const rowNow = target.closest(ROWS);
   const isOtherRow = row && rowNow && rowNow !== row && rowNow.closest(LAYERS) === layer;
   const isNear = Math.hypot(clientX - x, clientY - y) < SAME_PLACE_PX;
   // Web views count no taps.
-  const isSecond = detail > 1 || (isTouch && isNear && timeStamp - at < (isOtherRow ? OTHER_ROW_MS : DOUBLE_TAP_MS));
+  const isSoon = timeStamp - at < (isOtherRow ? OTHER_ROW_MS : DOUBLE_TAP_MS);
+  const isSecond = detail > 1 || (isFinger(tap) && isNear && isSoon);
   if (!isSecond || (quick && target.closest('[data-quick]') === quick)) return false;
   // Who taps beside a control may tap the control next, unless that has changed what lies there.
   return !ground || document.elementFromPoint(x, y) !== ground;
