@@ -1,7 +1,8 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { showPage } from '../../testing/page';
-import { closeDialogs } from './dialog';
+import { closeDialogs, whenUndisturbed } from './dialog';
 import { confirmDialog, formModal, showBlockedCard } from './dialogs';
+import { isWriting } from './writing';
 
 beforeEach(showPage);
 afterEach(closeDialogs);
@@ -46,6 +47,23 @@ test('only the newest dialog can be reached, and the page returns when all are c
   tap('نعم');
   expect([await first, await second]).toEqual([true, false]);
   expect(reachable()).toEqual([document.getElementById('page')]);
+});
+
+test('what nobody has asked for opens when nobody writes and no other dialog is open', async () => {
+  const title = () => top()?.querySelector('h2')?.textContent;
+  const field = document.getElementById('composerInput');
+  field?.focus();
+  const offer = whenUndisturbed(() => confirmDialog('تحديث جديد', ''));
+  expect(title()).toBeUndefined();
+  void confirmDialog('إرسال؟', '');
+  await expect.poll(isWriting).toBe(false);
+  expect(title()).toBe('إرسال؟');
+  tap('نعم');
+  // The focus is in the field again.
+  field?.blur();
+  await expect.poll(title).toBe('تحديث جديد');
+  tap('نعم');
+  expect(await offer).toBe(true);
 });
 
 test('a blocked control offers what works, after the card has closed', () => {
