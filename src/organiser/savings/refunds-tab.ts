@@ -3,6 +3,7 @@ import { act } from '../../shell/kit/act';
 import { busy } from '../../shell/kit/busy';
 import { amountField, textField } from '../../shell/kit/form-fields';
 import { t } from '../../shell/kit/language';
+import { makingOnce } from '../../shell/kit/lost-answer';
 import { recordForm } from '../../shell/kit/record-form';
 import { facts } from '../../shell/kit/row-texts';
 import { listRow, rowButton } from '../../shell/kit/rows';
@@ -91,15 +92,22 @@ function compareHere({ id, price }: SavingsPurchase, currentPrice: number, curre
   toast(t(dropped ? 'savDropFound' : 'savNoDrop'));
 }
 
+/** The account keeps what it has found, and nothing else of a comparison. */
+const found = makingOnce({
+  get reply() {
+    return refunds.records();
+  },
+  load: refunds.pull,
+});
+
 function compareOnPlatform(purchase: SavingsPurchase, purchaseId: number, currentPrice: number, market: string) {
-  const before = refunds.records().length;
+  const comparison = { purchaseId, currentPrice, market };
+  const send = () => window.BexaroPlatform?.checkSavingsPriceDrop(comparison);
   return act(checking, {
     key: purchase,
-    send: () => window.BexaroPlatform?.checkSavingsPriceDrop({ purchaseId, currentPrice, market }),
+    send: () => found.make(send, [String(currentPrice)], comparison),
     after: (reply) => reply?.drop && refunds.take(reply.refund),
     done: (reply) => (reply?.drop === false ? 'savNoDrop' : 'savDropFound'),
     failed: 'savSyncFailed',
-    // The account keeps what it has found, and nothing else of a comparison.
-    onAccount: { read: refunds.pull, wasMade: () => refunds.records().length > before },
   });
 }

@@ -206,6 +206,7 @@ test('a shade is only ever a colour', async () => {
 test('a late answer leads nobody away from the question at which they are', async () => {
   let answerLate = () => {};
   answers = {
+    fetchMemoryItems: async () => ({ items: [] }),
     addIntroMemoryItem: () =>
       new Promise<void>((resolve) => {
         answerLate = resolve;

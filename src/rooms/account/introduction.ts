@@ -5,14 +5,13 @@ import { busy } from '../../shell/kit/busy';
 import { cardSection } from '../../shell/kit/card-section';
 import { field, refuseAloud, tooLong } from '../../shell/kit/field';
 import { t } from '../../shell/kit/language';
-import { unlessMade } from '../../shell/kit/lost-answer';
 import { emptyNote, rowButton } from '../../shell/kit/rows';
 import { redrawScreen } from '../../shell/screens';
 import { onAccountChange } from '../../store/account';
 import { storedText, storeText } from '../../store/own-texts';
 import { isGuest } from '../../store/roles';
 import { DAY_MS, nowIso } from '../../util/time';
-import { isRemembered } from './memory/account-memory';
+import { rememberOnce } from './memory/account-memory';
 
 const INTRO_SNOOZE_LS = 'bexaro.vorla.introSnooze.v1';
 const SNOOZE_MS = 7 * DAY_MS;
@@ -73,7 +72,7 @@ function questionForm({ text, category }: (typeof INTRO_QUESTIONS)[number], plac
     }
     void act(saving, {
       key: place,
-      send: () => remember(typed, category),
+      send: () => rememberOnce(typed, () => window.BexaroPlatform?.addIntroMemoryItem(typed, category)),
       done: 'introSavedPending',
       failed: 'introSaveFailed',
       // Whoever skipped the question meanwhile is at another one.
@@ -91,11 +90,6 @@ function questionForm({ text, category }: (typeof INTRO_QUESTIONS)[number], plac
       ${rowButton(t('introSaveAnswer'), answer, { look: 'main', running: saving.isRunning(place) })}
     </div>
   </form>`;
-}
-
-function remember(text: string, category: string): Promise<unknown> | undefined {
-  const request = window.BexaroPlatform?.addIntroMemoryItem(text, category);
-  return request && unlessMade(request, () => isRemembered(text));
 }
 
 function goTo(next: typeof step): void {

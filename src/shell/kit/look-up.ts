@@ -5,7 +5,7 @@ import { t } from './language';
 import type { RemoteSource } from './remote-source';
 import { failureNote, loadingSign } from './remote-view';
 import { toast } from './toast';
-import { noteFailure, takeBackFailure } from './told-failure';
+import { noteFailure } from './told-failure';
 
 interface LookUp<Reply> {
   /** Its label, and its id in the page. */
@@ -41,7 +41,6 @@ export function lookUp<Reply>({ button, look, source, result, failed, failsInPla
 export async function ask(source: RemoteSource<unknown>, failed?: TextKey): Promise<void> {
   if (source.isLoading) return;
   const sameAccount = accountMark();
-  takeBackFailure(source);
   const answer = source.load();
   source.redraw();
   await answer;

@@ -160,6 +160,16 @@ test('while the account can’t be read, a record that may be there is looked fo
   expect([toasted(), sentTo(ADD), input('name').value]).toEqual([t('saved'), 1, '']);
 });
 
+test('a list that could not be read is complained about until it can be', async () => {
+  fakeHost({ [LIST]: [0, { body: { bills: [WATER] } }] });
+  const { load } = bills();
+  await settled();
+  expect(toasted()).toBe(t('blFailed'));
+  void load();
+  await settled();
+  expect([toasted() ?? '', listed()]).toEqual(['', ['ماء']]);
+});
+
 test('a save that seemed to fail ends as one as soon as the account can be read again and shows the record', async () => {
   fakeHost({ [LIST]: [{ body: { bills: [] } }, 0, { body: { bills: [WATER] } }], [ADD]: [0] });
   const { load } = bills();

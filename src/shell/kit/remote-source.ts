@@ -3,6 +3,7 @@ import { latest } from '../../util/async';
 import { isRecord } from '../../util/record';
 import { drawInPlace } from './held-view';
 import { isOfOpenPlace, noteRead } from './opening-reads';
+import { takeBackFailure } from './told-failure';
 import { type Came, cameOf, triedAgain } from './tried-again';
 
 /** What the platform holds of one thing. */
@@ -60,6 +61,7 @@ export function remoteSource<Reply>(
     if (!isNewest() || !sameAccount()) return undefined;
     const isFirst = source.reply === undefined;
     Object.assign(source, { failure: undefined, ...outcome, isLoading: false });
+    if (!source.failure) takeBackFailure(source);
     if (isFirst) redraw();
     else drawInPlace(redraw);
     // An answer that is of no use is one all the same.

@@ -6,7 +6,6 @@ import { t } from './language';
 import { type RemoteSource, remoteSource } from './remote-source';
 import { emptyNote, wayOn } from './rows';
 import { signInNote } from './sign-in-door';
-import { takeBackFailure } from './told-failure';
 
 interface RemoteView<Reply> {
   read: () => Promise<Reply | null> | undefined;
@@ -101,9 +100,6 @@ export function failureNote(text: string, source: FailedSource) {
 function readUnread(tapped: FailedSource): void {
   const notes = document.querySelectorAll<HTMLElement & { source: FailedSource }>('.screen.active .unread');
   const sources = new Set([tapped, ...[...notes].map(({ source }) => source)]);
-  for (const source of sources) {
-    takeBackFailure(source);
-    void source.load();
-  }
+  for (const source of sources) void source.load();
   for (const redraw of new Set([...sources].map((source) => source.redraw))) redraw();
 }

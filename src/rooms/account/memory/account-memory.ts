@@ -1,4 +1,5 @@
 import { syncQuietly } from '../../../chat/quiet-sync';
+import { unlessMade } from '../../../shell/kit/lost-answer';
 import { onPlatformBack } from '../../../shell/kit/platform-back';
 import { unlessGone } from '../../../shell/kit/unless-gone';
 import { currentRoom } from '../../../shell/rooms';
@@ -52,8 +53,14 @@ onPlatformBack(() => {
   if (isShown()) void bringTogether();
 });
 
-/** Whether a card with this text stands on the account. */
-export async function isRemembered(text: string): Promise<boolean> {
-  const known = await window.BexaroPlatform?.fetchMemoryItems();
-  return recordsOf(known?.items).some((card) => card.text === text);
+/** Has a card made, unless it stands on the account: an earlier try may have made it, although nothing said so. */
+export async function rememberOnce(text: string, make: () => Promise<unknown> | undefined): Promise<void> {
+  const isThere = async () => {
+    const known = await window.BexaroPlatform?.fetchMemoryItems();
+    return recordsOf(known?.items).some((card) => card.text === text);
+  };
+  if (await isThere()) return;
+  const request = make();
+  if (!request) throw new Error('No platform client');
+  await unlessMade(request, isThere);
 }

@@ -1,15 +1,13 @@
 import { html } from 'lit-html';
 import type { HabitSuggestion } from '../../../platform/endpoints/memory';
-import { KnownFailure } from '../../../shell/kit/act';
 import { cardSection } from '../../../shell/kit/card-section';
 import { t } from '../../../shell/kit/language';
-import { unlessMade } from '../../../shell/kit/lost-answer';
 import { recordList } from '../../../shell/kit/record-list';
 import { listReply } from '../../../shell/kit/remote-source';
 import { remoteView } from '../../../shell/kit/remote-view';
 import { redrawScreen } from '../../../shell/screens';
 import { recordsOf } from '../../../util/record';
-import { isRemembered } from './account-memory';
+import { rememberOnce } from './account-memory';
 
 /** The platform's own words in front of a habit. */
 const HABIT_PREFIX = 'عادتي اليومية: ';
@@ -52,15 +50,9 @@ const list = recordList({
   texts: { empty: 'memHabitNone', failed: 'memHabitFailed', loadFailed: null },
 });
 
-/** An earlier try may have made the card, although nothing said so. */
 async function keep({ title }: HabitSuggestion): Promise<void> {
   const card = HABIT_PREFIX + title;
-  const isThere = () => isRemembered(card);
-  if (!(await isThere())) {
-    const request = window.BexaroPlatform?.saveMemoryItem(card, 'tasks');
-    if (!request) throw new KnownFailure('memHabitFailed');
-    await unlessMade(request, isThere);
-  }
+  await rememberOnce(card, () => window.BexaroPlatform?.saveMemoryItem(card, 'tasks'));
   settled.add(title);
 }
 

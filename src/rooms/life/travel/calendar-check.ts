@@ -5,7 +5,7 @@ import { remoteSource } from '../../../shell/kit/remote-source';
 import { loadingSign } from '../../../shell/kit/remote-view';
 import { rowButton } from '../../../shell/kit/rows';
 import { toast } from '../../../shell/kit/toast';
-import { noteFailure, takeBackFailure } from '../../../shell/kit/told-failure';
+import { noteFailure } from '../../../shell/kit/told-failure';
 import { onAccountChange } from '../../../store/account';
 import type { TravelEvent } from '../../../store/records/travel';
 import { isGuest } from '../../../store/roles';
@@ -28,7 +28,6 @@ const calendar = remoteSource(async () => {
 /** Looks into the linked calendar on the event's day. Who has none says that they looked themselves. */
 export async function trvCheckCalendar(event: TravelEvent): Promise<void> {
   checked = event;
-  takeBackFailure(calendar);
   const answer = hasCalendar() ? calendar.load() : undefined;
   trvRefresh();
   area()?.scrollIntoView({ block: 'nearest' });
