@@ -66,7 +66,7 @@ export function platformApprovals() {
     </section>
     <h2 id="apprPrefsTitle">${t('apprPrefsTitle')}</h2>
     <div id="apprPrefsList">
-      ${listOf(preferences, (known) => (known.length ? rowList(known, preferenceRow) : emptyNote(t('apprPrefsEmpty'))))}
+      ${listOf(preferences, (known) => (known.length ? rowList(known, preferenceRow, ({ action }) => action) : emptyNote(t('apprPrefsEmpty'))))}
     </div>`;
 }
 
