@@ -102,7 +102,7 @@ window.addEventListener(
     };
     if (isVain || missed) stop(tap);
     if (missed && !isVain && isInReach(missed)) {
-      missed.focus({ preventScroll: true });
+      if (missed.matches(TEXT_FIELDS)) missed.focus({ preventScroll: true });
       missed.click();
     }
   },
