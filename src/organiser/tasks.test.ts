@@ -51,6 +51,15 @@ function row(title: string, fields: Partial<UserTask> = {}): UserTask {
 const titles = () => tasks.records().map(({ title }) => title);
 const settled = () => new Promise((resolve) => setTimeout(resolve));
 
+test('a task that another device has deleted leaves with the next change of it', async () => {
+  rows = [row('خبز'), row('حليب')];
+  await tasks.pull();
+  const platform = window.BexaroPlatform as NonNullable<Window['BexaroPlatform']>;
+  platform.updateUserTask = () => Promise.reject(Object.assign(new Error('gone'), { status: 404 }));
+  changeTask(state.tasks[0] as Task, { done: true });
+  await vi.waitFor(() => expect(titles()).toEqual(['حليب']));
+});
+
 test('a task is one on both of its roads', async () => {
   waitingTask({ title: 'من الأخبار' });
   const { clientId } = state.tasks[0] as Task;

@@ -19,6 +19,7 @@ import { sharedNow } from '../store/sync/clock';
 import { ownDeletions } from '../store/sync/deletions';
 import { markDirty, nowAfter, stampSyncFields } from '../store/sync/sync-identity';
 import { deleteRecord } from '../store/tasks-and-memory';
+import { isGone } from '../util/refusal';
 import { textOf } from '../util/text';
 import { displayDate } from '../util/time';
 import { achievements } from './achievements';
@@ -97,11 +98,22 @@ function redrawTasks(): void {
 
 async function sendChange(serverId: number, task: Task): Promise<void> {
   const { title, date, note, done, evidence = '', updatedAt } = task;
-  const reply = await window.BexaroPlatform?.updateUserTask(serverId, { title, date, note, done, evidence });
+  const request = window.BexaroPlatform?.updateUserTask(serverId, { title, date, note, done, evidence });
+  const reply = await request?.catch((error) => {
+    if (isGone(error)) letGo(task);
+    throw error;
+  });
   if (reply?.task) noteTaken(task, updatedAt);
   const doneAt = reply?.task?.doneAt;
   // Unless it was reopened or finished since.
   if (doneAt !== undefined && task.done === done) task.doneAt = doneAt || null;
+}
+
+/** Another device has deleted it before, so it is deleted here too. */
+function letGo(task: Task): void {
+  deleteRecord('task', task);
+  redrawTasks();
+  toastNote(t('goneBefore', { name: task.title }));
 }
 
 /**
