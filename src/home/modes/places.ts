@@ -34,8 +34,14 @@ const form = entryForm(
       modesPlaceMode: choiceField('modesTitle', PLACE_MODES),
       modesPlaceConsent: tickField('modesConsent', { required: true, wrong: 'modesPlaceNeedsConsent' }),
     },
-    save: ({ modesPlaceLabel: label, modesPlaceMode: mode }) =>
-      postModes({ action: 'addPlace', label, mode, consent: true }, () => setModesPlaceFormCollapsed(true)),
+    save({ modesPlaceLabel: label, modesPlaceMode: mode }) {
+      const isStillHere = touchMark();
+      return postModes({ action: 'addPlace', label, mode, consent: true }, () => {
+        setModesPlaceFormCollapsed(true);
+        // The form that has gone stood below the new place.
+        if (isStillHere()) show('modesPlaces');
+      });
+    },
   },
   {
     texts: { saved: 'modesPlaceSaved', failed: 'modesSaveError' },
@@ -83,7 +89,8 @@ function placeRow({ id, label, mode }: ModePlace) {
     return act(changing, {
       ...change,
       send: () => postModes({ action: 'checkIn', id }),
-      after: () => isStillHere() && showModeCard(),
+      // It stands above the places, and is another one now.
+      after: () => isStillHere() && show('modesCardInner'),
       onAccount: { ...onAccount, wasMade: () => currentModes().currentMode === mode },
     });
   };
@@ -107,10 +114,9 @@ function placeRow({ id, label, mode }: ModePlace) {
   });
 }
 
-/** It stands above the places, and is another one now. */
-function showModeCard(): void {
-  const card = document.getElementById('modesCardInner');
-  if (card) leadToBlock(card);
+function show(id: string): void {
+  const block = document.getElementById(id);
+  if (block) leadToBlock(block);
 }
 
 function setModesPlaceFormCollapsed(folded: boolean): void {
