@@ -182,6 +182,7 @@ function newStep(expertId: string, { kind, title, instruction }: StepTemplate, s
     error: null,
     decisionId: null,
     platformApprovalId: null,
+    otherApprovalIds: [],
     attempts: 0,
     approvedByUser: undefined,
     messageId: undefined,

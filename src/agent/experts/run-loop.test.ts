@@ -209,13 +209,16 @@ test('who signs at the desk sees there what the platform asks next', async () =>
   expect(desk?.querySelector('#apprPlatformList')?.textContent).toContain('بريد 1');
 });
 
-test('what the platform refused is a new request when it is tried again', async () => {
+test.each<[string, TextKey]>([
+  ['rejected', 'expPlatformRejected'],
+  ['failed', 'apprActFailed'],
+])('what the platform calls %s is a new request when it is tried again', async (status, error) => {
   const run = mailRun();
   void startRun(run.id);
   await pass(100);
-  decided.set(1, 'rejected');
+  decided.set(1, status);
   await pass();
-  expect(run.status).toBe('failed');
+  expect(run).toMatchObject({ status: 'failed', steps: [{ error: t(error) }] });
   void retryStep(run.id, run.steps[0]?.id ?? '');
   await pass();
   approveMail(2);
@@ -293,6 +296,28 @@ test.each<[string, () => unknown, () => unknown, TextKey | undefined]>([
   notePlatformBack();
   await pass();
   expect(decided.get(1)).toBe(mails.length ? 'executed' : 'cancelled');
+});
+
+test('of several acts that one reply asks for, a task waits for all, and a cancelled one withdraws the others', async () => {
+  asked = new Map([1, 2].map((id) => [String(id), id]));
+  const sendChat = async () => ({ available: true, reply: '', requests: [{ id: 1 }, { id: 2 }] });
+  Object.assign(window.BexaroPlatform ?? {}, { sendChat });
+  const [run, other] = [mailRun(), mailRun()];
+  void startRun(run.id);
+  await pass();
+  approveMail(1);
+  await pass();
+  expect(run.status).toBe('waiting_approval');
+  approveMail(2);
+  await pass();
+  expect(run).toMatchObject({ status: 'completed', steps: [{ evidence: { reply: 'أُرسل البريد 1\nأُرسل البريد 2' } }] });
+
+  decided.delete(2);
+  void startRun(other.id);
+  await pass();
+  cancelRun(other.id);
+  await pass();
+  expect([...decided.values()]).toEqual(['executed', 'cancelled']);
 });
 
 test('a refused check ends a task, and deleting it withdraws what it asked', async () => {

@@ -3,7 +3,7 @@ import { safeErrMsg } from '../../shell/kit/failure-text';
 import { t } from '../../shell/kit/language';
 import { noteEnded } from '../note-ended';
 import { takeSignedWording } from './planning';
-import type { ExpertRun, ExpertStep, StepEvidence } from './run';
+import { type ExpertRun, type ExpertStep, requestsOf, type StepEvidence } from './run';
 import { endCancelled, getRun, isWorking, listRuns, logRun, saveRuns } from './runs';
 import { askAnew, excerptOf, executeStep } from './steps';
 import { dropPapers, isStopped, untilResumed, waitLocalApproval, waitPlatformApproval } from './waits';
@@ -39,8 +39,8 @@ export function cancelRun(id: string): boolean {
 
 // Whoever approves a paper at the desk finds its wording in the run at once, and sees whether that stands still.
 askingWork.wayOn = (paper) => {
-  const asks = ({ decisionId, platformApprovalId }: ExpertStep) =>
-    [decisionId, platformApprovalId].some((own) => own !== null && String(own) === String(paper));
+  const asks = (step: ExpertStep) =>
+    [step.decisionId, ...requestsOf(step)].some((own) => String(own) === String(paper));
   const run = listRuns().find((run) => isWorking(run) && run.steps.some(asks));
   if (!run) return undefined;
   for (const step of run.steps.filter(asks)) takeSignedWording(run, step);
@@ -105,7 +105,6 @@ async function takeStep(run: ExpertRun, step: ExpertStep): Promise<boolean> {
     const outcome = await executeStep(run, step);
     if (isStopped(run)) {
       // The platform may ask only now for a task that was cancelled meanwhile.
-      if (!outcome.ok && outcome.needsPlatformApproval) step.platformApprovalId = outcome.approvalId;
       if (run.cancelled) withdrawRequests(run);
       return false;
     }
@@ -113,7 +112,6 @@ async function takeStep(run: ExpertRun, step: ExpertStep): Promise<boolean> {
     if (!outcome.needsPlatformApproval) {
       return fail(run, step, outcome.error, `${t('expRunFailed')} — ${step.title}: ${safeErrMsg(outcome.error)}`);
     }
-    step.platformApprovalId = outcome.approvalId;
   }
   return awaitPlatform(run, step);
 }
@@ -146,7 +144,7 @@ async function awaitPlatform(run: ExpertRun, step: ExpertStep): Promise<boolean>
   // What was carried out is not asked for again, however little is known of it.
   if (word.approved) return fail(run, step, 'الاستئناف ردّ بلا نص — الخطوة لم تُحسَب منجزة');
   askAnew(step);
-  return fail(run, step, t('expPlatformRejected'), failed);
+  return fail(run, step, t(word.hasFailed ? 'apprActFailed' : 'expPlatformRejected'), failed);
 }
 
 function finish(run: ExpertRun, step: ExpertStep, evidence: StepEvidence): true {

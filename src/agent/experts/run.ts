@@ -27,7 +27,9 @@ const expertStep = defineBareRecord({
   error: optionalText(),
   /** The paper on the approvals desk. */
   decisionId: optionalText(),
-  platformApprovalId: (value): string | number | null => (isFilled(value) || isNumber(value) ? value : null),
+  platformApprovalId: (value): string | number | null => (isRequestId(value) ? value : null),
+  /** What the platform asked for with the same reply. */
+  otherApprovalIds: (value): (string | number)[] => (Array.isArray(value) ? value.filter(isRequestId) : []),
   attempts: amount,
   approvedByUser: onlyTrue,
   /** Names the step's request, which the platform carries out once, however often it is sent. */
@@ -59,3 +61,12 @@ export interface StepEvidence {
 
 export type ExpertRun = RecordOf<typeof expertRun>;
 export type ExpertStep = ExpertRun['steps'][number];
+
+export function isRequestId(value: unknown): value is string | number {
+  return isFilled(value) || isNumber(value);
+}
+
+/** All that the platform has asked for before it carries a step out. */
+export function requestsOf({ platformApprovalId, otherApprovalIds }: ExpertStep): (string | number)[] {
+  return platformApprovalId === null ? [] : [platformApprovalId, ...otherApprovalIds];
+}

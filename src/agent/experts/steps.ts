@@ -6,7 +6,7 @@ import { cut } from '../../util/text';
 import { askPlatform, failureText } from '../ask-platform';
 import { sendOwedConsent } from './consent';
 import { buildPrompt } from './planning';
-import type { ExpertRun, ExpertStep, StepEvidence } from './run';
+import { type ExpertRun, type ExpertStep, isRequestId, type StepEvidence } from './run';
 import { saveRuns } from './runs';
 import { isStopped } from './waits';
 
@@ -42,9 +42,10 @@ export async function executeStep(run: ExpertRun, step: ExpertStep): Promise<Ste
     return { ok: false, error: answer.isOver ? 'المنصة ردّت بلا نص — الخطوة لم تُحسَب منجزة' : answer.failure };
   }
   const { reply, requests, source = null, model = null } = answer.reply;
-  const [request] = recordsOf(requests);
-  if (request) {
-    const approvalId = (request.id ?? null) as string | number | null;
+  const asked = recordsOf(requests);
+  if (asked.length) {
+    const [approvalId = null, ...otherApprovalIds] = asked.map(({ id }) => id).filter(isRequestId);
+    Object.assign(step, { platformApprovalId: approvalId, otherApprovalIds });
     return { ok: false, needsPlatformApproval: true, approvalId, reply };
   }
   return { ok: true, evidence: { reply: excerptOf(reply), source, model } };

@@ -10,7 +10,7 @@ import { recordsOf } from '../../util/record';
 import { isRefusal } from '../../util/refusal';
 import { asText, cut, textOf } from '../../util/text';
 import { failureText } from '../ask-platform';
-import type { ExpertRun, ExpertStep } from './run';
+import { type ExpertRun, type ExpertStep, requestsOf } from './run';
 import { logRun, saveRuns } from './runs';
 
 const POLL_MS = 1200;
@@ -22,7 +22,7 @@ const PAPER_CHARS = 300;
 type UserWord = { decided: true; approved: boolean } | { decided: false; error: string };
 type PlatformWord =
   | { decided: true; approved: true; reply: string }
-  | { decided: true; approved: false }
+  | { decided: true; approved: false; hasFailed: boolean }
   | { decided: false; error: string };
 
 const STOPPED = { decided: false, error: 'cancelled' } as const;
@@ -112,7 +112,7 @@ function paperOf({ decisionId }: ExpertStep): ApprovalPaper | undefined {
 /** One wait for each step, whoever asks. */
 const platformWaits = new Map<ExpertStep, Promise<PlatformWord>>();
 
-/** Waits until the platform's own approval of a step is decided, and gets what the approved act has brought. */
+/** Waits until all that the platform asked for a step is decided, and gets what the approved acts have brought. */
 export function waitPlatformApproval(run: ExpertRun, step: ExpertStep): Promise<PlatformWord> {
   const waiting =
     platformWaits.get(step) ?? awaitPlatformWord(run, step).finally(() => void platformWaits.delete(step));
@@ -126,14 +126,19 @@ async function awaitPlatformWord(run: ExpertRun, step: ExpertStep): Promise<Plat
     const platform = window.BexaroPlatform;
     if (!platform) return { decided: false, error: 'platform-approvals-unavailable' };
     try {
-      const status = statusOf(step, await platform.assistantRequests());
-      if (status === 'approved' || status === 'executed') {
-        // What the approved act has brought; it is not carried out again.
-        const result = await platform.resumeAssistantRequest(step.platformApprovalId as number, null);
-        return { decided: true, approved: true, reply: textOf(result?.reply) };
+      const lists = await platform.assistantRequests();
+      const requests = requestsOf(step).map((id) => ({ id, status: statusOf(id, lists) }));
+      if (requests.length === 0 || requests.some(({ status }) => !status)) {
+        everyMs = 2 * POLL_MS;
+        return undefined;
       }
-      everyMs = 2 * POLL_MS;
-      return status ? { decided: true, approved: false } : undefined;
+      const done = requests.filter(({ status }) => status === 'approved' || status === 'executed');
+      const hasFailed = requests.some(({ status }) => status === 'failed');
+      if (done.length === 0) return { decided: true, approved: false, hasFailed };
+      // What the approved acts have brought; they are not carried out again.
+      const results = await Promise.all(done.map(({ id }) => platform.resumeAssistantRequest(id as number, null)));
+      const told = results.map((result) => textOf(result?.reply));
+      return { decided: true, approved: true, reply: [...told, hasFailed ? t('apprActFailed') : ''].join('\n') };
     } catch (error) {
       if (isRefusal(error)) return { decided: false, error: failureText(error) || 'approval-check-failed' };
       // No answer is no word yet.
@@ -145,8 +150,8 @@ async function awaitPlatformWord(run: ExpertRun, step: ExpertStep): Promise<Plat
 }
 
 /** Nothing while the request waits. One that isn't listed may have been decided long ago, and waits too. */
-function statusOf({ platformApprovalId }: ExpertStep, lists: AssistantRequests | null): string | undefined {
-  const isIt = ({ id }: AssistantRequest) => asText(id) === asText(platformApprovalId);
+function statusOf(request: string | number, lists: AssistantRequests | null): string | undefined {
+  const isIt = ({ id }: AssistantRequest) => asText(id) === asText(request);
   if (recordsOf(lists?.requests).some(isIt)) return undefined;
   const decided = recordsOf(lists?.recent).find(isIt);
   return decided && (decided.status || 'decided');

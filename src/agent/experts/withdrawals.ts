@@ -12,7 +12,7 @@ import { text } from '../../store/records/fields';
 import { recordsOf } from '../../util/record';
 import { isRefusal } from '../../util/refusal';
 import { asText, cut } from '../../util/text';
-import type { ExpertRun } from './run';
+import { type ExpertRun, requestsOf } from './run';
 
 const withdrawal = defineBareRecord({ request: text(Number.POSITIVE_INFINITY), task: text(60) });
 type Withdrawal = RecordOf<typeof withdrawal>;
@@ -25,9 +25,9 @@ const due = deviceList('bexaro.vorla.experts.v1.withdrawn', withdrawal);
 
 /** Takes back whatever a task that is given up has asked for and not got. */
 export function withdrawRequests({ steps, title, ownerEmail }: ExpertRun): void {
-  const open = steps.filter(({ status, platformApprovalId }) => status !== 'done' && platformApprovalId !== null);
-  if (!open.length) return;
-  const made = open.map((step) => ({ request: asText(step.platformApprovalId), task: cut(title, 60), ownerEmail }));
+  const open = steps.filter(({ status }) => status !== 'done');
+  const made = open.flatMap(requestsOf).map((id) => ({ request: asText(id), task: cut(title, 60), ownerEmail }));
+  if (!made.length) return;
   for (const step of open) step.platformApprovalId = null;
   due.replace((all) => [...all, ...made]);
   void sendWithdrawals(true);
