@@ -49,10 +49,15 @@ import { wakeCycle } from './wake-cycle';
 
 /** The model component takes turns. */
 let modelReady = false;
-/** The turns under way by their conversations, and how far each has come. */
-const stages = new Map<Conversation, unknown>();
+const turnsUnderWay = new Set<Turn>();
 /** The user has sent something since the start. */
 export let hasWritten = false;
+
+interface Turn {
+  conversation: Conversation;
+  /** How far it has come. */
+  stage: unknown;
+}
 
 interface SendOptions {
   fromButton?: boolean;
@@ -143,14 +148,14 @@ export function noteModelComponent(): void {
 }
 
 /** The turn of who uses the app now. A guest's goes along with its conversation when they sign in. */
-function ownTurn(): Conversation | undefined {
-  return [...stages.keys()].find(conversationVisible);
+function ownTurn(): Turn | undefined {
+  return [...turnsUnderWay].find(({ conversation }) => conversationVisible(conversation));
 }
 
 function showTurn(): void {
   const turn = ownTurn();
   setSendBtnEnabled(!turn);
-  if (turn) setChatStage(stages.get(turn));
+  if (turn) setChatStage(turn.stage);
   else hideChatNote();
   settleAvatar();
 }
@@ -169,9 +174,12 @@ async function deliver(
   message: ChatMessage,
   channel: ChatTurnOptions['channel'] = 'chat',
 ): Promise<void> {
+  const turn: Turn = { conversation, stage: '' };
+  turnsUnderWay.add(turn);
   const onStage = (stage: unknown) => {
-    if (message.underWay) stages.set(conversation, stage);
-    if (message.underWay && conversationVisible(conversation)) setChatStage(stage);
+    if (!turnsUnderWay.has(turn)) return;
+    turn.stage = stage;
+    if (conversationVisible(conversation)) setChatStage(stage);
   };
   Object.assign(message, { status: 'sent', underWay: true });
   onStage('thinking');
@@ -193,7 +201,7 @@ async function deliver(
   // Whoever uses the app now must not send in the name of who wrote it.
   const outcome = sameSession() ? await ask(turnHistory(conversation, message), options) : { failure: { status: 401 } };
 
-  stages.delete(conversation);
+  turnsUnderWay.delete(turn);
   message.underWay = undefined;
   setSendBtnEnabled(!ownTurn());
   if (conversationVisible(conversation)) {
