@@ -18,7 +18,7 @@ import { ammanClock, ammanDay, displayDate } from '../util/time';
 
 /** How often the app looks whether they have come into view. */
 const LOOK_MS = 1000;
-/** How much of them the toast says. */
+/** How much the toast says at once. */
 const TOLD_LENGTH = 120;
 const ENDS_WITH_DAY = /\d\d\/\d\d\/\d{4}$/;
 /** Where a message begins, its first line stands. */
@@ -28,7 +28,7 @@ let looking: ReturnType<typeof setTimeout> | undefined;
 let told = '';
 let withdraw = () => {};
 
-/** Tells of all reminders that have not been seen yet, in one toast. */
+/** Tells of the reminders that have not been seen yet, in one toast; of what it can't hold, once that is answered. */
 export function tellOfUnseen(): void {
   clearTimeout(looking);
   const unseen = unseenMessages();
@@ -38,7 +38,7 @@ export function tellOfUnseen(): void {
   if (document.getElementById('splash')) return;
   const seen = unseen.filter(isInView);
   if (seen.length > 0) noteSeen(seen);
-  const left = unseen.filter((message) => !seen.includes(message));
+  const left = whatFits(unseen.filter((message) => !seen.includes(message)));
   const text = left.map(inShort).join(' · ');
   if (text === told) return;
   withdraw();
@@ -59,6 +59,15 @@ export function tellOfUnseen(): void {
 onAccountChange(() => {
   told = '';
 });
+
+/** At least one of them. */
+function whatFits(messages: ChatMessage[]): ChatMessage[] {
+  let length = 0;
+  return messages.filter((message, place) => {
+    length += inShort(message).length;
+    return place === 0 || length <= TOLD_LENGTH;
+  });
+}
 
 /** The newest first. */
 function unseenMessages(): ChatMessage[] {

@@ -1,0 +1,35 @@
+import { afterEach, expect, test, vi } from 'vitest';
+import { appendMessage, newConversation } from '../store/conversations';
+import { replaceState } from '../store/live-state';
+import { blankState } from '../store/state-fields';
+import { showPage } from '../testing/page';
+import { tellOfUnseen } from './unseen-reminders';
+
+afterEach(() => {
+  vi.useRealTimers();
+});
+
+test('a toast that is closed has told only of what it held, and the other reminders come after it', () => {
+  vi.useFakeTimers();
+  showPage();
+  replaceState(blankState());
+  const conversation = newConversation();
+  const notes = ['موعد ليان', `نتائج ${'التحاليل '.repeat(10)}`, `دواء ${'الضغط '.repeat(10)}`].map((note) =>
+    note.trim(),
+  );
+  for (const note of notes) {
+    appendMessage(conversation, 'bexaro', note, { unseen: true });
+    vi.advanceTimersByTime(1000);
+  }
+  const told: unknown[] = [];
+  tellOfUnseen();
+  for (let toast = shown(); toast; toast = shown()) {
+    told.push(toast.querySelector('span')?.textContent);
+    toast.querySelector<HTMLElement>('[aria-label]')?.click();
+    vi.advanceTimersByTime(1000);
+  }
+  const [first, second, third] = notes;
+  expect(told).toEqual([`تذكير: «${third}»`, `تذكير: «${second} · ${first}»`]);
+});
+
+const shown = () => document.querySelector('#toast.show');
