@@ -128,6 +128,17 @@ test('where another phone was faster by a moment, this one says the reminder too
   expect(isCheckDue()).toBe(false);
 });
 
+test.each([
+  [404, true],
+  [401, false],
+])('after a check that was answered with %d, it is %s that there is another', async (status, isNext) => {
+  signInAs('a@example.com');
+  const fetchDueAutomations = () => Promise.reject(Object.assign(new Error(), { status }));
+  Object.assign(window.BexaroPlatform ?? {}, { fetchDueAutomations });
+  await checkDueAutomations();
+  expect(isCheckDue()).toBe(isNext);
+});
+
 test('a summary is said to nobody but who it is about', async () => {
   signInAs('a@example.com');
   due = [{ ...summary, id: 'a2' } as Automation, { ...reminder, id: 'a3' } as Automation];

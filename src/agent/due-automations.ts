@@ -1,7 +1,7 @@
 import { renderChat } from '../chat/conversation-view';
 import { syncQuietly } from '../chat/quiet-sync';
 import { t } from '../shell/kit/language';
-import { type Came, cameOf } from '../shell/kit/tried-again';
+import type { Came } from '../shell/kit/tried-again';
 import { accountMark } from '../store/account';
 import type { Automation, AutomationRun } from '../store/app-state';
 import { automationIsDue, automationIsNew, automationTurnAt } from '../store/automation-schedule';
@@ -10,6 +10,7 @@ import { save } from '../store/persistence';
 import { isGuest } from '../store/roles';
 import { sharedMoment } from '../store/sync/clock';
 import { momentOf } from '../store/sync/sync-identity';
+import { isSignedOut } from '../util/refusal';
 import { cut } from '../util/text';
 import { ammanClock, ammanDay, displayDate, HOUR_MS, MINUTE_MS } from '../util/time';
 import { failureText } from './ask-platform';
@@ -91,7 +92,8 @@ async function* dueNow(): AsyncGenerator<Automation> {
     return;
   }
   const due = await window.BexaroPlatform?.fetchDueAutomations().catch((error) => {
-    came = cameOf(error);
+    // A platform that is just being renewed may say no for a moment. Only who has no session has nothing to wait for.
+    came = isSignedOut(error) ? undefined : false;
   });
   if (!due) return;
   yield* due.filter((one) => !automationIsNew(one, now()));
