@@ -86,6 +86,7 @@ export const memory = {
   quietOff: { ar: 'الوضع الهادئ: متوقف', en: 'Quiet mode: off' },
   quietGuest: { ar: 'الوضع الهادئ متاح بعد تسجيل الدخول', en: 'Quiet mode works once you sign in' },
   quietUntil: { ar: 'حتى (اختياري)', en: 'Until (optional)' },
+  quietUntilPast: { ar: 'هذا الوقت مضى — اختر وقتاً قادماً.', en: 'That time has passed — choose a coming time.' },
   quietSaved: { ar: 'حُفظ الوضع الهادئ', en: 'Quiet mode saved' },
   quietLoadFailed: { ar: 'تعذّر الوصول إلى الوضع الهادئ — أعد المحاولة', en: 'Could not load quiet mode — try again' },
   quietDeferredTitle: { ar: 'الإشعارات المؤجلة', en: 'Deferred notifications' },

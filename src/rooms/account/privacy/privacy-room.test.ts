@@ -1,4 +1,4 @@
-import { beforeEach, expect, test, vi } from 'vitest';
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { userEvent } from 'vitest/browser';
 import { closeDialogs } from '../../../shell/kit/dialog';
 import { t } from '../../../shell/kit/language';
@@ -25,6 +25,7 @@ const platform = {
 };
 
 beforeEach(() => {
+  vi.useFakeTimers({ toFake: ['Date'], now: new Date(2027, 2, 5, 12) });
   vi.clearAllMocks();
   showPage();
   replaceState(blankState());
@@ -33,6 +34,14 @@ beforeEach(() => {
   window.BexaroPlatform = platform as unknown as Window['BexaroPlatform'];
 });
 
+afterEach(() => {
+  vi.useRealTimers();
+});
+
+const choose = async (end: string) => {
+  await userEvent.fill(byId('quietUntil'), end);
+  byId('quietUntil').blur();
+};
 const shows = (text: string) => vi.waitFor(() => expect(byId('roomBody').textContent).toContain(text));
 
 test('while nobody knows whether quiet mode is on, a tap reads it and switches nothing', async () => {
@@ -66,10 +75,6 @@ test('while quiet mode is on, its field holds the account’s end, and another o
   openRoom('privacy');
   await vi.waitFor(() => expect(end()).toBe('2027-03-05T18:30'));
   platform.saveQuietPrefs.mockRejectedValueOnce({ status: 400 });
-  const choose = async (value: string) => {
-    await userEvent.fill(byId('quietUntil'), value);
-    byId('quietUntil').blur();
-  };
   await choose('2027-03-05T20:30');
   await vi.waitFor(() => expect(end()).toBe('2027-03-05T18:30'));
   platform.fetchQuietPrefs.mockResolvedValue({ enabled: true, until: moment(21) });
@@ -77,6 +82,28 @@ test('while quiet mode is on, its field holds the account’s end, and another o
   await vi.waitFor(() => expect(platform.fetchQuietPrefs).toHaveBeenCalledTimes(2));
   expect(platform.saveQuietPrefs.mock.calls).toEqual([20, 21].map((hour) => [{ enabled: true, until: moment(hour) }]));
   expect(end()).toBe('2027-03-05T21:30');
+});
+
+test('quiet mode is not switched on until a moment that has passed, and the end of last time is none', async () => {
+  const until = new Date(2027, 2, 5, 18, 30).toISOString();
+  platform.fetchQuietPrefs.mockImplementation(async () => ({ enabled: false, until: null }));
+  openRoom('privacy');
+  await shows(t('quietOff'));
+  await choose('2027-03-05T11:00');
+  byId('quietToggle').click();
+  await vi.waitFor(() => expect(byId('toast').textContent).toContain(t('quietUntilPast')));
+  expect(platform.saveQuietPrefs).not.toHaveBeenCalled();
+
+  platform.fetchQuietPrefs.mockImplementation(async () => ({ enabled: true, until }));
+  await choose('2027-03-05T18:30');
+  byId('quietToggle').click();
+  await shows(t('quietOn'));
+  vi.setSystemTime(new Date(2027, 2, 6, 12));
+  platform.fetchQuietPrefs.mockImplementation(async () => ({ enabled: false, until: null }));
+  openRoom('privacy');
+  await shows(t('quietOff'));
+  byId('quietToggle').click();
+  expect(platform.saveQuietPrefs.mock.calls).toEqual([[{ enabled: true, until }], [{ enabled: true }]]);
 });
 
 test('a notice that was put off stays on view once it is asked for, also where the account has given it out before', async () => {

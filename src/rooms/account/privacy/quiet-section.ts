@@ -1,6 +1,6 @@
 import { html } from 'lit-html';
 import type { DeferredNotification } from '../../../platform/endpoints/quiet';
-import { act } from '../../../shell/kit/act';
+import { act, KnownFailure } from '../../../shell/kit/act';
 import { busy } from '../../../shell/kit/busy';
 import { cardSection } from '../../../shell/kit/card-section';
 import { infoModal } from '../../../shell/kit/dialogs';
@@ -112,12 +112,19 @@ async function sendEnd(): Promise<void> {
 }
 
 function chosenEnd(): { until?: string } {
-  return endAt(endField()?.value ?? '');
+  const end = endField()?.value ?? '';
+  // The one of last time, which nobody has chosen anew.
+  return chosen === undefined && hasPassed(end) ? {} : endAt(end);
 }
 
 /** The field shows the phone's own clock; the account keeps the moment. */
 function endAt(value: string): { until?: string } {
+  if (hasPassed(value)) throw new KnownFailure('quietUntilPast');
   return value ? { until: new Date(value).toISOString() } : {};
+}
+
+function hasPassed(value: string): boolean {
+  return Date.parse(value) <= Date.now();
 }
 
 function endField(): HTMLInputElement | null {
