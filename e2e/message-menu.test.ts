@@ -21,7 +21,7 @@ const presses = {
 };
 
 test.each(Object.entries(presses))(
-  'a long press with the %s opens one menu, which stays open after it',
+  'a long press with the %s opens one menu, which stays open after it, and none on a selected message',
   async (_, press) => {
     const app = await openApp(await phone({ seenLogin: true }));
     await send(app, 'مرحبا');
@@ -35,7 +35,13 @@ test.each(Object.entries(presses))(
     await expect(app.getByRole('menuitem')).toHaveText(['رد', 'نسخ', 'تحديد', 'مشاركة']);
     await press(app, await middleOf(app.getByRole('menuitem', { name: 'تحديد' })), 50);
     await expect(app.getByText('الرسائل المحددة: 1')).toBeVisible();
+
+    // Now it marks a word.
+    await app.waitForTimeout(400);
+    await press(app, await middleOf(reply), HELD_MS);
+    await app.waitForTimeout(400);
     await expect(app.getByRole('menu')).toHaveCount(0);
+    await expect(app.getByText('الرسائل المحددة: 1')).toBeVisible();
   },
 );
 

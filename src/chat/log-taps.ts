@@ -8,7 +8,7 @@ import { openConnectionCard, saveConnectionCard } from './connection-requests';
 import { renderChat, showOlder } from './conversation-view';
 import { toggleListenReply } from './listen';
 import { inPlace } from './log-scroll';
-import { openMenuOf } from './message-press';
+import { isOfMarking, openMenuOf } from './message-press';
 import { isSelecting, toggleSelectMsg } from './selection';
 import { requestSkillBuildForMessage } from './skill-build';
 import { toggleThinking } from './thinking-panels';
@@ -41,8 +41,7 @@ const tapTargets = {
     at: '[data-msg-id]',
     when: isSelecting,
     run({ dataset }) {
-      // This tap ends the marking of some of its words.
-      if (getSelection()?.isCollapsed === false) return;
+      if (isOfMarking()) return;
       toggleSelectMsg(dataset.msgId ?? '');
       renderChat();
     },

@@ -5,6 +5,8 @@ import { openMsgMenu } from './message-menu';
 const LONG_PRESS_MS = 550;
 
 let longPressTimer: ReturnType<typeof setTimeout> | undefined;
+/** A long press has opened no menu. It is no tap either. */
+let hasMarked = false;
 
 /** Opens a message's menu by a long press, with a finger or the mouse, and by a right click. */
 export function wireMsgPress(log: HTMLElement): void {
@@ -31,11 +33,22 @@ export function openMenuOf(element: Element): void {
   if (message) openMsgMenu(message);
 }
 
+/** Whether a tap on a selected message belongs to the marking of its words: it begins or ends that. */
+export function isOfMarking(): boolean {
+  const begins = hasMarked;
+  hasMarked = false;
+  return begins || getSelection()?.isCollapsed === false;
+}
+
 function startPress({ target, button }: PointerEvent): void {
   cancelLongPress();
+  hasMarked = false;
+  if (button !== 0) return;
   const message = pressedMessage(target);
-  if (!message || button !== 0) return;
-  longPressTimer = setTimeout(() => openMsgMenu(message), LONG_PRESS_MS);
+  longPressTimer = setTimeout(() => {
+    if (message) openMsgMenu(message);
+    else hasMarked = true;
+  }, LONG_PRESS_MS);
 }
 
 function cancelLongPress(): void {
