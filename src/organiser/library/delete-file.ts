@@ -1,6 +1,7 @@
 import { forgetLibraryAddress } from '../../chat/attachments/file-addresses';
 import { notePendingChange, pendingAttachments } from '../../chat/attachments/pending-attachments';
 import { removePendingAttachment } from '../../chat/attachments/uploads';
+import { accountMark } from '../../store/account';
 import { accountCopies, forgetAccountCopies } from '../../store/account-copies';
 import type { MessageAttachmentRef } from '../../store/app-state';
 import { libraryDelete } from '../../store/file-library';
@@ -35,9 +36,11 @@ export async function deleteEverywhere(id: string): Promise<boolean> {
 /** One that the account lists no more is deleted, whatever was answered. */
 async function areDeleted(copies: string[]): Promise<boolean> {
   const platform = window.BexaroPlatform;
+  const sameAccount = accountMark();
   const answers = await Promise.all(copies.map((copy) => platform?.deleteSessionFile(copy)));
   const doubtful = copies.filter((_, place) => !answers[place]);
   if (!doubtful.length) return true;
   const listed = await platform?.listSessionFiles().catch(() => undefined);
-  return listed !== undefined && !listed.some(({ id }) => doubtful.includes(String(id)));
+  // The next account lists none of them.
+  return sameAccount() && listed !== undefined && !listed.some(({ id }) => doubtful.includes(String(id)));
 }

@@ -3,10 +3,13 @@ import { t } from '../../shell/kit/language';
 import { byId } from '../../shell/kit/page';
 import { showScreen } from '../../shell/screens';
 import { noteAccountChange } from '../../store/account';
-import { libraryAdd, libraryList, libraryWipe } from '../../store/file-library';
+import { noteAccountCopy } from '../../store/account-copies';
+import { libraryAdd, libraryGet, libraryList, libraryWipe } from '../../store/file-library';
 import { replaceState } from '../../store/live-state';
 import { blankState } from '../../store/state-fields';
+import { signInAs } from '../../testing/account';
 import { showPage } from '../../testing/page';
+import { deleteEverywhere } from './delete-file';
 import './library-screen';
 
 const list = () => byId('libraryList');
@@ -23,6 +26,7 @@ beforeEach(async () => {
 afterEach(() => {
   vi.restoreAllMocks();
   window.BexaroNative = undefined;
+  window.BexaroPlatform = undefined;
 });
 
 function pick(...names: string[]): void {
@@ -44,6 +48,22 @@ test('a library that can’t be read says so, and reads again', async () => {
   read.mockRestore();
   tap(t('retry'));
   await vi.waitFor(() => expect(list().textContent).toContain('عقد.txt'));
+});
+
+test('a file stays where nobody knows of its copy on the account, since another account has come meanwhile', async () => {
+  signInAs('a@example.com');
+  const { id } = await libraryAdd(new File(['x'], 'عقد.txt'));
+  noteAccountCopy(id, '7');
+  window.BexaroPlatform = {
+    async deleteSessionFile() {
+      signInAs('b@example.com');
+      noteAccountChange();
+      return false;
+    },
+    listSessionFiles: async () => [],
+  } as unknown as Window['BexaroPlatform'];
+  expect(await deleteEverywhere(id)).toBe(false);
+  expect(await libraryGet(id)).not.toBe(null);
 });
 
 test('files are stored in their order up to one that fails, those can be picked again, and the last one comes into view', async () => {
