@@ -70,7 +70,7 @@ export const library = {
   taskSettings: { ar: 'إعدادات المهام', en: 'Task settings' },
   apptEmpty: { ar: 'لا مواعيد بعد — أضف أول موعد.', en: 'No appointments yet — add your first one.' },
   apptTitlePh: { ar: 'عنوان الموعد…', en: 'Appointment title…' },
-  apptAbout: { ar: 'يبقى الموعد على هذا الهاتف ولا يذكّرك بشيء — ليصلك تذكير في وقته، أنشئه في غرفة الأتمتة بالإعدادات.', en: 'The appointment stays on this phone and does not remind you — for a reminder at its time, create one in the automations room in settings.' },
+  apptAbout: { ar: 'يبقى الموعد على هذا الهاتف ولا يذكّرك بشيء — إن أردت تذكيراً به، فأنشئه في غرفة الأتمتة بالإعدادات.', en: 'The appointment stays on this phone and does not remind you — if you want a reminder of it, create one in the automations room in settings.' },
   apptDate: { ar: 'التاريخ', en: 'Date' },
   apptNotePh: { ar: 'ملاحظة (اختياري)…', en: 'Note (optional)…' },
   chatsCount: { ar: 'محادثات', en: 'Conversations' },
