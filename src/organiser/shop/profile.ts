@@ -1,7 +1,7 @@
 import { t } from '../../shell/kit/language';
 import { onPlatformBack } from '../../shell/kit/platform-back';
 import { toast, toastNote } from '../../shell/kit/toast';
-import { type Came, cameOf } from '../../shell/kit/tried-again';
+import { type Came, cameOf, triedAgain } from '../../shell/kit/tried-again';
 import { roads } from '../../shell/kit/unsent';
 import { accountMark, onAccountChange } from '../../store/account';
 import { state } from '../../store/live-state';
@@ -55,6 +55,7 @@ async function tellOutcome(): Promise<void> {
 export function pullProfile(): Promise<Came> {
   const exchanged = last.then(exchange);
   last = exchanged;
+  void exchanged.then(payLater);
   return exchanged;
 }
 
@@ -105,7 +106,7 @@ function isEmpty(value: Entered[Field]): boolean {
 }
 
 const isUnsent = () => (state.shopProfile as Kept | null)?.counts === 'whole' && !isGuest();
-onPlatformBack(() => {
-  if (isUnsent()) void pullProfile();
-});
+const settle = () => void (isUnsent() && pullProfile());
+const payLater = triedAgain(settle);
+onPlatformBack(settle);
 roads.push({ isDue: isUnsent, send: pullProfile });

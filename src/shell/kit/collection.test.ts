@@ -11,6 +11,7 @@ import { signInAs } from '../../testing/account';
 import { roundCents } from '../../util/number';
 import { collection, policies, type Sum } from './collection';
 import { t } from './language';
+import { byId } from './page';
 
 /** Goals for which people also put money aside. */
 interface SavedGoal extends Goal {
@@ -249,6 +250,38 @@ test('a change and a deletion that got no answer go out again when the platform 
   for (const does of ['update', 'remove']) await answer(does);
   expect([shown(next), rows]).toEqual([['قراءة 40'], [row(1, 'قراءة', 40)]]);
 });
+
+test.each([
+  { what: 'the reading before it', lost: 'pull', how: 503, asked: ['pull', 'update'] },
+  { what: 'the change itself and what looks after it', lost: 'update', how: 0, asked: ['pull', 'update'] },
+  { what: 'a reading that the account refused', lost: 'pull', how: 403, asked: [] },
+] as const)(
+  'after $what, a change goes out again by itself and without a word: $asked',
+  async ({ lost, how, asked }) => {
+    rows = [row(1, 'قراءة')];
+    const list = goals();
+    const [read] = (await pullInto(list)) as [SavedGoal];
+    vi.useFakeTimers();
+    list.change(read, { progress: 10 }, 'update');
+    if (lost === 'update') {
+      await answer('pull');
+      await answer('update', how);
+    }
+    await answer('pull', lost === 'pull' ? how : 0);
+    expect([toasted(), waiting]).toEqual([expect.stringContaining(t('goalSyncFailed')), []]);
+    const toast = byId('toast');
+    toast.textContent = '';
+    // Twice without an answer, and then with one.
+    for (const how of asked.length ? [0, undefined] : []) {
+      await vi.advanceTimersByTimeAsync(15_000);
+      await answer('pull', how);
+    }
+    if (asked.length) await answer('update');
+    await vi.advanceTimersByTimeAsync(3_600_000);
+    vi.useRealTimers();
+    expect([toast.textContent, waiting, rows[0]?.progress]).toEqual(['', [], asked.length ? 10 : 0]);
+  },
+);
 
 test.each([
   { what: 'never left the phone', isOnline: false, how: 0, other: 40, asked: 0, sum: 50 },

@@ -13,7 +13,7 @@ import { t } from './language';
 import { once } from './once';
 import { onPlatformBack } from './platform-back';
 import { toastNote } from './toast';
-import { type Came, cameOf } from './tried-again';
+import { type Came, cameOf, triedAgain } from './tried-again';
 import { roads } from './unsent';
 
 /** Whose word counts between the device's list and the account's. */
@@ -95,6 +95,13 @@ export function collection<Entry extends Listed, Row extends { id: number }, Mad
     readFirst,
     heard: touch,
     drop,
+    ended(came) {
+      if (came === false || !isOwing()) payLater(came);
+    },
+  });
+  /** What got no answer goes out again by itself. */
+  const payLater = triedAgain(async () => {
+    if (isOwing() && (await pull()) === false) payLater(false);
   });
 
   /** The records of who uses the app. */
@@ -181,19 +188,19 @@ export function collection<Entry extends Listed, Row extends { id: number }, Mad
     touch(record, fields);
     save();
     rules.redraw();
-    const tookAll = await debts.send(record, (text, error) => {
+    const came = await debts.send(record, (text, error) => {
       if (canBeLookedUp(error)) unheard = text;
       else toastNote(t(text));
     });
     save();
     if (!sameAccount()) return false;
     rules.taken?.();
-    if (!unheard) return tookAll;
+    if (!unheard) return came === true;
     // One that asked before would not know of it.
     await pulling?.outcome;
-    if (await pull()) return debts.send(record);
-    if (sameAccount()) toastNote(t(unheard));
-    return false;
+    const cameAgain = (await pull()) ? await debts.send(record) : false;
+    if (cameAgain === false && sameAccount()) toastNote(t(unheard));
+    return cameAgain === true;
   }
 
   /** Perhaps only the answer was lost, and then the account's rows tell. A slow platform may still be at work. */
@@ -250,7 +257,8 @@ export function collection<Entry extends Listed, Row extends { id: number }, Mad
   async function readFirst(): Promise<Came> {
     if (isJustRead || !rules.pull) return true;
     await pulling?.outcome;
-    return (await pull()) || !hasClient;
+    const came = await pull();
+    return hasClient ? came : true;
   }
 
   async function read(): Promise<Row[] | undefined> {

@@ -10,6 +10,7 @@ import { isRefusal } from '../../util/refusal';
 import type { TextKey } from '../strings';
 import { t } from './language';
 import { toastNote } from './toast';
+import { type Came, cameOf } from './tried-again';
 import { unlessGone } from './unless-gone';
 
 /*
@@ -97,16 +98,20 @@ interface Surroundings<Kept> {
   /** A refused creation is tried again with the next pull. Else the record stays on the device. */
   triesAgain: boolean;
   /** Brings the account's rows, before a whole record goes out. */
-  readFirst: () => Promise<unknown>;
+  readFirst: () => Promise<Came>;
   /** The account has answered about a record, or failed to. */
   heard: (record: Kept, fields?: string[]) => void;
   drop: (record: Kept) => void;
+  /** What came of the debts of a record. */
+  ended: (came: Came) => void;
 }
 
-type Tell = (text: TextKey, error: unknown) => void;
+type Tell = (text: TextKey, error: unknown) => unknown;
 
 /** The failure of a change that did not go out, since the account could not be read. */
 export const UNREAD = new Error('The account could not be read');
+
+const isFinal = (error: unknown) => cameOf(error) === undefined;
 
 /** How many records are sent together: more requests than the browser has connections would time out in its queue. */
 const AT_ONCE = 4;
@@ -114,10 +119,10 @@ const AT_ONCE = 4;
 /** Pays what the records of a list owe to the account. */
 export function debtsOf<Entry extends Listed, Made extends keyof Entry>(
   rules: Taking<Entry, Made>,
-  { list, isReadable, triesAgain, readFirst, heard, drop }: Surroundings<Entry & Notes>,
+  { list, isReadable, triesAgain, readFirst, heard, drop, ended }: Surroundings<Entry & Notes>,
 ) {
   type Kept = Entry & Notes;
-  const sending = new Map<Kept, Promise<boolean>>();
+  const sending = new Map<Kept, Promise<Came>>();
   /** Those whose request has left. */
   const out = new Set<Debt>();
   const settled = listeners();
@@ -133,16 +138,23 @@ export function debtsOf<Entry extends Listed, Made extends keyof Entry>(
     else same.fields = undefined;
   }
 
-  /** One request at a time for each record: what is done meanwhile follows. Gives whether the account took it all. */
-  function send(record: Kept, tell: Tell = (text) => toastNote(t(text))): Promise<boolean> {
+  /**
+   * One request at a time for each record: what is done meanwhile follows. Gives whether the account took it all. What got
+   * no answer goes out again by itself, and is told by who waits for it.
+   */
+  function send(record: Kept, tell: Tell = (text, error) => isFinal(error) && toastNote(t(text))): Promise<Came> {
     const running = sending.get(record);
     if (running || !nextOf(record)) return running ?? Promise.resolve(!record.owed);
     const paid = pay(record, tell).finally(() => sending.delete(record));
     sending.set(record, paid);
+    void paid.then(ended);
     return paid;
   }
 
-  /** Sends all that is owed, a few records at a time. One write keeps what came of them together. */
+  /**
+   * Sends all that is owed, a few records at a time, and tells what the account does not take. One write keeps what came of
+   * them together.
+   */
   async function sendAll(): Promise<void> {
     const sameAccount = accountMark();
     const failures = new Set<TextKey>();
@@ -152,7 +164,7 @@ export function debtsOf<Entry extends Listed, Made extends keyof Entry>(
     owing.reverse();
     for (let start = 0; start < owing.length && sameAccount(); start += AT_ONCE) {
       const together = owing.slice(start, start + AT_ONCE);
-      await Promise.all(together.map((record) => send(record, (text) => failures.add(text))));
+      await Promise.all(together.map((record) => send(record, (text, error) => isFinal(error) && failures.add(text))));
       save();
       // Nobody answers any more.
       if (together.every(({ owed }) => owed?.[0]?.unanswered)) break;
@@ -172,15 +184,16 @@ export function debtsOf<Entry extends Listed, Made extends keyof Entry>(
     return isInDoubt ? undefined : debt;
   }
 
-  async function pay(record: Kept, tell: Tell): Promise<boolean> {
+  async function pay(record: Kept, tell: Tell): Promise<Came> {
     const sameAccount = accountMark();
-    let tookAll = true;
+    let came: Came = true;
     for (let debt = nextOf(record); debt; debt = nextOf(record)) {
-      if (changeOf(debt)?.whole && !(await readFirst())) {
-        if (sameAccount()) tell(rules.notes.changed, UNREAD);
-        return false;
+      const isRead = changeOf(debt)?.whole ? await readFirst() : true;
+      if (!sameAccount()) return undefined;
+      if (!isRead) {
+        tell(rules.notes.changed, UNREAD);
+        return isRead;
       }
-      if (!sameAccount()) return false;
       const isRepeated = debt.unanswered === true;
       // Without a network nothing leaves the phone, and the debt is simply still due.
       if (navigator.onLine) debt.unanswered = true;
@@ -196,15 +209,15 @@ export function debtsOf<Entry extends Listed, Made extends keyof Entry>(
       const isTaken = !failure || (debt.does === 'create' && record.serverId !== null);
       if (isTaken) strike(record);
       else if (isRefusal(failure.error)) giveUp(record, debt);
-      if (!sameAccount()) return false;
+      if (!sameAccount()) return undefined;
       if (isTaken) continue;
-      tookAll = false;
+      came = cameOf(failure.error);
       const isNew = debt.does === 'create';
       // Nobody waits to hear of the creation of a deleted record.
       if (!isNew || !record.removed) tell(isNew ? rules.notes.created : rules.notes.changed, failure.error);
       if (record.owed?.[0] === debt) break;
     }
-    return tookAll && !record.owed;
+    return came && !record.owed;
   }
 
   function strike(record: Kept): void {

@@ -25,7 +25,10 @@ export function triedAgain(read: () => unknown): (came: Came) => void {
   let tries = 0;
   let waiting: ReturnType<typeof setTimeout> | undefined;
   const settle = (came: Came) => {
+    // Whatever else fails meanwhile changes nothing.
+    if (came === false && waiting !== undefined) return;
     clearTimeout(waiting);
+    waiting = undefined;
     unseen.delete(read);
     if (came !== false) {
       tries = 0;
@@ -33,7 +36,11 @@ export function triedAgain(read: () => unknown): (came: Came) => void {
     }
     const distance = DISTANCES_MS[Math.min(tries, DISTANCES_MS.length - 1)];
     tries++;
-    waiting = setTimeout(() => (document.hidden ? unseen.add(read) : read()), distance);
+    waiting = setTimeout(() => {
+      waiting = undefined;
+      if (document.hidden) unseen.add(read);
+      else read();
+    }, distance);
   };
   onAccountChange(() => settle(undefined));
   return settle;
