@@ -2,6 +2,7 @@ import { html } from 'lit-html';
 import { longField, optionalAmount, textField } from '../../shell/kit/form-fields';
 import { t } from '../../shell/kit/language';
 import { recordForm } from '../../shell/kit/record-form';
+import { emptyList } from '../../shell/kit/remote-view';
 import { dashed, facts, listed } from '../../shell/kit/row-texts';
 import { deleteButton, listRow } from '../../shell/kit/rows';
 import { state } from '../../store/live-state';
@@ -9,7 +10,7 @@ import { type ShopOutfit, shopOutfit, shopProfile } from '../../store/records/sh
 import { addButton, recordRows } from '../record-rows';
 import { listField } from './fields';
 import { outfits } from './lists';
-import { saveProfile } from './profile';
+import { profileOnAccount, saveProfile } from './profile';
 
 const outfitRows = recordRows(outfits, 'shpOutfitsEmpty', outfitRow);
 
@@ -25,7 +26,7 @@ export function renderShpProfile() {
 }
 
 function profileLine() {
-  if (!state.shopProfile) return t('shpProfileEmpty');
+  if (!state.shopProfile) return emptyList(profileOnAccount, t('shpProfileEmpty'), 'shpProfileUnread');
   const { sizes, colors, styles, budget } = state.shopProfile;
   return facts(listed(sizes), listed(colors), listed(styles), budget !== null && String(budget));
 }

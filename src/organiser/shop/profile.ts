@@ -1,5 +1,6 @@
 import { t } from '../../shell/kit/language';
 import { onPlatformBack } from '../../shell/kit/platform-back';
+import type { KeptList } from '../../shell/kit/remote-view';
 import { toast, toastNote } from '../../shell/kit/toast';
 import { type Came, cameOf, triedAgain } from '../../shell/kit/tried-again';
 import { roads } from '../../shell/kit/unsent';
@@ -27,9 +28,20 @@ type Kept = ShopProfile & Notes;
 
 /** One exchange after the other, or the account might keep an older profile. */
 let last: Promise<unknown> = Promise.resolve();
+let isRead = false;
+let hasFailed = false;
 onAccountChange(() => {
   last = Promise.resolve();
+  isRead = hasFailed = false;
 });
+
+/** Whether there is none is known once the account's has been read. */
+export const profileOnAccount: KeptList = {
+  isKnown: () => isGuest() || isRead,
+  hasFailed: () => hasFailed,
+  pull: pullProfile,
+  redraw: renderDockPanel,
+};
 
 /** Keeps what differs from the profile that the form showed: another phone may have changed the rest. */
 export function saveProfile(entered: Entered, shown: Entered): void {
@@ -62,9 +74,11 @@ export function pullProfile(): Promise<Came> {
 async function exchange(): Promise<Came> {
   if (isGuest()) return undefined;
   const sameAccount = accountMark();
+  hasFailed = false;
   try {
     const reply = await window.BexaroPlatform?.fetchShopProfile();
     if (!reply || !sameAccount()) return undefined;
+    isRead = true;
     const profile = laidOn(isRecord(reply.profile) ? reply.profile : null);
     if (profile?.counts !== 'whole') return true;
     await window.BexaroPlatform?.saveShopProfile(pick(profile, ...FIELDS));
@@ -73,7 +87,10 @@ async function exchange(): Promise<Came> {
       keep(Object.assign(profile, { counts: undefined, changed: undefined }));
     return true;
   } catch (error) {
+    if (sameAccount()) hasFailed = true;
     return cameOf(error);
+  } finally {
+    if (!state.shopProfile) renderDockPanel();
   }
 }
 

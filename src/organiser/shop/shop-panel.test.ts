@@ -242,6 +242,17 @@ test('what was changed of the profile goes out until the account has it, and the
   expect(state.shopProfile).toMatchObject(account);
 });
 
+test('that there is no profile is said once the account has said so', async () => {
+  setDock('shop');
+  const isSaid = () => byId('dockPanel').textContent?.includes(t('shpProfileEmpty'));
+  expect(isSaid()).toBe(false);
+  await answer('fetchShopProfile', new PlatformError('asleep', 503));
+  expect(isSaid()).toBe(false);
+  tap('retry');
+  await answer('fetchShopProfile', { profile: null });
+  expect(isSaid()).toBe(true);
+});
+
 test('a guest’s profile fills what the account’s leaves empty, and nobody else sees it', async () => {
   signInAs('');
   await saveProfile('S', 'أزرق');

@@ -1,3 +1,4 @@
+import { nothing } from 'lit-html';
 import { addAutomation } from '../../../agent/automations';
 import { addTask } from '../../../organiser/tasks';
 import { KnownFailure } from '../../../shell/kit/act';
@@ -52,7 +53,8 @@ export function trvMorningDigestLocal() {
 
 function digestRows() {
   const digest = trvMorningDigestLocal();
-  if (digest.empty) return emptyNote(t('trvDigestEmpty'));
+  // The list below says how far it has come.
+  if (digest.empty) return places.isKnown() ? emptyNote(t('trvDigestEmpty')) : nothing;
   return [
     digest.places.length > 0 && listRow({ title: t('trvDigestPlaces'), details: facts(...digest.places) }),
     digest.events.length > 0 && listRow({ title: t('trvDigestEvents'), details: facts(...digest.events) }),
