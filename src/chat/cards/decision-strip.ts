@@ -7,6 +7,7 @@ import { t, worded } from '../../shell/kit/language';
 import { mixedText } from '../../shell/kit/mixed-text';
 import { once } from '../../shell/kit/once';
 import { toast } from '../../shell/kit/toast';
+import { type Came, cameOf } from '../../shell/kit/tried-again';
 import { accountMark, keepTyped, onAccountChange } from '../../store/account';
 import type { DecisionCard } from '../../store/app-state';
 import { addDecisionCards, NOTE_LENGTH, pendingDecisionAnswers, takeDecisionCards } from '../../store/decision-cards';
@@ -57,11 +58,14 @@ function decisionCardsFromStore(): DecisionCard[] {
 }
 
 /** Reads the account's open questions. What the device has kept goes out as soon as the platform answers. */
-async function pull(): Promise<boolean> {
+async function pull(): Promise<Came> {
   const sameAccount = accountMark();
   const before = state.decisionCards;
-  const list = await window.BexaroPlatform?.fetchOpenDecisions().catch(() => undefined);
-  if (!sameAccount() || !list) return false;
+  let came: Came;
+  const list = await window.BexaroPlatform?.fetchOpenDecisions().catch((error) => {
+    came = cameOf(error);
+  });
+  if (!sameAccount() || !list) return came;
   loaded = true;
   // A reply may have brought a question that this list does not know yet.
   if (state.decisionCards === before) takeDecisionCards(list);

@@ -1,4 +1,5 @@
 import type { PlatformFeatureOption } from '../../platform/endpoints/shop';
+import { type Came, cameOf, cameWhole } from '../../shell/kit/tried-again';
 import { unlessGone } from '../../shell/kit/unless-gone';
 import { accountMark } from '../../store/account';
 import { save } from '../../store/persistence';
@@ -17,14 +18,15 @@ export function addOption(comparison: FeatureComparison, fields: Partial<Feature
 }
 
 /** Brings the comparisons, and then the options of each. Gives whether all came. */
-export async function pullComparisons(): Promise<boolean> {
+export async function pullComparisons(): Promise<Came> {
   const sameAccount = accountMark();
-  if (!(await comparisons.pull())) return false;
+  const isListed = await comparisons.pull();
+  if (!isListed) return isListed;
   const came = await Promise.all(
-    comparisons.records().map((comparison) => pullOptions(comparison, sameAccount).catch(() => false)),
+    comparisons.records().map((comparison) => pullOptions(comparison, sameAccount).catch(cameOf)),
   );
   save();
-  return came.every(Boolean);
+  return cameWhole(came);
 }
 
 async function pullOptions(comparison: FeatureComparison, sameAccount: () => boolean): Promise<boolean> {

@@ -13,7 +13,7 @@ import { fillIn, tap } from '../../testing/dock-panel';
 import { showPage } from '../../testing/page';
 import { answer, asked, slowPlatform } from '../../testing/slow-platform';
 import { setDock } from '../dock';
-import { addOption } from './feature-options';
+import { addOption, pullComparisons } from './feature-options';
 import { comparisons, drafts, listings, pickups, roomItems, rooms } from './lists';
 import './shop-panel';
 
@@ -251,6 +251,19 @@ test('that there is no profile is said once the account has said so', async () =
   tap('retry');
   await answer('fetchShopProfile', { profile: null });
   expect(isSaid()).toBe(true);
+});
+
+test.each([
+  [403, undefined],
+  [503, false],
+])('comparisons that get status %i are asked for again unless that is a refusal', async (status, came) => {
+  const pulled = pullComparisons();
+  await answer('fetchFeatureComparisons', { comparisons: [{ id: 1, title: 'هاتف' }] });
+  await answer('fetchFeatureComparisonDetail', new PlatformError('', status));
+  expect(await pulled).toBe(came);
+  const again = pullComparisons();
+  await answer('fetchFeatureComparisons', new PlatformError('', status));
+  expect(await again).toBe(came);
 });
 
 test('a guest’s profile fills what the account’s leaves empty, and nobody else sees it', async () => {

@@ -1,6 +1,7 @@
 import { accountMark } from '../../store/account';
 import { isGuest } from '../../store/roles';
 import { once } from '../kit/once';
+import { type Came, cameOf, cameWhole } from '../kit/tried-again';
 import { onRedraw } from '../redraw';
 import { redrawScreen } from '../screens';
 import type { AccountField } from './account-field';
@@ -14,17 +15,18 @@ const fields: AccountField[] = [profile, dialect, workspaces, wipeProtection];
 onRedraw(once(() => pullFields(fields)));
 
 /** Reads the profile anew. Gives whether the answer came and still counts. */
-export function pullProfile(): Promise<boolean> {
-  return pullFields([profile]).catch(() => false);
+export function pullProfile(): Promise<Came> {
+  return pullFields([profile]).catch(cameOf);
 }
 
-async function pullFields(pulled: AccountField[]): Promise<boolean> {
-  if (isGuest()) return false;
+async function pullFields(pulled: AccountField[]): Promise<Came> {
+  if (isGuest()) return undefined;
   const sameAccount = accountMark();
   const answers = pulled.map((field) => field());
   const user = (await window.BexaroPlatform?.me())?.user;
-  if (!user || !sameAccount()) return false;
-  const settling = Promise.allSettled(answers.map(async (take) => take(user)));
+  if (!user || !sameAccount()) return undefined;
+  const taken = answers.map(async (take) => take(user));
+  const settling = Promise.all(taken.map((one) => one.then(() => true, cameOf)));
   redrawScreen();
-  return (await settling).every(({ status }) => status === 'fulfilled');
+  return cameWhole(await settling);
 }

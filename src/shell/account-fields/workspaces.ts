@@ -12,8 +12,11 @@ import { t } from '../kit/language';
 import { toast } from '../kit/toast';
 import type { AccountField, AccountUser } from './account-field';
 
-/** The account's workspaces come first. Those that only this device knows stay, and the account gets them too. */
-export const workspaces: AccountField = () => (user) => toldIfFailed(() => join(user));
+/**
+ * The account's workspaces come first. Those that only this device knows stay, and the account gets them too. Who made them
+ * was told if it did not.
+ */
+export const workspaces: AccountField = () => join;
 
 let sending: Promise<unknown> = Promise.resolve();
 
@@ -25,12 +28,15 @@ export function saveWorkspacesToPlatform(): Promise<boolean> {
   const sameAccount = accountMark();
   const next = sending.then(async () => {
     if (isGuest() || !window.BexaroPlatform || !sameAccount()) return false;
-    const saving = toldIfFailed(async () => {
+    try {
       const user = (await window.BexaroPlatform?.me())?.user;
       if (!user) throw new Error('The account says nothing of itself');
       if (sameAccount()) await join(user);
-    });
-    return saving.then(sameAccount, () => false);
+      return sameAccount();
+    } catch {
+      if (sameAccount()) toast(t('workspaceSavedLocalOnly'));
+      return false;
+    }
   });
   sending = next;
   return next;
@@ -54,14 +60,4 @@ async function join({ workspaces: stored }: AccountUser): Promise<void> {
 
 function fieldsOf({ id, name, createdAt }: Label): Label {
   return { id, name, createdAt: createdAt || nowIso() };
-}
-
-async function toldIfFailed(work: () => Promise<void>): Promise<void> {
-  const sameAccount = accountMark();
-  try {
-    await work();
-  } catch (error) {
-    if (sameAccount()) toast(t('workspaceSavedLocalOnly'));
-    throw error;
-  }
 }
