@@ -183,7 +183,7 @@ export function entryForm<Fields extends FormFields>(
     touched.clear();
     const sent = [values, event.submitter?.id];
     const end = () => {
-      empty(fields, values, typed);
+      empty(fields, values);
       onSaved?.();
       void noteAmounts(fields, typed);
       void reload?.();
@@ -259,15 +259,15 @@ export function entryForm<Fields extends FormFields>(
    * What was saved leaves the fields; what was written since stays. Who has begun the next entry has seen the day and
    * the name that stand there, so those stay then too.
    */
-  function empty(fields: Fields, saved: Values<Fields>, typed: Typed): void {
+  function empty(fields: Fields, saved: Values<Fields>): void {
     for (const [name, { held }] of Object.entries(fields)) held?.drop(saved[name]);
     const place = element();
     const now = place ? typedIn(place) : kept;
     const isOther = (name: string) => keeps.includes(name) || !Object.hasOwn(fields, name);
-    const isNew = (name: string) => touched.has(name) || now[name] !== typed[name];
-    const hasBegun = Object.keys(now).some((name) => !isOther(name) && isNew(name));
+    // What differs from what was sent may also have come from the account since.
+    const hasBegun = Object.keys(now).some((name) => !isOther(name) && touched.has(name));
     isSaved = !hasBegun;
-    const stays = (name: string) => isOther(name) || isNew(name) || (hasBegun && hasStart(name));
+    const stays = (name: string) => isOther(name) || touched.has(name) || (hasBegun && hasStart(name));
     kept = Object.fromEntries(Object.entries(now).filter(([name]) => stays(name)));
     if (!place) return;
     place.reset();

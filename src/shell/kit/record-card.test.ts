@@ -87,6 +87,7 @@ test('a record is sent once, however often the button is tapped, and what is typ
   fill('ماء', '٩');
   fill('ماء', '٩');
   input('name').value = 'كهرباء';
+  input('name').dispatchEvent(new Event('input', { bubbles: true }));
   redraw();
   saving.resolve({ body: { ok: true } });
   await settled();

@@ -189,12 +189,11 @@ test('an absence needs no times, and a policy begins the form that saved it', as
 test('what another phone has written of an employee and of the work rules since stays, and unread nothing is sent', async () => {
   const elsewhere = { ...omar, department: 'الفرن', job: 'خباز' };
   const rules = { workStart: '08:00', workEnd: '16:00', graceMinutes: 15 };
+  const now = { body: { ok: true, policy: { ...rules, policyText: '' } } };
   const [changed, saved] = [`PUT ${at}/employees/4`, `POST ${at}/policy`];
   const sentTo = await open({
     [EMPLOYEES]: [{ body: { ok: true, employees: [omar] } }, 500, { body: { ok: true, employees: [elsewhere] } }],
-    [`GET ${at}/policy`]: [rules, rules, { ...rules, policyText: 'حساسية' }].map((policy) => ({
-      body: { ok: true, policy },
-    })),
+    [`GET ${at}/policy`]: [now],
     [changed]: [{ body: {} }],
     [saved]: [{ body: {} }],
   });
@@ -204,10 +203,18 @@ test('what another phone has written of an employee and of the work rules since 
   expect([sentTo(), toasted(), place('attEmpAddBtnForm-name').value]).toEqual([[], t('attFailed'), 'عمر علي']);
   await send('attEmpAddBtn');
   type('attPolicySaveBtn', { workEnd: '17:00' });
+  now.body.policy = { ...rules, policyText: 'حساسية' };
+  await send('attPolicySaveBtn');
+  now.body.policy = { ...rules, workEnd: '17:00', policyText: 'مكسرات' };
+  type('attPolicySaveBtn', { workStart: '07:00' });
+  // As a return to the app does.
+  openRoom('attendance');
+  await settled();
   await send('attPolicySaveBtn');
   expect(sentTo()).toEqual([
     [changed, { name: 'عمر علي', department: 'الفرن', job: 'خباز' }],
     [saved, { ...rules, workEnd: '17:00', policyText: 'حساسية' }],
+    [saved, { ...rules, workStart: '07:00', workEnd: '17:00', policyText: 'مكسرات' }],
   ]);
 });
 
