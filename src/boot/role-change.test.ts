@@ -16,7 +16,7 @@ import { writeDue } from '../store/persistence';
 import { keepProfessions } from '../store/professions';
 import { normalizers } from '../store/records';
 import { blankState, migrate } from '../store/state-fields';
-import { settingsToPush } from '../store/sync/settings';
+import { mergeSettings, noteSettingsPulled, settingsToPush } from '../store/sync/settings';
 import { newTicket } from '../support/view';
 import { showPage } from '../testing/page';
 import './bridge';
@@ -154,9 +154,16 @@ test('how an account left the phone is not the next one’s choice, what a guest
   Object.assign(state.settings, { dialect: 'syrian' });
   setRole('client', 'سامر', 'b@example.com');
   expect([settingsToPush(), state.settings.dialect]).toEqual([undefined, null]);
+  // The account has none of its own.
+  noteSettingsPulled();
+  expect(settingsToPush()).toBeUndefined();
+  state.lang = 'en';
+  expect([settingsToPush(), state.theme]).toEqual([{ lang: 'en', theme: 'dark' }, 'light']);
+  state.lang = 'ar';
   setRole('guest');
   state.theme = 'dark';
   setRole('client', 'ليان', 'a@example.com');
+  mergeSettings({ lang: 'ar', theme: 'light' });
   expect([settingsToPush(), state.settings.dialect]).toEqual([{ lang: 'ar', theme: 'dark' }, 'syrian']);
 });
 

@@ -40,7 +40,7 @@ export function setRole(role: unknown, name?: unknown, email?: unknown): void {
   if (isOtherAccount(before, next.lastSignedInEmail)) {
     // How the last account left the phone is not the next one's choice. What a guest has switched since goes along.
     const look = before.role === 'guest' ? lookLeftBy(before.lastSignedInEmail) : pick(before, 'lang', 'theme');
-    state.sync = { ...blankState().sync, deleted: state.sync.deleted, settingsSynced: look ?? null };
+    state.sync = { ...blankState().sync, deleted: state.sync.deleted, settingsSynced: look ? { left: look } : null };
     state.travelMorningBundle = false;
   }
   if (changed.every(([field]) => field === 'userName' || field === 'lastSignedInEmail')) {
