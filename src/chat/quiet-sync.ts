@@ -1,4 +1,5 @@
 import { whenUndisturbed } from '../shell/kit/dialog';
+import { drawInPlace } from '../shell/kit/held-view';
 import { type Came, cameOf, triedAgain } from '../shell/kit/tried-again';
 import { applyLang } from '../shell/language';
 import { renderAll } from '../shell/redraw';
@@ -47,7 +48,7 @@ export async function syncQuietly(): Promise<void> {
   // It closes what is open.
   if (state.lang !== lang) void whenUndisturbed(applyLang);
   // After the first, every place knows that nothing more is to come.
-  if (isFirst || applied + restored + trashed > 0) renderAll();
+  if (isFirst || applied + restored + trashed > 0) drawInPlace(renderAll);
   else if (currentScreen === 'chats') redrawScreen();
   if (!owed) return;
   owed = false;

@@ -1,19 +1,58 @@
+/** No row is lower. */
+const ROW_PX = 44;
+
+/** The place that was given room, so that its rows could stay. */
+let roomy: HTMLElement | undefined;
+
 /**
- * Draws what was read anew. The row in the middle of the view stays there, since somebody may be about to tap it: new
- * rows grow upwards from it. Who writes in a form is looked after where the screen is drawn.
+ * Draws what was read anew. The row nearest to the middle of the view stays there, since somebody may be about to tap it:
+ * new rows grow upwards from it. Who writes in a form is looked after where the screen is drawn.
  */
 export function drawInPlace(draw: () => void): void {
-  const isWriting = document.activeElement?.closest('form');
-  const middle = document.elementFromPoint(innerWidth / 2, innerHeight / 2);
-  const row = isWriting ? null : middle?.closest('.rows > li');
+  const row = document.activeElement?.closest('form') ? undefined : rowInView();
+  const scroller = row && scrollerOf(row);
   const top = () => Math.round(row?.getBoundingClientRect().top ?? 0);
-  const before = top();
+  const [before, height] = [top(), scroller?.offsetHeight];
   draw();
-  if (row?.isConnected && top() !== before) scrollerOf(row)?.scrollBy(0, top() - before);
+  if (!scroller || !row.isConnected || top() === before) return;
+  // A panel grows with what it holds, and would take the row along.
+  if (scroller.offsetHeight !== height) {
+    scroller.style.blockSize = `${height}px`;
+    roomy = scroller;
+  }
+  scroller.scrollBy(0, top() - before);
+  if (top() > before) makeRoom(scroller, top() - before);
 }
 
-function scrollerOf(part: Element): Element | null {
+/** A place that is opened anew begins as high as what it holds. */
+export function takeRoomBack(): void {
+  if (roomy) Object.assign(roomy.style, { blockSize: '', paddingBlockEnd: '' });
+  roomy = undefined;
+}
+
+/** A short list has nothing below it to which it could scroll: it gets just as much as it needs. */
+function makeRoom(scroller: HTMLElement, distance: number): void {
+  const { clientHeight, style } = scroller;
+  style.paddingBlockEnd = `${clientHeight}px`;
+  scroller.scrollBy(0, distance);
+  const spare = scroller.scrollHeight - clientHeight - scroller.scrollTop;
+  style.paddingBlockEnd = `${clientHeight - spare}px`;
+  roomy = scroller;
+}
+
+function rowInView(): Element | undefined {
+  const middle = innerHeight / 2;
+  for (let distance = 0; distance < middle; distance += ROW_PX) {
+    for (const height of [middle + distance, middle - distance]) {
+      const row = document.elementFromPoint(innerWidth / 2, height)?.closest('.rows > li');
+      if (row) return row;
+    }
+  }
+  return undefined;
+}
+
+function scrollerOf(part: Element): HTMLElement | undefined {
   const { parentElement } = part;
-  if (!parentElement || getComputedStyle(parentElement).overflowY === 'auto') return parentElement;
+  if (!parentElement || getComputedStyle(parentElement).overflowY === 'auto') return parentElement ?? undefined;
   return scrollerOf(parentElement);
 }

@@ -1,0 +1,28 @@
+import { html, render } from 'lit-html';
+import { expect, test } from 'vitest';
+import { drawInPlace } from './held-view';
+import { opening } from './opening-reads';
+import { rowList } from './rows';
+
+const row = ({ id }: { id: string }) => html`<p style="height: 60px">${id}</p>`;
+
+test.each([
+  { place: 'a long list', look: 'height: 300px', rows: 20 },
+  { place: 'a list too short to scroll', look: 'height: 300px', rows: 1 },
+  { place: 'a panel that grows upwards with its list', look: 'position: fixed; bottom: 0; max-height: 300px', rows: 2 },
+])('what is read puts nothing else under the finger in $place', ({ look, rows }) => {
+  document.body.innerHTML = `<div style="box-sizing: border-box; width: 100%; overflow: auto; ${look}"></div>`;
+  const place = document.body.firstElementChild as HTMLElement;
+  const entries = Array.from({ length: rows }, (_, number) => ({ id: `${number}` }));
+  const draw = () => render(rowList(entries, row), place);
+  draw();
+  const aimedAt = document.elementFromPoint(100, place.getBoundingClientRect().top + 30)?.closest('li');
+  const top = () => Math.round(aimedAt?.getBoundingClientRect().top ?? 0);
+  const before = top();
+  entries.unshift({ id: 'newer' }, { id: 'new' });
+  drawInPlace(draw);
+  expect([aimedAt?.textContent?.trim(), top()]).toEqual(['0', before]);
+  // Who opens it anew finds it as high as what it holds.
+  opening(draw);
+  expect(place.style.paddingBlockEnd + place.style.blockSize).toBe('');
+});
