@@ -93,6 +93,18 @@ test('the newest message stays in view when the keyboard leaves less room', asyn
   expect(newest()).toBeLessThanOrEqual(bottom('#homeScroll'));
 });
 
+test('a suggestion that comes late pushes no button off the view', async () => {
+  const [late, buttons] = ['proactiveIdeas', 'customButtonsStrip'].map((id) => document.getElementById(id));
+  for (const strip of [late, buttons]) strip?.append('زر');
+  buttons?.removeAttribute('hidden');
+  renderChat();
+  keepNewestInView();
+  await frame();
+  late?.removeAttribute('hidden');
+  await frame();
+  expect(bottom('#customButtonsStrip')).toBeLessThanOrEqual(bottom('#homeScroll'));
+});
+
 test('a reply longer than the view shows its first line, and stays there when the keyboard opens', async () => {
   keepNewestInView();
   appendMessage(conversation, 'bexaro', LONG.repeat(6));

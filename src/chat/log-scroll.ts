@@ -73,12 +73,16 @@ export function updateScrollBottomBtn(): void {
   lastScrollTop = scrollTop;
 }
 
-/** Keeps the newest message in view when the keyboard opens, the composer grows or a picture has loaded. */
+/**
+ * Keeps the newest message in view, and what stands below it, when the keyboard opens, the composer grows, a picture has
+ * loaded or a suggestion comes late.
+ */
 export function keepNewestInView(): void {
+  const scroll = byId('homeScroll');
   const observer = new ResizeObserver(() => {
     if (currentScreen === 'home' && isFollowing() && activeConversation()?.messages.length) scrollChatToBottom();
   });
-  for (const id of ['homeScroll', 'chatLog']) observer.observe(byId(id));
+  for (const part of [scroll, ...scroll.children]) observer.observe(part);
 }
 
 /** What the user unfolds grows downwards from where they tapped. */
