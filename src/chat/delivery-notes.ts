@@ -1,6 +1,6 @@
 import type { TextKey } from '../shell/strings';
 import type { ChatMessage, Conversation, MessageExtras } from '../store/app-state';
-import { appendMessage } from '../store/conversations';
+import { appendNote } from '../store/conversations';
 import { isTextOf } from './message-text';
 
 /*
@@ -14,7 +14,7 @@ const CONNECTION: TextKey[] = ['engineWaking', 'engineWaiting'];
 /** Tells of the connection; what was told of it before no longer holds. */
 export function noteConnection(conversation: Conversation, text: string): void {
   dropNotes(conversation, isConnectionNote);
-  keepHere(appendMessage(conversation, 'sys', text));
+  appendNote(conversation, text);
 }
 
 /** Tells why a message was not sent. */
@@ -25,7 +25,7 @@ export function noteRefusal(
   extras?: MessageExtras,
 ): void {
   dropNotes(conversation, (line) => line.requestId === message.id);
-  keepHere(appendMessage(conversation, 'sys', text, { ...extras, requestId: message.id }));
+  appendNote(conversation, text, { ...extras, requestId: message.id });
 }
 
 /** A message has its answer, or goes out anew: what was told of it before is over. */
@@ -42,9 +42,4 @@ function dropNotes({ messages }: Conversation, over: (line: ChatMessage) => bool
     const line = messages[place];
     if (line?.role === 'sys' && over(line)) messages.splice(place, 1);
   }
-}
-
-/** No other device has to know. */
-function keepHere(line: ChatMessage): void {
-  line.syncState = 'never';
 }

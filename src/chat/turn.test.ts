@@ -285,6 +285,14 @@ test('the reply to another account is kept in its conversation and touches nothi
   expect(asked[1]?.text).toBe('وآخر');
 });
 
+test('what is told of the connection makes a conversation no newer, or another phone’s way to the trash would be undone', async () => {
+  reachable = false;
+  sendMessage('سؤال');
+  await asked[0]?.fail(offline);
+  const [question, note] = messages();
+  expect([note?.role, state.conversations[0]?.updatedAt]).toEqual(['sys', question?.createdAt]);
+});
+
 test.each([
   ['the trash', trashConversation, restoreConversation],
   ['the archive', archiveConversation, unarchiveConversation],

@@ -132,6 +132,24 @@ export function appendMessage(
   text: string,
   extra?: MessageExtras,
 ): ChatMessage {
+  const message = pushMessage(conversation, role, text, extra);
+  conversation.updatedAt = later(conversation.updatedAt, message.createdAt);
+  if (!conversation.title && role === 'user') conversation.title = cut(text, TITLE_LENGTH);
+  markDirty(conversation);
+  return message;
+}
+
+/** Adds a line of the app that no other device has to know. It makes the conversation no newer than it is elsewhere. */
+export function appendNote(conversation: Conversation, text: string, extra?: MessageExtras): void {
+  pushMessage(conversation, 'sys', text, extra).syncState = 'never';
+}
+
+function pushMessage(
+  conversation: Conversation,
+  role: ChatMessage['role'],
+  text: string,
+  extra?: MessageExtras,
+): ChatMessage {
   const at = Date.now();
   const message: ChatMessage = {
     id: uid(),
@@ -146,9 +164,6 @@ export function appendMessage(
     ...extra,
   };
   conversation.messages.push(message);
-  conversation.updatedAt = later(conversation.updatedAt, message.createdAt);
-  if (!conversation.title && role === 'user') conversation.title = cut(text, TITLE_LENGTH);
-  markDirty(conversation);
   return message;
 }
 
