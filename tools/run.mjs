@@ -7,7 +7,7 @@ import { ensurePackages, stop } from './setup.mjs';
 const tasks = {
   async build() {
     await buildPage();
-    if (!process.env.BEXARO_PLATFORM_ORIGIN) console.log(WITHOUT_ORIGIN);
+    if (!platform) console.log(WITHOUT_ORIGIN);
   },
   async start() {
     await buildPage();
@@ -27,14 +27,20 @@ ensurePackages();
 process.env.VITE_CONFIG_NATIVE_IGNORE_WARNING = 'true';
 const vite = await import('vite');
 
-const port = Number(process.env.PORT || 5173);
-if (!Number.isInteger(port)) stop(`PORT is no number: ${process.env.PORT}`);
-const address = { port, host: process.env.HOST || 'localhost', strictPort: true };
+const { PORT, HOST, BEXARO_PLATFORM_ORIGIN: platform } = process.env;
+const address = { port: Number(PORT || 5173), host: HOST || 'localhost', strictPort: true };
+const { port, host } = address;
+if (!Number.isInteger(port) || port < 0 || port > 65535) stop(`PORT is no number up to 65535: ${PORT}`);
+if (platform && !(/^https?:/.test(platform) && URL.canParse(platform))) {
+  stop(`BEXARO_PLATFORM_ORIGIN is no address: ${platform}. It begins with https:// or http://`);
+}
 
 const task = Object.entries(tasks).find(([name]) => name === process.argv[2])?.[1] ?? tasks.start;
 await task().catch((error) => {
-  const taken = error.message.includes('already in use');
-  if (taken) stop(`Port ${port} is taken. Set PORT to another one.`);
+  if (error.message.includes('already in use')) stop(`Port ${port} is taken. Set PORT to another one.`);
+  if (['listen', 'getaddrinfo'].includes(error.syscall)) {
+    stop(`No server can listen at ${host}:${port} (${error.code}). Set HOST or PORT to another one.`);
+  }
   stop(error.name === 'CannotStart' ? error.message : error);
 });
 

@@ -53,16 +53,10 @@ export function ownRows<Row extends OwnedRow>(store: Store, collection: string, 
 }
 
 function read(file: string): Map<string, unknown[]> {
-  let text: string;
   try {
-    text = readFileSync(file, 'utf8');
+    return new Map(Object.entries(JSON.parse(readFileSync(file, 'utf8'))));
   } catch (error) {
     if (error instanceof Error && 'code' in error && error.code === 'ENOENT') return new Map();
-    throw error;
-  }
-  try {
-    return new Map(Object.entries(JSON.parse(text)));
-  } catch {
     throw new CannotStart(`${file} is no readable data file. Move it away to start with an empty one.`);
   }
 }
