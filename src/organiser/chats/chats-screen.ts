@@ -2,6 +2,7 @@ import { html, nothing } from 'lit-html';
 import { syncInView } from '../../chat/quiet-sync';
 import { drawerEntries } from '../../shell/drawer';
 import { announce } from '../../shell/kit/announce';
+import { drawInPlace } from '../../shell/kit/held-view';
 import { icon } from '../../shell/kit/icon';
 import { t } from '../../shell/kit/language';
 import { mixedText, ownSentence } from '../../shell/kit/mixed-text';
@@ -31,7 +32,7 @@ let filters = noFilters;
 /** How many conversations the list shows, all groups together. */
 let chatListShown = CHAT_LIST_PAGE;
 onAccountChange(() => narrow(noFilters));
-pageMerged.add(() => currentScreen === 'chats' && redrawScreen());
+pageMerged.add(() => currentScreen === 'chats' && drawInPlace(redrawScreen));
 
 screens.chats.onOpen = syncInView;
 screens.chats.content = () => html`
