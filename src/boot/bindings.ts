@@ -3,6 +3,7 @@ import { foldStrips } from '../chat/cards/card-strip';
 import { clearConversation } from '../chat/clear-conversation';
 import { onComposerKey, sendComposed, toggleFullscreen } from '../chat/composer';
 import { renderChat } from '../chat/conversation-view';
+import { readStrips } from '../chat/home-strips';
 import { scrollChatToBottom, updateScrollBottomBtn } from '../chat/log-scroll';
 import { onLogTap } from '../chat/log-taps';
 import { wireMsgPress } from '../chat/message-press';
@@ -73,6 +74,7 @@ export function bindStatic(): void {
   screens.home.onOpen = (options) => {
     onOpen?.(options);
     readOpenPanel();
+    readStrips();
   };
 }
 

@@ -28,6 +28,13 @@ export const homeStrips: Partial<Record<HomeStrip, () => unknown>> = {};
  */
 export const homeReads: (() => void)[] = [];
 
+/** What strips read when they, or the home screen, come into view: it is no older than a minute then. */
+export const stripReads: (() => void)[] = [];
+
+export function readStrips(): void {
+  for (const read of stripReads) guarded(read);
+}
+
 export function drawHomeStrips(): void {
   for (const id of Object.keys(homeStrips)) drawHomeStrip(id as HomeStrip);
 }

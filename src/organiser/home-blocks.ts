@@ -1,8 +1,10 @@
 import { html, render } from 'lit-html';
 import { unfoldStrip } from '../chat/cards/card-strip';
 import { renderChat } from '../chat/conversation-view';
+import { readStrips } from '../chat/home-strips';
 import { inPlace } from '../chat/log-scroll';
 import { t } from '../shell/kit/language';
+import { comeIntoView } from '../shell/kit/opening-reads';
 import { leadTo } from '../shell/kit/page';
 import { currentScreen, showScreen } from '../shell/screens';
 import type { TextKey } from '../shell/strings';
@@ -48,6 +50,7 @@ export function revealHomeBlock(ids: HomeBlock[], emptyNote: EmptyNote = {}): vo
   }
   // What is revealed may have to be read first.
   renderChat();
+  comeIntoView(readStrips);
   const noteId = `moreEmpty-${ids[0]}`;
   let note = document.getElementById(noteId);
   if (blocks.some(isFilled)) {

@@ -14,7 +14,7 @@ import { addDecisionCards, NOTE_LENGTH, pendingDecisionAnswers, takeDecisionCard
 import { state } from '../../store/live-state';
 import { ownRecords } from '../../store/owner';
 import { isGuest } from '../../store/roles';
-import { drawHomeStrips, homeStrips } from '../home-strips';
+import { drawHomeStrips, homeStrips, stripReads } from '../home-strips';
 import { cardStrip, isUnfolded } from './card-strip';
 import { flushDecisionAnswers, isSending, saveAnswer } from './decision-answers';
 import { paper } from './paper';
@@ -33,6 +33,7 @@ keepTyped(
 
 const refreshing = busy(drawHomeStrips);
 const pullOnce = once(pull);
+stripReads.push(pullOnce);
 let loaded = false;
 onAccountChange(() => {
   loaded = false;

@@ -12,7 +12,7 @@ import { onWaitingChange } from '../../shell/waiting-changes';
 import { isGuest } from '../../store/roles';
 import { isText } from '../../util/text';
 import { displayMoment } from '../../util/time';
-import { drawHomeStrips, homeStrips } from '../home-strips';
+import { drawHomeStrips, homeStrips, stripReads } from '../home-strips';
 import { cardStrip } from './card-strip';
 import { type PaperButton, type PaperField, paper, paperFields } from './paper';
 import { decideRequest } from './platform-decision';
@@ -29,6 +29,7 @@ const STATUS_TEXTS: Record<string, TextKey> = {
 
 const source = remoteSource(() => window.BexaroPlatform?.fetchExpertCards(), drawHomeStrips);
 const loadOnce = once(source.load);
+stripReads.push(loadOnce);
 // One of the requests may be an expert's task.
 onWaitingChange(() => void (isGuest() || source.load()));
 const refreshing = busy(drawHomeStrips);

@@ -1,7 +1,9 @@
 import { beforeEach, expect, test, vi } from 'vitest';
 import { renderChat } from '../../chat/conversation-view';
+import { revealHomeBlock } from '../../organiser/home-blocks';
 import { type Answer, fakeHost, lateAnswer } from '../../platform/fake-host';
 import { t } from '../../shell/kit/language';
+import { readAgain } from '../../shell/kit/opening-reads';
 import { noteAccountChange } from '../../store/account';
 import { activeConversation } from '../../store/conversations';
 import { replaceState, state } from '../../store/live-state';
@@ -9,6 +11,7 @@ import { blankState } from '../../store/state-fields';
 import { signInAs } from '../../testing/account';
 import { showPage } from '../../testing/page';
 import { settled } from '../../testing/settled';
+import { MINUTE_MS } from '../../util/time';
 import './modes-bar';
 
 const READ = 'GET /api/vorla/modes';
@@ -43,6 +46,17 @@ test('the answer to an earlier tap does not replace that to a later one', async 
   late.resolve(modes('work'));
   await settled();
   expect(current()).toBe('mosque');
+});
+
+test('a bar that stands open is read again when somebody comes back, and its price book with it', async () => {
+  const prices = 'GET /api/vorla/market-prices';
+  const sentTo = await draw({ [READ]: [modes('market')], [prices]: [{ body: { prices: [] } }] });
+  revealHomeBlock(['modesBar']);
+  vi.spyOn(Date, 'now').mockReturnValue(Date.now() + 2 * MINUTE_MS);
+  readAgain();
+  await settled();
+  vi.restoreAllMocks();
+  expect([READ, prices].map((path) => sentTo(path).length)).toEqual([3, 3]);
 });
 
 test('who taps back before the answer has come gets the old mode', async () => {

@@ -1,14 +1,37 @@
 import { html } from 'lit-html';
-import { homeReads, homeStrips } from '../../chat/home-strips';
+import { homeReads, homeStrips, stripReads } from '../../chat/home-strips';
 import { withFoldedForms } from '../../shell/kit/folding';
 import { t } from '../../shell/kit/language';
+import { once } from '../../shell/kit/once';
+import { byId } from '../../shell/kit/page';
+import { cameWhole } from '../../shell/kit/tried-again';
 import { isGuest } from '../../store/roles';
 import { modeCard } from './mode-card';
 import { placesCard } from './places';
-import { currentModes, isWanted, loadNewModes, MODES_KEY, MODES_LIST, type Mode, setUserMode } from './user-modes';
+import { book } from './price-book';
+import { recipes } from './recipes';
+import {
+  currentModes,
+  isWanted,
+  loadNewModes,
+  MODES_KEY,
+  MODES_LIST,
+  type Mode,
+  modesSource,
+  setUserMode,
+} from './user-modes';
 
 homeReads.push(() => {
   if (!isGuest()) loadNewModes();
+});
+
+/** What the bar has read already: the rest is asked for when it shows. */
+const readAgain = once(async () => {
+  const known = [modesSource, book, recipes].filter(({ isNew }) => !isNew);
+  return cameWhole(await Promise.all(known.map((source) => source.load())));
+});
+stripReads.push(() => {
+  if (byId('modesBar').matches('.clean-revealed')) readAgain();
 });
 
 /** Where the user is, chosen by hand, with what suits that place and the places that they keep. */

@@ -19,7 +19,7 @@ import { drawModesBar } from './user-modes';
 /** How many of the latest entries stand in the card. */
 const SHOWN_ENTRIES = 10;
 
-const book = remoteSource(() => pricesLike(), drawModesBar);
+export const book = remoteSource(() => pricesLike(), drawModesBar);
 const deleting = busy(drawModesBar);
 
 const photo = fileField({

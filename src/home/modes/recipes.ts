@@ -14,7 +14,10 @@ import { onAccountChange } from '../../store/account';
 import { recordsOf } from '../../util/record';
 import { drawModesBar } from './user-modes';
 
-const source = remoteSource(() => listReply(window.BexaroPlatform?.fetchRecipes(false), 'recipes'), drawModesBar);
+export const recipes = remoteSource(
+  () => listReply(window.BexaroPlatform?.fetchRecipes(false), 'recipes'),
+  drawModesBar,
+);
 
 let recipesQuickOnly = false;
 onAccountChange(() => {
@@ -23,7 +26,7 @@ onAccountChange(() => {
 
 const list = recordList({
   id: 'recipesList',
-  source,
+  source: recipes,
   list: ({ recipes }) => recordsOf(recipes).filter(({ quick }) => quick === true || !recipesQuickOnly),
   row: ({ id, name, ingredients, steps, quick }: Recipe) => {
     const written = [ingredients, steps].filter(Boolean).join('\n\n');
@@ -37,7 +40,7 @@ const list = recordList({
   remove: ({ id }) => window.BexaroPlatform?.deleteRecipe(id),
   texts: {
     get empty() {
-      return recordsOf(source.reply?.recipes).length ? 'recipesFilteredOut' : 'recipesEmpty';
+      return recordsOf(recipes.reply?.recipes).length ? 'recipesFilteredOut' : 'recipesEmpty';
     },
     removed: 'recipesDeleted',
     failed: 'recipesSaveFailed',
@@ -67,12 +70,12 @@ const form = entryForm(
       recipesQuickOnly = false;
     },
   },
-  { texts: { saved: 'recipesSaved', failed: 'recipesSaveFailed' }, source, redraw: drawModesBar },
+  { texts: { saved: 'recipesSaved', failed: 'recipesSaveFailed' }, source: recipes, redraw: drawModesBar },
 );
 
 /** The recipes that the user wrote down. Any other comes from the assistant. */
 export function recipeBook() {
-  if (source.isNew) void source.load();
+  if (recipes.isNew) void recipes.load();
   return cardSection({ title: 'recipesTitle', sub: 'recipesSub' }, [
     html`<div class="chips">
       ${filterChip(false)}${filterChip(true)}

@@ -1,7 +1,7 @@
 import { accountMark } from '../../store/account';
 import { isGuest } from '../../store/roles';
 import { HOUR_MS, MINUTE_MS } from '../../util/time';
-import { comesIntoView, noteRead } from './opening-reads';
+import { asWhole, comesIntoView, noteRead } from './opening-reads';
 import { onPlatformBack } from './platform-back';
 import { type Came, cameOf, triedAgain } from './tried-again';
 
@@ -38,7 +38,7 @@ export function once(pull: () => Promise<Came>): () => void {
       came = outcome;
       settle(outcome);
     };
-    pull().then(end, (error) => end(cameOf(error)));
+    asWhole(pull).then(end, (error) => end(cameOf(error)));
   }
 
   onPlatformBack(() => {

@@ -44,6 +44,14 @@ export function noteRead(read: () => unknown): void {
   if (isComing || reads.has(read)) reads.set(read, Date.now());
 }
 
+/** Begins a reading that is noted as a whole, and not by what it consists of. */
+export function asWhole<Begun>(begin: () => Begun): Begun {
+  const noted = new Map(reads);
+  const begun = begin();
+  reads = noted;
+  return begun;
+}
+
 /** Whether the place that is open has begun with this reading. */
 export function isOfOpenPlace(read: () => unknown): boolean {
   return reads.has(read);
