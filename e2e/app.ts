@@ -97,6 +97,14 @@ export async function openApp(on: BrowserContext): Promise<Page> {
   return app;
 }
 
+/** Somebody takes up the phone, or puts it away. */
+export async function look(app: Page, how: 'at it' | 'away'): Promise<void> {
+  await app.evaluate((isAway) => {
+    Object.defineProperty(document, 'hidden', { value: isAway, configurable: true });
+    document.dispatchEvent(new Event('visibilitychange'));
+  }, how === 'away');
+}
+
 /** Changes how the platform answers from now on. */
 export async function platformIs(
   mode: Behaviour['mode'],

@@ -1,6 +1,6 @@
 import type { BrowserContext, Locator, Page } from 'playwright';
 import { afterEach, test, vi } from 'vitest';
-import { expect, goTo, openApp, phone, platformIs, send, signedInPhone } from './app';
+import { expect, goTo, look, openApp, phone, platformIs, send, signedInPhone } from './app';
 
 /* The platform and the phones go by clocks that the tests move. */
 
@@ -136,14 +136,6 @@ async function tells(place: Locator, text: string): Promise<void> {
     await place.page().clock.runFor(5000);
     await expect(place).toContainText(text, { timeout: 200 });
   }).toPass();
-}
-
-/** Somebody takes up the phone, or puts it away. */
-async function look(app: Page, how: 'at it' | 'away'): Promise<void> {
-  await app.evaluate((isAway) => {
-    Object.defineProperty(document, 'hidden', { value: isAway, configurable: true });
-    document.dispatchEvent(new Event('visibilitychange'));
-  }, how === 'away');
 }
 
 /** In all conversations of a phone. */
