@@ -17,6 +17,8 @@ import { addTask, changeTask, removeTask, tasks } from './tasks';
 
 screens.tasks.onOpen = () => {
   tasks.pullOnce();
+  // The account's own count stands above the list, which must say the same.
+  void tasks.pull();
   void achievements.load();
 };
 screens.tasks.content = () => {

@@ -1,14 +1,18 @@
 import { beforeEach, expect, test, vi } from 'vitest';
 import type { UserTask } from '../platform/endpoints/tasks';
+import { byId } from '../shell/kit/page';
+import { showScreen } from '../shell/screens';
 import { noteAccountChange } from '../store/account';
 import type { Task } from '../store/app-state';
 import { replaceState, state } from '../store/live-state';
 import { blankState } from '../store/state-fields';
 import { applySyncChanges } from '../store/sync/merge';
 import { signInAs } from '../testing/account';
+import { showPage } from '../testing/page';
 import { waitingTask } from '../testing/waiting-records';
 import { localAchievements } from './achievements';
 import { addTask, changeTask, removeTask, tasks } from './tasks';
+import './tasks-screen';
 
 let rows: UserTask[];
 /** What happens while the rows are on their way. */
@@ -39,6 +43,7 @@ beforeEach(() => {
       return { task: Object.assign(rows.find((task) => task.id === id) ?? {}, changes) };
     },
     deleteUserTask: async (id: number) => sent.push(`delete ${id}`),
+    fetchTaskAchievements: async () => null,
   } as unknown as NonNullable<Window['BexaroPlatform']>;
 });
 
@@ -58,6 +63,17 @@ test('a task that another device has deleted leaves with the next change of it',
   platform.updateUserTask = () => Promise.reject(Object.assign(new Error('gone'), { status: 404 }));
   changeTask(state.tasks[0] as Task, { done: true });
   await vi.waitFor(() => expect(titles()).toEqual(['حليب']));
+});
+
+test('a list that was read a moment ago is read again with the account’s count above it', async () => {
+  showPage();
+  rows = [row('خبز')];
+  showScreen('tasks');
+  await vi.waitFor(() => expect(byId('screen-tasks').textContent).toContain('خبز'));
+  showScreen('home');
+  Object.assign(rows[0] as UserTask, { done: true, evidence: 'وصل 77' });
+  showScreen('tasks');
+  await vi.waitFor(() => expect(byId('screen-tasks').textContent).toContain('وصل 77'));
 });
 
 test('a task is one on both of its roads', async () => {

@@ -1,6 +1,7 @@
 import { accountMark } from '../../store/account';
 import { isGuest } from '../../store/roles';
 import { once } from '../kit/once';
+import { noteRead } from '../kit/opening-reads';
 import { type Came, cameOf, cameWhole } from '../kit/tried-again';
 import { onRedraw } from '../redraw';
 import { redrawScreen } from '../screens';
@@ -16,6 +17,7 @@ onRedraw(once(() => pullFields(fields)));
 
 /** Reads the profile anew. Gives whether the answer came and still counts. */
 export function pullProfile(): Promise<Came> {
+  noteRead(pullProfile);
   return pullFields([profile]).catch(cameOf);
 }
 
