@@ -2,14 +2,13 @@ import { html } from 'lit-html';
 import { requestSend } from '../../chat/composer';
 import type { Recipe } from '../../platform/endpoints/modes';
 import { cardSection } from '../../shell/kit/card-section';
-import { infoModal } from '../../shell/kit/dialogs';
 import { entryForm } from '../../shell/kit/entry-form';
 import { longField, textField, tickField } from '../../shell/kit/form-fields';
 import { t } from '../../shell/kit/language';
-import { mixedLines } from '../../shell/kit/mixed-text';
 import { recordList } from '../../shell/kit/record-list';
 import { listReply, remoteSource } from '../../shell/kit/remote-source';
 import { facts } from '../../shell/kit/row-texts';
+import { wholeText } from '../../shell/kit/whole-text';
 import { onAccountChange } from '../../store/account';
 import { recordsOf } from '../../util/record';
 import { drawModesBar } from './user-modes';
@@ -28,15 +27,12 @@ const list = recordList({
   id: 'recipesList',
   source: recipes,
   list: ({ recipes }) => recordsOf(recipes).filter(({ quick }) => quick === true || !recipesQuickOnly),
-  row: ({ id, name, ingredients, steps, quick }: Recipe) => {
-    const written = [ingredients, steps].filter(Boolean).join('\n\n');
-    return {
-      title: quick ? [name, t('recipesQuick')] : name,
-      details: facts(...(ingredients ?? '').split('\n')),
-      marks: { recipe: id },
-      ...(written && { onTap: () => infoModal(name, mixedLines(written)) }),
-    };
-  },
+  row: ({ id, name, ingredients, steps, quick }: Recipe) => ({
+    title: quick ? [name, t('recipesQuick')] : name,
+    details: facts(...(ingredients ?? '').split('\n')),
+    marks: { recipe: id },
+    ...wholeText(name, ingredients, steps),
+  }),
   remove: ({ id }) => window.BexaroPlatform?.deleteRecipe(id),
   texts: {
     get empty() {

@@ -93,6 +93,15 @@ test('saving keeps what another phone has added since, and takes along what stan
   expect(sentTo(SAVE_PLAN)).toMatchObject([{ items: ['اجتماع', 'طبيب الأسنان', 'خبز'] }]);
 });
 
+test.each([
+  ['habits', { habit: 'التدخين', reasons: ['الصحة'], steps: ['علكة', 'مشي'] }, ['• الصحة', '', '1. علكة', '2. مشي']],
+  ['imports', { title: 'ما يعرفه عني', content: 'أسكن في إربد\nأعمل خبازا' }, ['أسكن في إربد', 'أعمل خبازا']],
+])('a tap on one of the %s shows what was written there', async (list, record, lines) => {
+  await open({ [`GET /api/vorla/batch11a/${list}`]: [{ body: { [list]: [{ id: 1, ...record }] } }] });
+  place(`${list}List`).querySelector<HTMLElement>('.row-open')?.click();
+  expect([...document.querySelectorAll('.modal .info > *')].map(({ textContent }) => textContent)).toEqual(lines);
+});
+
 test('a room left open over the end of a month shows the new day, with what was added and not saved', async () => {
   vi.setSystemTime('2026-03-31T20:59:59Z');
   const plan = (day: string) => `GET /api/vorla/batch11a/day-plan?day=${day}`;

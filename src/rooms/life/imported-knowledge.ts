@@ -6,6 +6,7 @@ import { recordCard } from '../../shell/kit/record-card';
 import type { RowButton } from '../../shell/kit/record-list';
 import { remoteSource } from '../../shell/kit/remote-source';
 import { dashed } from '../../shell/kit/row-texts';
+import { wholeText } from '../../shell/kit/whole-text';
 import { redrawScreen } from '../../shell/screens';
 import { oneOf } from '../../util/text';
 
@@ -19,9 +20,10 @@ export const importedKnowledge = recordCard({
   id: 'importsList',
   source: remoteSource(() => window.BexaroPlatform?.fetchImports(), redrawScreen),
   list: ({ imports }) => imports,
-  row: ({ id, title, source, status }: ImportCard) => ({
+  row: ({ id, title, source, content, status }: ImportCard) => ({
     title: title || source || '',
     details: dashed(source, t(STATUSES[oneOf(status, statusNames, 'pending')])),
+    ...wholeText(title || source || t('importTitle'), content),
     ...(status === 'pending' && {
       buttons: [decision(id, 'approve', 'importApproved'), decision(id, 'reject', 'importRejected')],
     }),

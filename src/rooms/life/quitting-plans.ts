@@ -4,7 +4,9 @@ import { textsField } from '../../shell/kit/held-fields';
 import { t } from '../../shell/kit/language';
 import { recordCard } from '../../shell/kit/record-card';
 import { remoteSource } from '../../shell/kit/remote-source';
+import { wholeText } from '../../shell/kit/whole-text';
 import { redrawScreen } from '../../shell/screens';
+import { textsOf } from '../../util/text';
 import { ammanDay } from '../../util/time';
 
 /** How the user means to give up a habit, in their own words, and the days that have passed without it. */
@@ -14,9 +16,14 @@ export const quittingPlans = recordCard({
   id: 'habitsList',
   source: remoteSource(() => window.BexaroPlatform?.fetchHabits(), redrawScreen),
   list: ({ habits }) => habits,
-  row: ({ id, habit, checkinDays }: HabitPlan) => ({
+  row: ({ id, habit, reasons, steps, checkinDays }: HabitPlan) => ({
     title: habit,
     details: `${t('habitProgressLabel')}: ${checkinDays ?? 0}`,
+    ...wholeText(
+      habit,
+      entries(reasons, () => '•'),
+      entries(steps, (place) => `${place + 1}.`),
+    ),
     buttons: [
       {
         label: 'habitCheckinBtn',
@@ -39,3 +46,9 @@ export const quittingPlans = recordCard({
   },
   texts: { empty: 'habitEmpty', saved: 'habitSaved', failed: 'habitSaveFailed', loadFailed: 'habitLoadFailed' },
 });
+
+function entries(texts: unknown, mark: (place: number) => string): string {
+  return textsOf(texts)
+    .map((text, place) => `${mark(place)} ${text}`)
+    .join('\n');
+}
