@@ -112,7 +112,7 @@ export const common = {
   wantsNumber: { ar: 'اكتب رقماً', en: 'Write a number' },
   wantsAboveZero: { ar: 'اكتب رقماً أكبر من صفر', en: 'Write a number above zero' },
   wantsTime: { ar: 'اكتبه هكذا: 16:30 أو 4:30 م', en: 'Write it like 16:30 or 4:30 PM' },
-  tooLong: { ar: 'تعذّر أخذ النص كاملاً: عدد أحرفه {n}، والحد الأعلى {m} — اختصره.', en: 'The text could not be taken: it has {n} characters, and the limit is {m} — shorten it.' },
+  tooLong: { ar: 'النص طويل: عدد أحرفه {n}، والحد الأعلى {m} — اختصره.', en: 'The text is too long: it has {n} characters, and the limit is {m} — shorten it.' },
   amountTaken: { ar: 'سُجّل الرقم {amount}', en: 'Recorded as {amount}' },
   wantsChoice: { ar: 'اختر واحداً على الأقل', en: 'Choose at least one' },
   unknown: { ar: 'غير معروف', en: 'Unknown' },

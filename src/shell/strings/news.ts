@@ -6,7 +6,7 @@ export const news = {
   newsTitle: { ar: 'الأخبار', en: 'News' },
   newsSub: { ar: 'بطاقات تضيفها أنت بنفسك — لا أخبار حية مخترعة هنا', en: 'Cards you add yourself — no invented live news here' },
   newsEmpty: { ar: 'لا بطاقات أخبار بعد — أضف أول خبر من رابط تعرفه', en: 'No news cards yet — add your first one from a link you know' },
-  newsFilteredOut: { ar: 'لا شيء من بطاقاتك في هذه التصفية — اختر «الكل» لتراها', en: 'None of your cards matches this filter — choose “All” to see them' },
+  newsFilteredOut: { ar: 'لا بطاقة تطابق هذه التصفية — اختر «الكل» لترى بطاقاتك', en: 'None of your cards matches this filter — choose “All” to see them' },
   newsGuest: { ar: 'بطاقاتك على هذا الجهاز فقط — سجّل دخولك لتُحفظ الجديدة على حسابك', en: 'Your cards on this device only — sign in to keep new ones on your account' },
   newsLoadFailed: { ar: 'تعذّر تحميل بطاقات الأخبار — أعد المحاولة', en: 'Could not load the news cards — try again' },
   newsAddNew: { ar: 'أضف خبراً', en: 'Add a news card' },

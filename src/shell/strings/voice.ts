@@ -4,7 +4,7 @@ import type { TextTable } from './text';
 export const voice = {
   voiceTestSub: { ar: 'تسمع جملة عربية قصيرة بإعداداتك الحالية.', en: 'Plays a short Arabic sentence with your current settings.' },
   voiceRoom: { ar: 'غرفة الصوت والمظهر', en: 'Voice and appearance room' },
-  voiceSub: { ar: 'صوت بكسارو وسرعته، ومظهر التطبيق', en: 'My voice and its speed, and the look of the house' },
+  voiceSub: { ar: 'صوت بكسارو وسرعته، ومظهر التطبيق', en: 'Bexaro’s voice and its speed, and the look of the app' },
   voiceRuntimeWhen: { ar: 'تحقق من الأذونات وخدمات الصوت في إعدادات النظام، ثم أعد المحاولة.', en: 'Check the permissions and speech services in system settings, then try again.' },
   voiceNoPath: { ar: 'لا يوجد مسار صوتي متاح على هذا الجهاز الآن', en: 'No voice path is available on this device right now.' },
   voiceListening: { ar: 'يستمع إليك…', en: 'Listening…' },
