@@ -29,6 +29,8 @@ export async function drawSheets(width: number, text: number): Promise<void> {
 async function drawSheet(browser: Browser, address: string, look: Look & { width: number }): Promise<void> {
   const pictures: string[] = [];
   await visitEveryPlace(browser, address, look, async (app, place) => {
+    // The browser leaves out what was below the view a moment ago.
+    await app.addStyleTag({ content: '* { content-visibility: visible !important }' });
     const hidden = await app.evaluate(hiddenHeight);
     await app.setViewportSize({ width: look.width, height: HEIGHT + hidden });
     const picture = (await app.screenshot()).toString('base64');
