@@ -15,7 +15,7 @@ const once = (runAt: string, note: string) => ({ action: 'chat_reminder', kind: 
 test.each([
   ['automation: morning summary 7:05', daily('morning_summary', '07:05')],
   ['أتمتة: ملخص ٠٧:٠٠', daily('morning_summary', '07:00')],
-  ['اتمتة: ملخص 07:00', daily('morning_summary', '07:00')],
+  ['\u200fاتمتة: ملخص 07:00', daily('morning_summary', '07:00')],
   ['اتمته: دليل 07:00', daily('refresh_guide', '07:00')],
   ['تذكير مره واحده: الطبيب 2026-05-10 10:00', once('2026-05-10T07:00:00.000Z', 'الطبيب')],
   ['أتمتة : تذكير 18:30 راجع ١٢ طلبًا', daily('chat_reminder', '18:30', 'راجع ١٢ طلبًا')],

@@ -1,7 +1,7 @@
 import type { Automation } from '../store/app-state';
 import { westernDigits } from '../util/number';
 import { anySpelling } from '../util/spelling';
-import { UNSEEN } from '../util/text';
+import { fromFirstWord, UNSEEN } from '../util/text';
 import { ammanMoment, typedClockTime, WRITTEN_TIME } from '../util/time';
 import type { NewAutomation } from './automations';
 
@@ -27,7 +27,7 @@ function commandWords(arabic: string, english: string): RegExp {
 
 /** Reads "automation: summary 07:00" or "remind once: call 2027-05-10 09:00"; nothing when the text is something else. */
 export function parseAutomationCommand(text: string): NewAutomation | { error: CommandError } | undefined {
-  const asked = text.trim();
+  const asked = fromFirstWord(text);
   const [, once] = ONCE.exec(asked) ?? [];
   if (once) return parseOnce(once.trim());
   const [, daily] = DAILY.exec(asked) ?? [];

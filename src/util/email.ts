@@ -1,8 +1,8 @@
 import { typedFigures } from './number';
 
-/** The address in a text as people type or paste it. A mark at its end belongs to the sentence that it came from. */
+/** The address in a text as people type or paste it. A mark around it belongs to the sentence that it came from. */
 export function typedEmail(typed: string): string {
-  return withPlainDomain(typedFigures(typed).replace(/[^\p{L}\p{M}\p{N}]+$/u, ''));
+  return withPlainDomain(typedFigures(typed).replace(/^[<([{"'«“]+|[^\p{L}\p{M}\p{N}]+$/gu, ''));
 }
 
 /** An address under which accounts are known: a domain in other letters than Latin ones has a plain form for that. */

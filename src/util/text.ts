@@ -7,6 +7,11 @@ export function withoutUnseen(typed: string): string {
   return typed.replace(UNSEEN_SIGNS, '').trim();
 }
 
+/** A message as a command is looked for in it: what is pasted often has a sign before its first word that nobody sees. */
+export function fromFirstWord(typed: string): string {
+  return typed.replace(new RegExp(`^[\\s${UNSEEN}]+`), '').trim();
+}
+
 /** The first `length` code units, without the half of a character that the cut would split. */
 export function cut(text: string, length: number): string {
   if (text.length <= length) return text;

@@ -1,5 +1,6 @@
 import type { CustomButton } from '../../store/app-state';
 import { anySpelling } from '../../util/spelling';
+import { fromFirstWord } from '../../util/text';
 import { parseButtonAction } from './button-action';
 
 const NAME_LENGTH = 40;
@@ -9,7 +10,7 @@ type Asked = Pick<CustomButton, 'name' | 'action'> | { error: 'usage' | 'unknown
 
 /** Reads "add button: name — action"; nothing when the text is something else. */
 export function parseAddButtonCommand(text: string): Asked | undefined {
-  const [, rest] = COMMAND.exec(text) ?? [];
+  const [, rest] = COMMAND.exec(fromFirstWord(text)) ?? [];
   if (!rest) return undefined;
   const byDash = rest.split(/[—–]/);
   const parts = byDash.length > 1 ? byDash : rest.split(/\s+-\s+/);

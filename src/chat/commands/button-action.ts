@@ -1,6 +1,7 @@
 import { t } from '../../shell/kit/language';
 import { rooms } from '../../shell/rooms';
 import type { CustomButton } from '../../store/app-state';
+import { fromFirstWord } from '../../util/text';
 import { CUSTOM_BUTTON_ROOM_IDS, roomNamed } from './room-names';
 
 type ButtonAction = CustomButton['action'];
@@ -11,7 +12,7 @@ const SEND = /^(?:أرسل|ارسل|send)\s*:?\s*(\S.*)$/s;
 
 /** What a button is to do, from the words that ask for it; nothing when it is none of the three things. */
 export function parseButtonAction(text: string): ButtonAction | undefined {
-  const words = text.trim();
+  const words = fromFirstWord(text);
   if (GUIDE_WORDS.includes(words.toLowerCase())) return { kind: 'guide' };
   const roomId = roomNamed(roomAskedFor(words) ?? words);
   if (roomId) return { kind: 'room', roomId };
@@ -21,7 +22,7 @@ export function parseButtonAction(text: string): ButtonAction | undefined {
 
 /** What stands after "open"; nothing when the text does not begin so. */
 export function roomAskedFor(text: string): string | undefined {
-  return OPEN.exec(text)?.[1];
+  return OPEN.exec(fromFirstWord(text))?.[1];
 }
 
 export function isValidButtonAction(action: ButtonAction): boolean {

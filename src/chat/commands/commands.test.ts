@@ -43,7 +43,7 @@ test('every room can be opened by its id', () => {
 
 test.each([
   ['أضف زر: حسابي — افتح الحساب', { name: 'حسابي', action: { kind: 'room', roomId: 'account' } }],
-  ['اضف زر: حسابي — افتح الحساب', { name: 'حسابي', action: { kind: 'room', roomId: 'account' } }],
+  ['\u200fاضف زر: حسابي — افتح الحساب', { name: 'حسابي', action: { kind: 'room', roomId: 'account' } }],
   ['Add Button : Prices - send a – b', { error: 'unknown-action' }],
   ['أضف زر: صباح - أرسل صباح  -  الخير', { name: 'صباح', action: { kind: 'send', text: 'صباح—الخير' } }],
   ['أضف زر حسابي — افتح الحساب', undefined],
@@ -66,6 +66,7 @@ test.each([
   ["I'm so tired", true],
   ['Exhausted', true],
   ['أنا تعبان كثير من الشغل', true],
+  ['أنا تعبان كتير اليوم', true],
   ["I'm tired today", true],
   ['أنا تعبان ومش قادر أتنفس', false],
   ['أنا تعبان من الحياة', false],

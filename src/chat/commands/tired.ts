@@ -1,7 +1,7 @@
 const WORN_OUT = 'تعبان|مرهق|متعب|تعبت|تعب';
 /** What a sigh may go on with. Anything else may be a plea for help, which is not for the device to answer. */
 const SMALL_WORDS =
-  '(?: (?:كثيرا?|جدا|شوي|شويه|اليوم|الان|هلا|والله|من (?:الشغل|العمل|الدوام)|today|now|a bit|(?:from|after) work))*';
+  '(?: (?:ك[ثت]يرا?|جدا|شوي|شويه|اليوم|الان|هلا|والله|من (?:الشغل|العمل|الدوام)|today|now|a bit|(?:from|after) work))*';
 
 /** A plain statement of tiredness, in words that are written in one form. */
 const TIRED = [

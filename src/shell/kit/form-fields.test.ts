@@ -53,9 +53,9 @@ test.each<[string, AnyField, typed: string, kept: unknown]>([
   ['a reminder', reminder, '8:00 م', '20:00'],
   ['a reminder', reminder, '', wantsTime],
   ['a price', price, '\u200f٧٥٫٥', 75.5],
-  ['a price', price, '75 دينار', 'اكتب رقماً'],
-  ['a total', total, '75 دينار', 'اكتب رقماً'],
-  ['a total', total, '50%', 'اكتب رقماً'],
+  ['a price', price, '75 دينار', 'اكتب رقماً فقط'],
+  ['a total', total, '75 دينار', 'اكتب رقماً فقط'],
+  ['a total', total, '50%', 'اكتب رقماً فقط'],
   ['a total', total, '-3', null],
   ['a total', total, '', null],
   ['a link', link, '\u2066https://a.b/٢\u2069 ', 'https://a.b/٢'],
@@ -77,7 +77,10 @@ test('a password stays as it was typed', () => {
   expect(meantIn('password', ' س٣\u200f ')).toBe(' س٣\u200f ');
 });
 
-test('where a comma could mean either, the toast names the amount', async () => {
+test('where a comma could mean either, the toast names the amount, until the next is saved', async () => {
+  const said = () => document.querySelector('#toast')?.textContent;
   await noteAmounts({ price, name }, { price: '٢,٢٥٠', name: '1,250' });
-  await vi.waitFor(() => expect(document.querySelector('#toast')?.textContent).toContain('2250'));
+  await vi.waitFor(() => expect(said()).toContain('2250'));
+  await noteAmounts({ price, name }, { price: '75', name: '1,250' });
+  expect(said()).not.toContain('2250');
 });

@@ -30,7 +30,7 @@ export interface FormField<Value> {
   /** What the user reads when the text is not taken; with null, nothing. */
   wrong: TextKey | null;
   /** What the field says of itself then. */
-  wants?: TextKey;
+  wants?: Wording;
   read: (typed: string) => Value | typeof REFUSED;
   held?: Held<Value>;
 }
@@ -54,7 +54,7 @@ interface Looks {
   placeholder?: TextKey;
   wrong?: TextKey | null;
   /** Where `wrong` only says that nothing came of it. */
-  wants?: TextKey;
+  wants?: Wording;
 }
 
 interface TextLooks extends Looks {
@@ -202,7 +202,7 @@ function formField<Value>(
   type: Field['type'],
   { wrong, wants, ...looks }: Looks,
   read: (typed: string) => Value | typeof REFUSED,
-  wantsUsually: TextKey = 'required',
+  wantsUsually: Wording = 'required',
 ): FormField<Value> {
   return {
     label,
@@ -214,8 +214,14 @@ function formField<Value>(
   };
 }
 
-function wantsWithin({ above }: Limits): TextKey {
-  return above === 0 ? 'wantsAboveZero' : 'wantsNumber';
+function wantsWithin({ above, most }: Limits): Wording {
+  if (above === 0) return 'wantsAboveZero';
+  return most === undefined ? 'wantsNumber' : upTo(most);
+}
+
+/** What a field says that takes no more than so much. */
+export function upTo(most: number): Wording {
+  return () => t('wantsUpTo', { m: most });
 }
 
 function typedWithin(typed: string, { most = Number.MAX_VALUE, above }: Limits): number | null | typeof REFUSED {
@@ -296,16 +302,18 @@ export function readFields<Fields extends FormFields>(
 ): { values: Values<Fields> } | Refused<keyof Fields & string> {
   const typed = typedIn(form);
   const values: Record<string, unknown> = {};
-  for (const [id, { read, type, excess, asTyped }] of Object.entries(fields)) {
+  for (const [id, { read, type, excess, asTyped, wrong, wants }] of Object.entries(fields)) {
     const input = form.elements.namedItem(id);
     // A half-typed date reads as an empty one.
     const isBroken = input instanceof HTMLInputElement && input.validity.badInput;
     const whole = typed[id] ?? '';
     const text = asTyped ? whole : meantIn(type, whole);
-    const wrong = whole === stored[id] ? undefined : excess?.(text);
-    if (wrong) return { refused: id, wrong };
+    const tooMuch = whole === stored[id] ? undefined : excess?.(text);
+    if (tooMuch) return { refused: id, wrong: tooMuch };
     const value = isBroken ? REFUSED : read(text);
-    if (value === REFUSED) return { refused: id };
+    // Of a field in which something stands, nobody is told that it is required.
+    const isFilled = wrong === 'required' && (text !== '' || isBroken);
+    if (value === REFUSED) return { refused: id, ...(isFilled && wants && { wrong: wants }) };
     values[id] = value;
   }
   return { values: values as Values<Fields> };
@@ -315,11 +323,12 @@ let amountsNoted: Withdraw | undefined;
 
 /** After a save: some write 2,250 for two and a quarter, so the toast says as what it was taken. */
 export async function noteAmounts(fields: FormFields, typed: Typed): Promise<void> {
+  // What it said of the entry before would be read of this one.
+  amountsNoted?.();
   const unsure = Object.keys(fields).filter(
     (name) => fields[name]?.type === 'amount' && isEitherAmount(typed[name] ?? ''),
   );
   const amounts = unsure.map((name) => typedAmount(typed[name] ?? ''));
   if (!amounts.length || !(await toastIfUnsaved())) return;
-  amountsNoted?.();
   amountsNoted = toastNote(t('amountTaken', { amount: amounts.join(' · ') }));
 }

@@ -39,19 +39,22 @@ test('gives the values that were meant', () => {
 });
 
 test.each([
-  ['a missing text', { name: ' ', price: '3' }, 'مطلوب'],
-  ['a missing amount', { name: 'خبز', price: '' }, 'أكبر من صفر'],
-  ['an amount below the least', { name: 'خبز', price: '0' }, 'أكبر من صفر'],
-  ['a word for an amount', { name: 'خبز', price: 'ثلاثة' }, 'أكبر من صفر'],
-  ['an optional amount above the most', { name: 'خبز', price: '3', rating: '6' }, 'رقماً'],
-])('%s is refused, and the form opened again still holds the rest and leads to what is wrong', (_, typed, wanted) => {
-  fill(typed);
-  expect(accept).not.toHaveBeenCalled();
-  expect(document.querySelector('#toast')?.textContent).toContain('مطلوب');
-  expect(open()).toMatchObject(Object.fromEntries(Object.entries(typed).map(([name, value]) => [name, { value }])));
-  expect(document.activeElement?.getAttribute('aria-invalid')).toBe('true');
-  expect(document.querySelector('.modal .bad')?.textContent).toContain(wanted);
-});
+  ['a missing text', { name: ' ', price: '3' }, 'مطلوب', 'مطلوب'],
+  ['a missing amount', { name: 'خبز', price: '' }, 'مطلوب', 'أكبر من صفر'],
+  ['an amount below the least', { name: 'خبز', price: '0' }, 'أكبر من صفر', 'أكبر من صفر'],
+  ['an amount with its currency', { name: 'خبز', price: '75 JD' }, 'أكبر من صفر', 'أكبر من صفر'],
+  ['an optional amount above the most', { name: 'خبز', price: '3', rating: '6' }, 'من 0 إلى 5', 'من 0 إلى 5'],
+])(
+  '%s is refused, and the form opened again still holds the rest and leads to what is wrong',
+  (_, typed, said, wanted) => {
+    fill(typed);
+    expect(accept).not.toHaveBeenCalled();
+    expect(document.querySelector('#toast')?.textContent).toContain(said);
+    expect(open()).toMatchObject(Object.fromEntries(Object.entries(typed).map(([name, value]) => [name, { value }])));
+    expect(document.activeElement?.getAttribute('aria-invalid')).toBe('true');
+    expect(document.querySelector('.modal .bad')?.textContent).toContain(wanted);
+  },
+);
 
 test('what was typed waits for its writer, whatever closed the form, until it is given up or saved', () => {
   const typed = () => open().name?.value;

@@ -118,6 +118,7 @@ test.each([
   ['\u200flayan٢@example.com', '١٢٣ ٤٥٦', 'layan2@example.com', '123456'],
   ['layan@example.com،', '\u2066123456\u2069', 'layan@example.com', '123456'],
   [' layan@example.com. ', '', 'layan@example.com', ''],
+  ['<layan@example.com>', '', 'layan@example.com', ''],
   ['layan@مثال.com', '', 'layan@xn--mgbh0fb.com', ''],
 ])('“%s” with the code “%s” signs in as it was meant', async (typedEmail, typedCode, email, code) => {
   send('loginEmailGo', { ...signIn, loginEmail: typedEmail, loginTotp: typedCode });

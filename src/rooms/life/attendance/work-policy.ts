@@ -2,7 +2,7 @@ import { html, nothing } from 'lit-html';
 import type { AttendancePolicy } from '../../../platform/endpoints/attendance';
 import { cardSection } from '../../../shell/kit/card-section';
 import { entryForm } from '../../../shell/kit/entry-form';
-import { longField, looseAmount, typedTime } from '../../../shell/kit/form-fields';
+import { longField, looseAmount, typedTime, upTo } from '../../../shell/kit/form-fields';
 import { t } from '../../../shell/kit/language';
 import { withSecondTry } from '../../../shell/kit/lost-answer';
 import { mixedLines } from '../../../shell/kit/mixed-text';
@@ -19,7 +19,7 @@ export function workPolicy(source: RegisterSource) {
   const fields = {
     workStart: typedTime('attPolicyStartPh', { wrong: 'attRecBadTime' }),
     workEnd: typedTime('attPolicyEndPh', { wrong: 'attRecBadTime' }),
-    graceMinutes: looseAmount('attPolicyGracePh', { wrong: 'attRecBadTime', wants: 'wantsNumber' }),
+    graceMinutes: looseAmount('attPolicyGracePh', { wrong: 'attRecBadTime', wants: upTo(MOST_GRACE) }),
     policyText: longField('attPolicyTextPh', { maxLength: 2000 }),
   };
   const form = entryForm(
