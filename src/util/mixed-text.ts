@@ -119,8 +119,10 @@ const NUMBERS = [
   `${NUMBER}(?= (?:${MEASURES}|[+×x÷*/] \\p{Nd}))`,
 ];
 const LATIN = `[^\\s()[\\]{}${RTL}${UNSEEN}]`;
+/** The sign in خبز+2 or العدد:3 joins the number to what stands before it, and belongs to neither. */
+const JOINING = `[+×÷*=:/](?=\\p{Nd})|(?<=[${RTL}])-(?=\\p{Nd})`;
 const TOKENS = new RegExp(
-  `(${ADDRESS})|(${NUMBERS.join('|')})|([()[\\]{}])|["'“”«]|(?:${LATIN}|\\(${LATIN}*\\)|\\[${LATIN}*\\])+|([${RTL}]+)`,
+  `(${ADDRESS})|(${NUMBERS.join('|')})|([()[\\]{}])|["'“”«]|${JOINING}|(?:${LATIN}|\\(${LATIN}*\\)|\\[${LATIN}*\\])+|([${RTL}]+)`,
   'gu',
 );
 /** What stands in brackets behind a Latin name and belongs to it, as in "Galaxy A15 (6 GB RAM)". */
