@@ -13,7 +13,8 @@ beforeEach(() => {
 });
 
 afterEach(() => {
-  vi.advanceTimersByTime(9000);
+  // Else the toast of one test would wait in the next.
+  noteAccountChange();
   vi.useRealTimers();
 });
 
@@ -118,6 +119,20 @@ test('one that waits covers neither the composer, nor another screen, nor what l
   const dialog = openDialog({ title: 'تأكيد', content: () => 'نص طويل '.repeat(900) });
   expect(box('#toast').bottom).toBeLessThanOrEqual(box('.modal').top);
   dialog.close();
+  document.documentElement.className = '';
+});
+
+test('where there is no room for one that waits, the composer and the buttons of a call stay where they are', () => {
+  document.documentElement.className = 'reduced-motion';
+  document.body.dataset.screen = 'home';
+  const [page, call] = ['page', 'callScreen'].map((id) => document.getElementById(id) as HTMLElement);
+  for (const part of [page, call]) part.style.blockSize = '340px';
+  call.classList.add('active');
+  const parts = ['.composer', '#callEnd'];
+  const places = () => parts.map((part) => document.querySelector(part)?.getBoundingClientRect().top);
+  const before = places();
+  toastUntilAnswered('خذ الدواء', 'افتح', () => {});
+  expect(places()).toEqual(before);
   document.documentElement.className = '';
 });
 
