@@ -57,10 +57,11 @@ const titles = () => tasks.records().map(({ title }) => title);
 const settled = () => new Promise((resolve) => setTimeout(resolve));
 
 test('a task that another device has deleted leaves with the next change of it', async () => {
-  rows = [row('خبز'), row('حليب')];
+  rows = [row('خبز'), row('حليب', { id: 8, clientId: 'c8' })];
   await tasks.pull();
   const platform = window.BexaroPlatform as NonNullable<Window['BexaroPlatform']>;
-  platform.updateUserTask = () => Promise.reject(Object.assign(new Error('gone'), { status: 404 }));
+  platform.updateUserTask = () => Promise.reject({ status: 404 });
+  rows.shift();
   changeTask(state.tasks[0] as Task, { done: true });
   await vi.waitFor(() => expect(titles()).toEqual(['حليب']));
 });

@@ -19,7 +19,6 @@ import { sharedNow } from '../store/sync/clock';
 import { ownDeletions } from '../store/sync/deletions';
 import { markDirty, nowAfter, stampSyncFields } from '../store/sync/sync-identity';
 import { deleteRecord } from '../store/tasks-and-memory';
-import { isGone } from '../util/refusal';
 import { textOf } from '../util/text';
 import { displayDate } from '../util/time';
 import { achievements } from './achievements';
@@ -42,6 +41,7 @@ export const tasks = collection({
   list: () => state.tasks,
   normalize: (fields): Task => stampSyncFields(taskFields(fields), currentOwnerEmail()),
   redraw: redrawTasks,
+  forget: (task) => deleteRecord('task', task),
   policy: policies.complete,
   notes: { created: 'trvSavedLocalOnly', changed: 'goalSyncFailed' },
   madeOf: ['title', 'date', 'note', 'clientId'],
@@ -98,22 +98,11 @@ function redrawTasks(): void {
 
 async function sendChange(serverId: number, task: Task): Promise<void> {
   const { title, date, note, done, evidence = '', updatedAt } = task;
-  const request = window.BexaroPlatform?.updateUserTask(serverId, { title, date, note, done, evidence });
-  const reply = await request?.catch((error) => {
-    if (isGone(error)) letGo(task);
-    throw error;
-  });
+  const reply = await window.BexaroPlatform?.updateUserTask(serverId, { title, date, note, done, evidence });
   if (reply?.task) noteTaken(task, updatedAt);
   const doneAt = reply?.task?.doneAt;
   // Unless it was reopened or finished since.
   if (doneAt !== undefined && task.done === done) task.doneAt = doneAt || null;
-}
-
-/** Another device has deleted it before, so it is deleted here too. */
-function letGo(task: Task): void {
-  deleteRecord('task', task);
-  redrawTasks();
-  toastNote(t('goneBefore', { name: task.title }));
 }
 
 /**

@@ -334,6 +334,23 @@ test('notes of the device take from the account only what is new', async () => {
   expect(shown(list)).toEqual(['مشي 0', 'قراءة 0']);
 });
 
+test.each([
+  { what: 'deleted on another device leaves', policy: policies.complete, has: [], left: [], said: 'goneBefore' },
+  { what: 'that is still listed stays', policy: policies.mirror, has: [1], left: ['قراءة 10'], said: 'goalSyncFailed' },
+  { what: 'among the notes of the device stays', policy: policies.device, has: [], left: ['قراءة 10'], said: null },
+] as const)('after a change that the account can’t place, a record $what', async ({ policy, has, left, said }) => {
+  rows = [row(1, 'قراءة')];
+  const list = goals(policy);
+  const [read] = (await pullInto(list)) as [SavedGoal];
+  rows = rows.filter(({ id }) => has.some((known) => known === id));
+  list.change(read, { progress: 10 }, 'update');
+  await answer('pull');
+  await answer('update', 404);
+  if (said) await answer('pull');
+  expect([shown(list), waiting]).toEqual([left, []]);
+  expect(toasted()).toContain(said ? t(said, { name: 'قراءة' }) : '');
+});
+
 test('an account without rows empties only the list that mirrors it', async () => {
   for (const [policy, left] of [
     [policies.complete, 1],

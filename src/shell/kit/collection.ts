@@ -6,6 +6,7 @@ import { pushFront, takeOut } from '../../util/list';
 import { roundCents } from '../../util/number';
 import { type AnyRecord, isRecord, pick } from '../../util/record';
 import { isRefusal } from '../../util/refusal';
+import { textOf } from '../../util/text';
 import type { TextKey } from '../strings';
 import { type Debt, debtsOf, type Listed, type Notes, type Taking, UNREAD } from './debts';
 import { drawInPlace } from './held-view';
@@ -47,6 +48,8 @@ interface Rules<Entry extends Listed, Row extends { id: number }, Made extends k
   normalize: (fields: unknown) => Entry;
   /** What the user sees of the list is drawn again. */
   redraw: () => void;
+  /** Runs when another device has deleted a record, where that takes more than to leave the list. */
+  forget?: (record: Entry) => void;
   policy: Policy;
   /** By these a record whose creation got no answer is found among the rows, where buttons change what it is made of. */
   sameBy?: (keyof Entry)[];
@@ -95,6 +98,7 @@ export function collection<Entry extends Listed, Row extends { id: number }, Mad
     readFirst,
     heard: touch,
     drop,
+    notFound: letGo,
     ended(came) {
       if (came === false || !isOwing()) payLater(came);
     },
@@ -212,6 +216,22 @@ export function collection<Entry extends Listed, Row extends { id: number }, Mad
     record.owed = undefined;
     if (record.serverId !== null) sincePull.removed.add(record.serverId);
     takeOut(list(), record);
+  }
+
+  /** Another device has deleted a record that was changed here, unless the account still lists it. Notes of the device stay. */
+  async function letGo(record: Kept): Promise<void> {
+    if (!policy.follows) return;
+    const sameAccount = accountMark();
+    const rows = await read().catch(() => undefined);
+    if (!sameAccount()) return;
+    const isDeleted = Array.isArray(rows) && rows.every(({ id }) => id !== record.serverId);
+    if (isDeleted) {
+      rules.forget?.(record);
+      drop(record);
+      rules.redraw();
+    }
+    const name = rules.madeOf[0] && textOf(record[rules.madeOf[0]]);
+    toastNote(isDeleted && name ? t('goneBefore', { name }) : t(rules.notes.changed));
   }
 
   let pulling: { isOurs: () => boolean; outcome: Promise<Came> } | undefined;

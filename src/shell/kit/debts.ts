@@ -6,7 +6,7 @@ import { takeOut } from '../../util/list';
 import { listeners } from '../../util/listeners';
 import { isNumber } from '../../util/number';
 import { pick } from '../../util/record';
-import { isRefusal } from '../../util/refusal';
+import { isGone, isRefusal } from '../../util/refusal';
 import type { TextKey } from '../strings';
 import { t } from './language';
 import { toastNote } from './toast';
@@ -102,6 +102,8 @@ interface Surroundings<Kept> {
   /** The account has answered about a record, or failed to. */
   heard: (record: Kept, fields?: string[]) => void;
   drop: (record: Kept) => void;
+  /** The account knows no such record, as it says to a change. */
+  notFound: (record: Kept) => Promise<void>;
   /** What came of the debts of a record. */
   ended: (came: Came) => void;
 }
@@ -119,7 +121,7 @@ const AT_ONCE = 4;
 /** Pays what the records of a list owe to the account. */
 export function debtsOf<Entry extends Listed, Made extends keyof Entry>(
   rules: Taking<Entry, Made>,
-  { list, isReadable, triesAgain, readFirst, heard, drop, ended }: Surroundings<Entry & Notes>,
+  { list, isReadable, triesAgain, readFirst, heard, drop, notFound, ended }: Surroundings<Entry & Notes>,
 ) {
   type Kept = Entry & Notes;
   const sending = new Map<Kept, Promise<Came>>();
@@ -213,8 +215,9 @@ export function debtsOf<Entry extends Listed, Made extends keyof Entry>(
       if (isTaken) continue;
       came = cameOf(failure.error);
       const isNew = debt.does === 'create';
+      if (!isNew && isGone(failure.error)) await notFound(record);
       // Nobody waits to hear of the creation of a deleted record.
-      if (!isNew || !record.removed) tell(isNew ? rules.notes.created : rules.notes.changed, failure.error);
+      else if (!isNew || !record.removed) tell(isNew ? rules.notes.created : rules.notes.changed, failure.error);
       if (record.owed?.[0] === debt) break;
     }
     return came && !record.owed;
@@ -246,11 +249,10 @@ export function debtsOf<Entry extends Listed, Made extends keyof Entry>(
     }
     // Without an id the record stayed on the device, and so does what was done to it.
     if (serverId === null) return;
-    // A record that the account no longer has is owed nothing.
-    await unlessGone(
-      debt.does === 'remove' ? rules.remove?.(serverId) : makeChange(serverId, record, debt, isRepeated),
-    );
-    if (debt.does === 'remove') drop(record);
+    if (debt.does === 'remove') {
+      await unlessGone(rules.remove?.(serverId));
+      drop(record);
+    } else await makeChange(serverId, record, debt, isRepeated);
   }
 
   async function create(record: Kept): Promise<void> {

@@ -5,6 +5,7 @@ import '../../style.css';
 import { watchComposerHeight } from '../../chat/composer';
 import { showPage } from '../../testing/page';
 import { openDialog } from './dialog';
+import { byId } from './page';
 import { failToast, noteOpened, toast, toastAction, toastNote, toastUntilAnswered, toastUntilOk } from './toast';
 
 beforeEach(() => {
@@ -125,9 +126,8 @@ test('one that waits covers neither the composer, nor another screen, nor what l
 test('where there is no room for one that waits, the composer and the buttons of a call stay where they are', () => {
   document.documentElement.className = 'reduced-motion';
   document.body.dataset.screen = 'home';
-  const [page, call] = ['page', 'callScreen'].map((id) => document.getElementById(id) as HTMLElement);
-  for (const part of [page, call]) part.style.blockSize = '340px';
-  call.classList.add('active');
+  for (const id of ['page', 'callScreen']) byId(id).style.blockSize = '340px';
+  byId('callScreen').classList.add('active');
   const parts = ['.composer', '#callEnd'];
   const places = () => parts.map((part) => document.querySelector(part)?.getBoundingClientRect().top);
   const before = places();
