@@ -1,13 +1,14 @@
 import { t } from '../../shell/kit/language';
 import { rooms } from '../../shell/rooms';
 import type { CustomButton } from '../../store/app-state';
+import { anySpelling } from '../../util/spelling';
 import { fromFirstWord } from '../../util/text';
 import { CUSTOM_BUTTON_ROOM_IDS, roomNamed } from './room-names';
 
 type ButtonAction = CustomButton['action'];
 
 const GUIDE_WORDS = ['الدليل', 'افتح الدليل', 'open the guide', 'open guide', 'guide'];
-const OPEN = /^(?:افتح غرفة|افتح|open room|open)\s*:?\s*(\S.*)$/is;
+const OPEN = new RegExp(`^(?:${anySpelling('افتح غرفة').source}|افتح|open room|open)\\s*:?\\s*(\\S.*)$`, 'isu');
 const SEND = /^(?:أرسل|ارسل|send)\s*:?\s*(\S.*)$/s;
 
 /** What a button is to do, from the words that ask for it; nothing when it is none of the three things. */

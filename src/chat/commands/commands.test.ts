@@ -27,6 +27,7 @@ test.each([
   ['الدليل', { kind: 'guide' }],
   ['Open The Guide', { kind: 'guide' }],
   ['افتح غرفة: المراجعة العامة', { kind: 'room', roomId: 'publicReview' }],
+  ['افتح غرفه الذاكره', { kind: 'room', roomId: 'memory' }],
   ['open kidsappointments', { kind: 'room', roomId: 'kidsAppointments' }],
   ['لغة الإشارة', { kind: 'room', roomId: 'sign' }],
   ['تسجيل الدخول', undefined],

@@ -1,6 +1,7 @@
 import type { RoomId } from '../../shell/rooms';
+import { oneSpelling } from '../../util/spelling';
 
-/** The names by which a sentence or a button opens a room, beside its id. Each counts only as it stands here. */
+/** The names by which a sentence or a button opens a room, beside its id. No other names count, however these are spelled. */
 export const CUSTOM_BUTTON_ROOM_NAMES: Record<RoomId, string[]> = {
   account: ['الحساب', 'حساب'],
   usage: ['الاستخدام', 'استخدام'],
@@ -34,10 +35,10 @@ export const CUSTOM_BUTTON_ROOM_NAMES: Record<RoomId, string[]> = {
 
 export const CUSTOM_BUTTON_ROOM_IDS = Object.keys(CUSTOM_BUTTON_ROOM_NAMES) as RoomId[];
 
-/** The room that goes by a name, or by an id in any letter case. */
+/** The room that goes by a name or an id. */
 export function roomNamed(name: string): RoomId | undefined {
-  const id = name.toLowerCase();
-  return CUSTOM_BUTTON_ROOM_IDS.find(
-    (room) => room.toLowerCase() === id || CUSTOM_BUTTON_ROOM_NAMES[room].includes(name),
+  const sought = oneSpelling(name);
+  return CUSTOM_BUTTON_ROOM_IDS.find((room) =>
+    [room, ...CUSTOM_BUTTON_ROOM_NAMES[room]].some((known) => oneSpelling(known) === sought),
   );
 }
