@@ -137,7 +137,7 @@ function chatsInGroups() {
 function workspaceNote(id: string) {
   return html`<div class="note row">
     <span class="grow">${t('workspaces')}: ${mixedText(workspaces.get(id)?.name ?? id)}</span>
-    ${rowButton(t('workspaceAll'), () => narrowHere({ workspaceId: '' }))}
+    <span class="controls">${rowButton(t('workspaceAll'), () => narrowHere({ workspaceId: '' }))}</span>
   </div>`;
 }
 
