@@ -71,6 +71,7 @@ afterEach(async () => {
   replaceState(blankState());
   reachable = true;
   for (const turn of asked) await turn.answer({ text: 'نهاية' });
+  document.getElementById('composerInput')?.blur();
   await vi.advanceTimersByTimeAsync(300000);
   vi.useRealTimers();
 });
@@ -381,6 +382,20 @@ test('an ended session makes the user a guest, and the saved message goes out af
   await vi.advanceTimersByTimeAsync(0);
   expect(asked.map(({ text }) => text)).toEqual(['سؤال', 'سؤال']);
   expect(asked[1]?.options.messageId).toBe(asked[0]?.options.messageId);
+});
+
+test('an ended session interrupts nobody who writes the next message', async () => {
+  signIn('a@example.com');
+  const composer = document.getElementById('composerInput') as HTMLTextAreaElement;
+  composer.focus();
+  sendMessage('أول');
+  composer.value = 'والثا';
+  await asked[0]?.fail({ status: 401 });
+  expect(document.querySelector('.modal')).toBeNull();
+  expect(document.activeElement).toBe(composer);
+  composer.blur();
+  await vi.advanceTimersByTimeAsync(1000);
+  expect(document.querySelector('.modal')?.textContent).toContain('انتهت جلستك');
 });
 
 test('a message that every session is refused for signs the user out only once', async () => {

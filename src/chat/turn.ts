@@ -1,4 +1,5 @@
 import { CHAT_MAX_CHARS } from '../platform/chat-turn';
+import { whenUndisturbed } from '../shell/kit/dialog';
 import { t } from '../shell/kit/language';
 import { failToast, toast } from '../shell/kit/toast';
 import { onAccountChange, sessionMark } from '../store/account';
@@ -15,6 +16,7 @@ import {
 } from '../store/conversations';
 import { isInCharge } from '../store/page-in-charge';
 import { save } from '../store/persistence';
+import { isGuest } from '../store/roles';
 import { afterFrame } from '../util/async';
 import { guarded } from '../util/guard';
 import { listeners } from '../util/listeners';
@@ -24,7 +26,7 @@ import { settleAvatar } from '../voice/settle-avatar';
 import { pendingAttachments } from './attachments/pending-attachments';
 import { settleAttachments, turnAttachments } from './attachments/turn-attachments';
 import { isUploadingBefore, uploadsBefore, uploadUnreached } from './attachments/uploads';
-import { setSendBtnEnabled } from './composer-field';
+import { composerInput, setSendBtnEnabled } from './composer-field';
 import { setConnState } from './connection';
 import { renderChat } from './conversation-view';
 import { dropNotesOn, noteConnection, noteRefusal } from './delivery-notes';
@@ -279,7 +281,7 @@ function notAnswered(
     message.signInAsked = true;
     saveAndDraw();
     window.BexaroBridge.setRole('guest');
-    offerSignIn('login', 'sessionExpiredWhy', 'sessionExpiredWhen');
+    tellSessionEnded();
     return;
   }
   message.refused = true;
@@ -287,6 +289,14 @@ function notAnswered(
   noteRefusal(conversation, message, text, extras);
   saveAndDraw();
   if (!isWithoutRoute(failure)) goOn(conversation);
+}
+
+/** Who waits for the answer hears it at once; who writes something meanwhile, when they have done so. */
+function tellSessionEnded(): void {
+  const tell = () => isGuest() && offerSignIn('login', 'sessionExpiredWhy', 'sessionExpiredWhen');
+  const input = composerInput();
+  if (document.activeElement === input && !input.value) tell();
+  else void whenUndisturbed(tell);
 }
 
 /** The model component has no reply for a conversation: what was asked there last waits again, unless it has its answer. */
