@@ -1,9 +1,10 @@
-import { beforeEach, expect, test } from 'vitest';
+import { beforeEach, expect, test, vi } from 'vitest';
 import '../boot/bridge';
 import { replaceState } from '../store/live-state';
 import { blankState } from '../store/state-fields';
 import { signOutWipe } from '../store/wipes';
 import { showPage } from '../testing/page';
+import { dictateInto } from '../voice/dictated-text';
 import { keepDraft } from './draft';
 
 beforeEach(() => {
@@ -40,4 +41,14 @@ test('what a guest writes goes along with the sign-in, and ends with a sign-out'
   expect(restart()).toBe('سؤال');
   await signOutWipe();
   expect(restart()).toBe('');
+});
+
+test('what was dictated is kept as what was typed, also when the app ends without a word', () => {
+  vi.useFakeTimers();
+  dictateInto(composer())('ذكّرني بدواء أمي');
+  vi.advanceTimersByTime(1000);
+  vi.useRealTimers();
+  composer().value = '';
+  keepDraft();
+  expect(composer().value).toBe('ذكّرني بدواء أمي');
 });

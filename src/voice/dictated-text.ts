@@ -37,6 +37,8 @@ export function dictateInto(field: HTMLTextAreaElement): (text: string) => void 
       // Who writes at its end goes on there.
       const follows = selectionStart === end && selectionEnd === end;
       field.setRangeText(written, start, end, follows ? 'end' : 'preserve');
+      // Whoever keeps what is typed there keeps this too.
+      field.dispatchEvent(new Event('input', { bubbles: true }));
     }
     end = start + written.length;
     heard = words.length;
