@@ -1,6 +1,6 @@
 import type { Automation } from '../store/app-state';
 import { westernDigits } from '../util/number';
-import { anySpelling } from '../util/spelling';
+import { anySpelling, oneSpelling } from '../util/spelling';
 import { fromFirstWord, UNSEEN } from '../util/text';
 import { ammanMoment, typedClockTime, WRITTEN_TIME } from '../util/time';
 import type { NewAutomation } from './automations';
@@ -17,7 +17,7 @@ const TIME = new RegExp(WRITTEN_TIME, 'iu');
 const ACTIONS: [words: RegExp, action: Automation['action']][] = [
   [/ملخص|morning|summary/, 'morning_summary'],
   [/دليل|guide/, 'refresh_guide'],
-  [/تذكير|تذكرني|remind/, 'chat_reminder'],
+  [/تذكير|ذكرني|remind/, 'chat_reminder'],
 ];
 
 /** How a command begins, with what follows. */
@@ -49,7 +49,7 @@ function parseDaily(words: string): NewAutomation | { error: CommandError } {
   if (!found) return { error: 'usage' };
   const time = typedClockTime(found[0]);
   if (!time) return { error: 'bad-time' };
-  const wanted = words.slice(0, found.index).toLowerCase();
+  const wanted = oneSpelling(words.slice(0, found.index));
   const [, action] = ACTIONS.find(([name]) => name.test(wanted)) ?? [];
   if (!action) return { error: 'unknown-action' };
   const [written, , , part = ''] = found;
