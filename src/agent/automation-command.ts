@@ -53,9 +53,10 @@ function parseDaily(words: string): NewAutomation | { error: CommandError } {
   const [, action] = ACTIONS.find(([name]) => name.test(wanted)) ?? [];
   if (!action) return { error: 'unknown-action' };
   const [written, , , part = ''] = found;
-  // "العصر" may also be the prayer of which it reminds.
-  const rest = (part.includes('ال') ? part : '') + words.slice(found.index + written.length);
-  const note = action === 'chat_reminder' ? rest.trim() : '';
+  const rest = words.slice(found.index + written.length);
+  // "العصر" may also be the prayer of which it reminds, and "صباح الخير" greets.
+  const isPartOfNote = part.includes('ال') || /^\s+الخير/.test(rest);
+  const note = action === 'chat_reminder' ? `${isPartOfNote ? part : ''}${rest}`.trim() : '';
   if (action === 'chat_reminder' && !note) return { error: 'note-required' };
   return { action, kind: 'recurring', time, runAt: '', note };
 }

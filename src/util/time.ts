@@ -108,9 +108,9 @@ export function isClockTime(text: string): boolean {
 
 /** What people say behind a time, with the hours in which it then lies; those after midnight go on from 24. */
 const PARTS_OF_DAY: [words: string[], first: number, last: number][] = [
-  [['ص', 'صباحا', 'الصبح', 'الصباح', 'قبل الظهر', 'am', 'a.m', 'in the morning'], 0, 11],
+  [['ص', 'صباح', 'صباحا', 'الصبح', 'الصباح', 'قبل الظهر', 'am', 'a.m', 'in the morning'], 0, 11],
   [['م', 'مسا', 'مساء', 'مساءا', 'المسا', 'المساء', 'pm', 'p.m', 'in the evening'], 12, 23],
-  [['ظهر', 'ظهرا', 'الظهر', 'noon'], 11, 15],
+  [['ظهر', 'ظهرا', 'الظهر'], 11, 15],
   [['بعد الظهر', 'in the afternoon'], 12, 17],
   [['عصر', 'عصرا', 'العصر'], 13, 18],
   [['المغرب'], 16, 20],

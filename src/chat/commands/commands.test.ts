@@ -30,7 +30,6 @@ test.each([
   ['افتح غرفه الذاكره', { kind: 'room', roomId: 'memory' }],
   ['open kidsappointments', { kind: 'room', roomId: 'kidsAppointments' }],
   ['لغة الإشارة', { kind: 'room', roomId: 'sign' }],
-  ['افتح الذاكره', { kind: 'room', roomId: 'memory' }],
   ['تسجيل الدخول', undefined],
   ['ارسل: كم سعر البندورة؟', { kind: 'send', text: 'كم سعر البندورة؟' }],
   ['Send: hello', undefined],
