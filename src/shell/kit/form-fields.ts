@@ -311,9 +311,11 @@ export function readFields<Fields extends FormFields>(
     const tooMuch = whole === stored[id] ? undefined : excess?.(text);
     if (tooMuch) return { refused: id, wrong: tooMuch };
     const value = isBroken ? REFUSED : read(text);
-    // Of a field in which something stands, nobody is told that it is required.
-    const isFilled = wrong === 'required' && (text !== '' || isBroken);
-    if (value === REFUSED) return { refused: id, ...(isFilled && wants && { wrong: wants }) };
+    if (value === REFUSED) {
+      // That a field is required is only true of an empty one.
+      const isEmpty = text === '' && !isBroken;
+      return { refused: id, ...(wrong === 'required' && !isEmpty && wants && { wrong: wants }) };
+    }
     values[id] = value;
   }
   return { values: values as Values<Fields> };
