@@ -6,6 +6,7 @@ import { noteAccountChange } from '../store/account';
 import type { Task } from '../store/app-state';
 import { replaceState, state } from '../store/live-state';
 import { blankState } from '../store/state-fields';
+import { collectSyncChanges } from '../store/sync/local-changes';
 import { applySyncChanges } from '../store/sync/merge';
 import { signInAs } from '../testing/account';
 import { showPage } from '../testing/page';
@@ -99,6 +100,17 @@ test('what the account has taken at once does not go with the next sync, where i
   changeTask(task, { done: true });
   changeTask(task, { title: 'خبز وحليب' });
   await vi.waitFor(() => expect([task.syncState, rows[0]?.title]).toEqual(['clean', 'خبز وحليب']));
+});
+
+test('what the rows bring during a sync round is no change of this phone, which would undo the next one elsewhere', async () => {
+  rows = [row('خبز')];
+  await tasks.pull();
+  collectSyncChanges();
+  Object.assign(rows[0] as UserTask, { done: true });
+  await tasks.pull();
+  const change = { kind: 'task', op: 'upsert', clientId: 'c7', serverId: 7, version: 5 };
+  applySyncChanges([{ ...change, updatedAt: '2099-01-02T10:00:00.000Z', data: { title: 'خبز', done: true } }]);
+  expect(state.tasks).toMatchObject([{ done: true, syncState: 'clean' }]);
 });
 
 test('a pull gives way to what the sync still has to send or has just brought', async () => {

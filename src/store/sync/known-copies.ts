@@ -14,7 +14,8 @@ export function noteCopies(): void {
 
 /** Takes over the platform's copy, but for the fields that were edited meanwhile. True when there are such fields. */
 export function takeCopy(kind: SyncKind, record: SyncedRecord, data: AnyRecord): boolean {
-  const before = known.get(record);
+  // What is clean was not edited here, though the tasks' other road may have changed it since.
+  const before = record.syncState === 'clean' ? undefined : known.get(record);
   const edits = Object.entries(kind.push(record)).filter(
     ([name, value]) => before && name !== 'updatedAt' && value !== before[name],
   );
