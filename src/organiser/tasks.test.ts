@@ -113,6 +113,20 @@ test('what the rows bring during a sync round is no change of this phone, which 
   expect(state.tasks).toMatchObject([{ done: true, syncState: 'clean' }]);
 });
 
+test('a change that waits for the task’s own road goes out there alone, and the sync brings what others changed', async () => {
+  rows = [row('خبز')];
+  await tasks.pull();
+  const platform = window.BexaroPlatform as NonNullable<Window['BexaroPlatform']>;
+  platform.fetchUserTasks = () => Promise.reject(new Error('offline'));
+  changeTask(state.tasks[0] as Task, { done: true, evidence: 'وصل 77' });
+  await settled();
+  expect(collectSyncChanges().changes.map(({ kind }) => kind)).not.toContain('task');
+  const change = { kind: 'task', op: 'upsert', clientId: 'c7', serverId: 7, version: 5 };
+  const data = { title: 'خبز وحليب', done: false, evidence: '' };
+  applySyncChanges([{ ...change, updatedAt: '2099-01-02T10:00:00.000Z', data }]);
+  expect(state.tasks).toMatchObject([{ title: 'خبز وحليب', done: true, evidence: 'وصل 77' }]);
+});
+
 test('a pull gives way to what the sync still has to send or has just brought', async () => {
   rows = ['قديمة', 'تغيّرت هنا', 'تغيّرت هناك', 'حُذفت هنا', 'حُذفت هناك'].map((title, place) =>
     row(title, { id: place, clientId: `c${place}` }),

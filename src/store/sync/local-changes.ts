@@ -6,7 +6,7 @@ import { awaitsReply, visibleConversations } from '../conversations';
 import { currentOwnerEmail } from '../owner';
 import { sharedNow } from './clock';
 import { ownDeletions } from './deletions';
-import { noteCopies } from './known-copies';
+import { noteCopies, owedFields } from './known-copies';
 import { dateMessages } from './message-times';
 import type { SyncChange } from './protocol';
 import { settingsToPush } from './settings';
@@ -60,7 +60,7 @@ function* recordChanges(owner: string): Iterable<SyncChange> {
 
 /** A conversation goes out with its first message, and not before a pull has brought what the platform knows of it. */
 function staysHere(record: SyncedRecord): boolean {
-  if (!('messages' in record)) return false;
+  if (!('messages' in record)) return owedFields(record).length > 0;
   const conversation = record as Conversation;
   return conversation.stub || (conversation.serverId === null && settledMessages(conversation).length === 0);
 }
