@@ -109,7 +109,8 @@ interface Pushed {
 async function push(round: Round, isMeant: (change: SyncChange) => boolean): Promise<Pushed> {
   const changes = collectSyncChanges().changes.filter((change) => isMeant(change) && mayGoOut(change));
   const hasOthers = changes.some(({ kind }) => kind !== 'conversation' && kind !== 'message');
-  if (changes.some(({ kind }) => kind === 'settings')) noteSettingsSent();
+  const settings = changes.find(({ kind }) => kind === 'settings');
+  if (settings) noteSettingsSent(settings.data);
   const results: SyncPushResult[] = [];
   let pushed = 0;
   try {

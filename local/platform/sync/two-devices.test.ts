@@ -1,3 +1,4 @@
+import { setTimeout as pause } from 'node:timers/promises';
 import fc from 'fast-check';
 import { afterAll, beforeAll, expect, test } from 'vitest';
 import type { Conversation } from '../../../src/store/app-state';
@@ -46,6 +47,7 @@ const acts = {
   addTask: ({ tasks }: App, choice: number) => tasks.addTask({ title: word(choice), date: '', note: '' }),
   changeTask: toOne('tasks', ({ tasks }, task, choice) => tasks.changeTask(task, { title: word(choice) })),
   finishTask: toOne('tasks', ({ tasks }, task) => tasks.changeTask(task, { done: !task.done })),
+  readTasks: ({ tasks }: App) => void tasks.tasks.pull(),
   deleteTask: toOne('tasks', ({ tasks }, task) => tasks.removeTask(task)),
   remember: ({ memory }: App, choice: number) => memory.addMemoryItem(word(choice)),
   correct: toOne('memory', ({ waitingChange }, item, choice) => waitingChange(item, { text: word(choice) })),
@@ -56,7 +58,10 @@ const acts = {
   switchLanguage({ live: { state } }: App) {
     state.lang = state.lang === 'ar' ? 'en' : 'ar';
   },
-  restart: ({ live, migrate }: App) => live.replaceState(migrate(JSON.parse(JSON.stringify(live.state)))),
+  restart({ live, migrate, tasks }: App) {
+    live.replaceState(migrate(JSON.parse(JSON.stringify(live.state))));
+    void tasks.tasks.pull();
+  },
 };
 
 type Act = (app: App, choice: number) => unknown;
@@ -151,6 +156,8 @@ const onceLost: [(Edit | Round)[]][] = [
   [[doing(0, 'pin'), doing(1, 'ask'), { ...syncing(0, doing(0, 'pin')), otherRound: true, lostAnswer: 1 }]],
   // A conversation that came back from the trash of one device while the other, with a fast clock, went on in it.
   [[doing(1, 'trash'), syncing(1), doing(1, 'restore'), doing(0, 'ask')]],
+  // A language that was switched while the other device had no answer about its theme.
+  [[doing(1, 'switchTheme'), { ...syncing(1), lostAnswer: 3 }, syncing(0, doing(0, 'switchLanguage'))]],
   // Messages that are written ahead of the platform's clock while others are on their way.
   [[syncing(0, doing(0, 'begin')), syncing(0, doing(0, 'ask'))]],
 ];
@@ -173,7 +180,7 @@ const done = {
 };
 let lastUsed: Device | undefined;
 
-function doEdit({ device: place, act, choice, after }: Edit): void {
+async function doEdit({ device: place, act, choice, after }: Edit): Promise<void> {
   const one = world.devices[place];
   world.pass(after + (one === lastUsed ? ACT_MS : CHANGE_MS));
   lastUsed = one;
@@ -194,13 +201,15 @@ function doEdit({ device: place, act, choice, after }: Edit): void {
       for (const { clientId: id, role } of messages) if (!written.has(id)) written.set(id, { role, by: one });
     }
   });
+  // What a task owes on its own road has arrived by then.
+  await pause(0);
 }
 
-function answerAll(): void {
+async function answerAll(): Promise<void> {
   for (const device of [0, 1] as const) {
     for (const [choice, { messages }] of openConversations(world.devices[device].app).entries()) {
       const waiting = messages.filter(({ status }) => status === 'waiting');
-      for (const _ of waiting) doEdit({ device, act: 'answer', choice, after: 0 });
+      for (const _ of waiting) await doEdit({ device, act: 'answer', choice, after: 0 });
     }
   }
 }
@@ -208,7 +217,7 @@ function answerAll(): void {
 async function doRound({ device: place, busyRequest, edits, otherRound, lostAnswer }: Round): Promise<void> {
   await world.sync(world.devices[place], async (request) => {
     if (request === busyRequest) {
-      edits.forEach(doEdit);
+      for (const edit of edits) await doEdit(edit);
       if (otherRound) await world.sync(world.devices[place === 0 ? 1 : 0]);
     }
     return request === lostAnswer;
@@ -240,7 +249,8 @@ function view(app: App) {
     settings: Object.fromEntries(settings(app)),
     count: records.length,
     contents: Object.fromEntries([...contents(app)].filter(([, content]) => content).sort()),
-    times: Object.fromEntries(records.map(({ clientId, updatedAt }) => [clientId, updatedAt])),
+    // The tasks' own road names no time.
+    times: Object.fromEntries([...conversations, ...memory].map(({ clientId, updatedAt }) => [clientId, updatedAt])),
     messages: Object.fromEntries(
       conversations.map(({ clientId, messages }) => [
         clientId,
@@ -255,13 +265,14 @@ test('two devices of one account end equal, and nothing is doubled, revived or l
     fc.asyncProperty(days, async (steps) => {
       world.reset({ ...openStore('kept in memory alone'), save() {} });
       for (const facts of Object.values(done)) facts.clear();
-      for (const act of ['begin', 'addTask', 'remember'] as const) doEdit({ device: 0, act, choice: 0, after: 0 });
+      for (const act of ['begin', 'addTask', 'remember'] as const)
+        await doEdit({ device: 0, act, choice: 0, after: 0 });
       for (const one of world.devices) await world.sync(one);
       for (const step of steps) {
-        if ('act' in step) doEdit(step);
+        if ('act' in step) await doEdit(step);
         else await doRound(step);
       }
-      answerAll();
+      await answerAll();
       for (const one of [...world.devices, ...world.devices, ...world.devices]) {
         world.pass(60_000);
         await world.sync(one);

@@ -1,5 +1,7 @@
 import { vi } from 'vitest';
 import type { Account } from '../accounts';
+import { featureRoute } from '../feature';
+import { taskFeatures } from '../features/tasks';
 import type { Store } from '../store';
 import { type SharedRecords, sharedRecords } from './shared-records';
 import { syncRoutes } from './sync-routes';
@@ -24,9 +26,9 @@ const IN_BROWSERS = {
   '../../../src/store/page-in-charge': { isInCharge: () => true },
   '../../../src/platform/page-left': { unlessLeft: async () => {} },
   '../../../src/shell/screens': { currentScreen: 'home' },
-  '../../../src/shell/kit/toast': {},
+  '../../../src/shell/kit/toast': { toastNote: () => {} },
   '../../../src/shell/kit/held-view': { drawInPlace: (draw: () => void) => draw() },
-  '../../../src/shell/kit/tried-again': { triedAgain: () => () => {} },
+  '../../../src/shell/kit/tried-again': { triedAgain: () => () => {}, cameOf: () => false },
   '../../../src/organiser/achievements': {},
   '../../../src/chat/quiet-sync': { syncQuietly: async () => {} },
 };
@@ -87,6 +89,23 @@ export async function openDevices() {
     pass(40);
     if (isLost) throw new Error('The answer got lost');
     return { status: 200, headers: [['date', date]], text: async () => text };
+  });
+
+  /** Tasks go out on a road of their own too, which nothing holds up here. */
+  const ask =
+    (method: string, path = '/api/vorla/user-tasks') =>
+    async (...sent: unknown[]) => {
+      const feature = taskFeatures.find((one) => one.method === method && one.path.startsWith(path));
+      const [id, body] = method === 'POST' ? [undefined, sent[0]] : sent;
+      const call = { account: () => ACCOUNT, param: () => id, body };
+      const reply = await on(undefined, () => feature && featureRoute(platform, feature).handle(call as never));
+      return structuredClone(reply?.body);
+    };
+  vi.stubGlobal('BexaroPlatform', {
+    fetchUserTasks: ask('GET'),
+    saveUserTask: ask('POST'),
+    updateUserTask: ask('PATCH'),
+    deleteUserTask: ask('DELETE'),
   });
 
   return {

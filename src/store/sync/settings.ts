@@ -18,13 +18,13 @@ export function settingsToPush(): AnyRecord | undefined {
     lang: lang === left.lang ? agreed?.lang : lang,
     theme: theme === left.theme ? agreed?.theme : theme,
   };
-  const isAgreed = agreed?.lang === chosen.lang && agreed?.theme === chosen.theme && !agreed?.isUnsure;
+  const isAgreed = agreed?.lang === chosen.lang && agreed?.theme === chosen.theme && !agreed?.sent;
   return agreed && isAgreed ? undefined : chosen;
 }
 
-/** They are on their way: without an answer nobody knows what the account has, and they go out once more. */
-export function noteSettingsSent(): void {
-  state.sync.settingsSynced = { ...state.sync.settingsSynced, isUnsure: true };
+/** They are on their way: without an answer they go out once more, unless a pull tells before what the account has. */
+export function noteSettingsSent(sent: AnyRecord = {}): void {
+  state.sync.settingsSynced = { ...state.sync.settingsSynced, sent };
 }
 
 /** The platform took these values; the user may have switched again since. */
@@ -36,17 +36,18 @@ export function noteSettingsPushed(pushed: AnyRecord = {}): void {
 /** Takes over what was switched on another device. A value that the devices agreed on before says nothing new. */
 export function mergeSettings(data: AnyRecord): void {
   const { settingsSynced } = state.sync;
-  // What comes may be what this device sent before the user switched again.
-  if (settingsSynced?.isUnsure) return;
   const pulled = {
     lang: oneOf(data.lang, ['ar', 'en'], undefined),
     theme: oneOf(data.theme, ['dark', 'light'], undefined),
     dialect: oneOf(data.dialect, TEXT_DIALECT_IDS, undefined),
   };
   const before = { ...leftBefore(), ...settingsSynced };
-  if (pulled.lang && pulled.lang !== before.lang) state.lang = pulled.lang;
-  if (pulled.theme && pulled.theme !== before.theme) state.theme = pulled.theme;
-  if (pulled.dialect && pulled.dialect !== before.dialect) state.settings.dialect = pulled.dialect;
+  // What this device has sent without an answer: the user may have switched again since.
+  const sent = isRecord(settingsSynced?.sent) ? settingsSynced.sent : {};
+  const isNews = (name: keyof typeof pulled) => pulled[name] !== before[name] && pulled[name] !== sent[name];
+  if (pulled.lang && isNews('lang')) state.lang = pulled.lang;
+  if (pulled.theme && isNews('theme')) state.theme = pulled.theme;
+  if (pulled.dialect && isNews('dialect')) state.settings.dialect = pulled.dialect;
   const agreed = settingsSynced ?? sharedSettings(state);
   state.sync.settingsSynced = {
     lang: pulled.lang ?? agreed.lang,
