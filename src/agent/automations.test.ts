@@ -77,8 +77,9 @@ test('who signs in is told once that a guest’s reminders rest, and can have th
   };
   // The app may end before anybody has answered.
   expect([signIn(), signIn()]).toEqual([true, true]);
-  document.querySelector<HTMLElement>('#toast [aria-label]')?.click();
-  expect(signIn()).toBe(false);
+  // Who goes where they rest needs the toast no more.
+  openRoom('automations');
+  expect([byId('toast').textContent?.trim(), signIn()]).toEqual(['', false]);
   const createAutomation = async () => ({ automation: { ...daily, id: 'a5' } });
   window.BexaroPlatform = { createAutomation } as unknown as Window['BexaroPlatform'];
   await moveToAccount(made as Automation);

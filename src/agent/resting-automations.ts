@@ -21,5 +21,5 @@ export function tellOfResting(): void {
     for (const one of resting) one.restIsTold = true;
     automations.keepChanges();
   };
-  toastUntilAnswered(t('automationsRest'), t('automations'), open, undefined, noteTold);
+  toastUntilAnswered(t('automationsRest'), t('automations'), open, 'room automations', noteTold);
 }

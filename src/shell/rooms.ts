@@ -3,6 +3,7 @@ import { anewFor } from './kit/anew-for';
 import { type IconName, icon } from './kit/icon';
 import { t, textIfAny } from './kit/language';
 import { emptyNote } from './kit/rows';
+import { noteOpened } from './kit/toast';
 import { screens, showScreen } from './screens';
 import type { TextKey } from './strings';
 
@@ -62,6 +63,7 @@ export function openRoom(id: string): void {
   if (!Object.hasOwn(rooms, id)) return;
   currentRoom = id as RoomId;
   showScreen('room');
+  noteOpened(`room ${id}`);
 }
 
 screens.room.title = () => t(currentRoom ? rooms[currentRoom].title : 'house');

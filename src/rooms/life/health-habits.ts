@@ -75,5 +75,5 @@ async function offerToEndReminder({ name, time }: HealthHabit): Promise<void> {
       done: 'automationDeleted',
       failed: 'automationDeleteFailed',
     });
-  toastUntilAnswered(t('hhReminderStays', { name }), t('hhReminderEnd'), end);
+  toastUntilAnswered(t('hhReminderStays', { name }), t('hhReminderEnd'), end, 'room automations');
 }

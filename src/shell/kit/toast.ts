@@ -29,7 +29,7 @@ interface Action {
   label: string;
   /** Without it, the button only says that the text was read. */
   run?: (() => void) | undefined;
-  /** The screen to which it leads. Who opens that by another way has answered. */
+  /** The screen to which it leads, or `room` with a room's name. Who opens that by another way has answered. */
   leadsTo?: string | undefined;
   /** Runs at any answer, also where the toast is only closed. */
   answered?: (() => void) | undefined;
@@ -177,10 +177,10 @@ function end(ended: Shown): void {
   if (waiting.length > 0) giveWay();
 }
 
-/** Somebody has opened a screen. A toast that leads there has its answer. */
-export function noteOpened(screen: string): void {
+/** Somebody has opened a place. A toast that leads there has its answer. */
+export function noteOpened(place: string): void {
   for (const each of new Set([...waiting, ...(shown ? [shown] : [])])) {
-    if (each.action?.leadsTo === screen) answer(each);
+    if (each.action?.leadsTo === place) answer(each);
   }
 }
 
