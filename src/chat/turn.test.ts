@@ -236,7 +236,7 @@ test('a reply of the platform ends the word of a failed connection', async () =>
   expect(document.getElementById('connBadge')?.className).toContain('st-online');
 });
 
-test('a text longer than the assistant takes is not sent, and stays in the composer', () => {
+test('a text longer than the assistant takes stays in the composer, and is said to be too long until a shorter one goes out', () => {
   const composer = document.querySelector<HTMLTextAreaElement>('#composerInput');
   if (!composer) throw new Error('no composer');
   composer.value = 'ن'.repeat(4001);
@@ -244,6 +244,8 @@ test('a text longer than the assistant takes is not sent, and stays in the compo
   expect(composer.value).toHaveLength(4001);
   expect([asked.length, messages().length]).toEqual([0, 0]);
   expect(document.querySelector('#toast.show')?.textContent).toContain('4001');
+  sendMessage('نعم');
+  expect(document.querySelector('#toast.show')).toBeNull();
 });
 
 test('where everything is answered, nothing is said to wait, also when the health check never answers', async () => {

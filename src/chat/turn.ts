@@ -2,6 +2,7 @@ import { CHAT_MAX_CHARS } from '../platform/chat-turn';
 import { whenUndisturbed } from '../shell/kit/dialog';
 import { t } from '../shell/kit/language';
 import { failToast, toast } from '../shell/kit/toast';
+import { noteFailure, takeBackFailure } from '../shell/kit/told-failure';
 import { onAccountChange, sessionMark } from '../store/account';
 import type { ChatMessage, Conversation, MessageExtras } from '../store/app-state';
 import {
@@ -75,10 +76,11 @@ export function sendMessage(text: string, { fromButton = false, again }: SendOpt
     return;
   }
   if (written.length > CHAT_MAX_CHARS) {
-    failToast(t('msgTooLong', { n: written.length, m: CHAT_MAX_CHARS }));
+    noteFailure(failToast(t('msgTooLong', { n: written.length, m: CHAT_MAX_CHARS })), sendMessage);
     return;
   }
   if (!isInCharge()) return;
+  takeBackFailure(sendMessage);
   hasWritten = true;
   const conversation = activeConversation() ?? newConversation();
   // The quote above the composer belongs to what is being written there.
