@@ -118,6 +118,18 @@ test('a reminder is not lost to a wrong clock, a network that was away, a dialog
   expect(await timesSaid(app, 'خذ الدواء')).toBe(1);
 });
 
+test('a tablet that lies open tells of a reminder that a phone has made since', async () => {
+  vi.useFakeTimers({ toFake: ['Date'], now: at('08:00') });
+  const { phone: tablet } = await signedInPhone();
+  await tablet.clock.setSystemTime(at('08:00'));
+  const lyingOpen = await openApp(tablet);
+  await goOnTo('08:10', lyingOpen);
+  await make(tablet, { action: 'chat_reminder', kind: 'once', runAt: new Date(at('15:00')), note: 'خذي الخبز' });
+  await goOnTo('14:00', lyingOpen);
+  await goOnTo('15:00', lyingOpen);
+  await tells(lyingOpen.getByRole('log'), 'خذي الخبز');
+});
+
 async function make(by: BrowserContext, automation: object): Promise<void> {
   expect(await by.request.post('/api/automations', { data: automation })).toBeOK();
 }

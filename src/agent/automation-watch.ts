@@ -1,4 +1,3 @@
-import { comeIntoView } from '../shell/kit/opening-reads';
 import { onPlatformBack } from '../shell/kit/platform-back';
 import { onAccountChange } from '../store/account';
 import { isInCharge } from '../store/page-in-charge';
@@ -26,11 +25,7 @@ let isAsked = false;
 let isRunning = false;
 
 export function watchAutomations(): void {
-  document.addEventListener('visibilitychange', () => {
-    // Another phone may have made a reminder for one of the next minutes.
-    if (!document.hidden) comeIntoView(automations.pullOnce);
-    ask();
-  });
+  document.addEventListener('visibilitychange', ask);
   onPlatformBack(ask);
   // Once the next account has its conversation.
   onAccountChange(() => setTimeout(ask));
@@ -47,6 +42,8 @@ function ask(): void {
 async function look(): Promise<void> {
   clearTimeout(looking);
   if (document.hidden || isRunning) return;
+  // Once an hour: another phone may have made a reminder since, and be out of sight when it falls due.
+  automations.pullOnce();
   // What the platform's clock shows is known anew with the next answer.
   if (Math.abs(beginning() - pageBegan) > CLOCK_MS) isAsked = true;
   pageBegan = beginning();

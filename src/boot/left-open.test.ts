@@ -61,6 +61,16 @@ test.each([
   expect([read, syncNow, redrawn].map((effect) => effect.mock.calls.length)).toEqual(effects);
 });
 
+test.each([
+  { what: 'at once', rest: MINUTE, effects: [0, 0] },
+  { what: 'after a rest', rest: 10 * MINUTE, effects: [1, 1] },
+])('who touches an app that lies open $what finds it as it is now', async ({ rest, effects }) => {
+  await vi.advanceTimersByTimeAsync(rest);
+  for (const _ of effects) window.dispatchEvent(new Event('pointerdown'));
+  await vi.advanceTimersByTimeAsync(1000);
+  expect([read, syncNow].map((effect) => effect.mock.calls.length)).toEqual(effects);
+});
+
 test('a day that begins in view is drawn anew, with what it brings', async () => {
   await vi.advanceTimersByTimeAsync(15 * HOUR);
   expect([read.mock.calls.length > 0, redrawn.mock.calls.length > 0]).toEqual([true, true]);

@@ -1,14 +1,21 @@
+import { automations } from '../agent/automations';
 import { syncInView, syncQuietly } from '../chat/quiet-sync';
-import { readAgain, readAnew } from '../shell/kit/opening-reads';
+import { comeIntoView, readAgain, readAnew } from '../shell/kit/opening-reads';
 import { renderAll } from '../shell/redraw';
 import { isGuest } from '../store/roles';
-import { AMMAN_OFFSET_MS, ammanDay, DAY_MS, deviceDay, HOUR_MS } from '../util/time';
+import { AMMAN_OFFSET_MS, ammanDay, DAY_MS, deviceDay, HOUR_MS, MINUTE_MS } from '../util/time';
 
 /*
  * Many people never close the app. Who comes back to it finds what is on view as the account has it now. When a day
  * begins, and when somebody comes back hours later, whatever starts with the day is drawn anew as well. What was typed
  * stays.
+ *
+ * A tablet may stay in view for days. Whoever touches it after a rest comes back to it, too.
  */
+
+const REST_MS = 5 * MINUTE_MS;
+/** The touch itself may lead to another place, which then reads what it shows. */
+const AFTER_TOUCH_MS = 500;
 
 /** Midnight must have passed on the clock that shows it. */
 const AFTER_MIDNIGHT_MS = 500;
@@ -18,6 +25,7 @@ const today = () => `${deviceDay()} ${ammanDay()}`;
 
 let shownDay = today();
 let leftAt = Number.POSITIVE_INFINITY;
+let touchedAt = Date.now();
 let waiting: ReturnType<typeof setTimeout> | undefined;
 
 export function watchDays(): void {
@@ -25,19 +33,35 @@ export function watchDays(): void {
     if (document.hidden) leftAt = Date.now();
     else comeBack();
   });
+  for (const event of ['pointerdown', 'keydown']) window.addEventListener(event, noteTouch, true);
   awaitMidnight();
+}
+
+function noteTouch(): void {
+  const hasRested = Math.abs(Date.now() - touchedAt) >= REST_MS;
+  touchedAt = Date.now();
+  if (hasRested) setTimeout(readInView, AFTER_TOUCH_MS);
 }
 
 function comeBack(): void {
   const isLate = Date.now() - leftAt >= HOUR_MS;
   leftAt = Number.POSITIVE_INFINITY;
+  touchedAt = Date.now();
   if (isLate || today() !== shownDay) beginAnew();
-  else {
-    readAgain();
-    syncInView();
-  }
+  else readInView();
   // A phone that slept has slept through the timer.
   awaitMidnight();
+}
+
+function readInView(): void {
+  readReminders();
+  readAgain();
+  syncInView();
+}
+
+/** Another phone may have made one for the next minutes. */
+function readReminders(): void {
+  comeIntoView(automations.pullOnce);
 }
 
 function awaitMidnight(): void {
@@ -55,6 +79,7 @@ function awaitMidnight(): void {
 
 function beginAnew(): void {
   shownDay = today();
+  readReminders();
   renderAll();
   readAnew();
   if (!isGuest()) void syncQuietly();
