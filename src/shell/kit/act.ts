@@ -80,7 +80,8 @@ export async function act<Reply>(
   function tell(error: unknown): void {
     const isKnown = error instanceof KnownFailure;
     const now = !isKnown && isOutdated(error) && onAccount?.now?.();
-    noteFailure(now ? failToast(now) : toast(t((isKnown && error.text) || failed)), task, key);
+    const told = now ? failToast(now) : toast(t((isKnown && error.text) || failed));
+    noteFailure(told, task, key, wasRefused(error) ? undefined : onAccount?.wasMade);
   }
 }
 

@@ -11,7 +11,6 @@ import { signInAs } from '../../testing/account';
 import { roundCents } from '../../util/number';
 import { collection, policies, type Sum } from './collection';
 import { t } from './language';
-import { byId } from './page';
 
 /** Goals for which people also put money aside. */
 interface SavedGoal extends Goal {
@@ -256,8 +255,10 @@ test.each([
   { what: 'the change itself and what looks after it', lost: 'update', how: 0, asked: ['pull', 'update'] },
   { what: 'a reading that the account refused', lost: 'pull', how: 403, asked: [] },
 ] as const)(
-  'after $what, a change goes out again by itself and without a word: $asked',
+  'after $what, a change goes out again by itself, and no failure is told of any more: $asked',
   async ({ lost, how, asked }) => {
+    // What is told stays until it is taken back.
+    state.settings.accessMode = true;
     rows = [row(1, 'قراءة')];
     const list = goals();
     const [read] = (await pullInto(list)) as [SavedGoal];
@@ -269,17 +270,17 @@ test.each([
     }
     await answer('pull', lost === 'pull' ? how : 0);
     expect([toasted(), waiting]).toEqual([expect.stringContaining(t('goalSyncFailed')), []]);
-    const toast = byId('toast');
-    toast.textContent = '';
+    const told = toasted();
     // Twice without an answer, and then with one.
     for (const how of asked.length ? [0, undefined] : []) {
       await vi.advanceTimersByTimeAsync(15_000);
       await answer('pull', how);
     }
+    expect(toasted()).toBe(told);
     if (asked.length) await answer('update');
     await vi.advanceTimersByTimeAsync(3_600_000);
     vi.useRealTimers();
-    expect([toast.textContent, waiting, rows[0]?.progress]).toEqual(['', [], asked.length ? 10 : 0]);
+    expect([toasted(), waiting, rows[0]?.progress]).toEqual(asked.length ? ['', [], 10] : [told, [], 0]);
   },
 );
 

@@ -14,6 +14,7 @@ import { t } from './language';
 import { once } from './once';
 import { onPlatformBack } from './platform-back';
 import { toastNote } from './toast';
+import { noteFailure, takeBackFailure } from './told-failure';
 import { type Came, cameOf, triedAgain } from './tried-again';
 import { roads } from './unsent';
 
@@ -100,6 +101,7 @@ export function collection<Entry extends Listed, Row extends { id: number }, Mad
     drop,
     notFound: letGo,
     ended(came) {
+      if (came && !isOwing()) takeBackFailure(rules);
       if (came === false || !isOwing()) payLater(came);
     },
   });
@@ -194,7 +196,7 @@ export function collection<Entry extends Listed, Row extends { id: number }, Mad
     rules.redraw();
     const came = await debts.send(record, (text, error) => {
       if (canBeLookedUp(error)) unheard = text;
-      else toastNote(t(text));
+      else noteFailure(toastNote(t(text)), !isRefusal(error) && rules);
     });
     save();
     if (!sameAccount()) return false;
@@ -203,7 +205,7 @@ export function collection<Entry extends Listed, Row extends { id: number }, Mad
     // One that asked before would not know of it.
     await pulling?.outcome;
     const cameAgain = (await pull()) ? await debts.send(record) : false;
-    if (cameAgain === false && sameAccount()) toastNote(t(unheard));
+    if (cameAgain === false && sameAccount()) noteFailure(toastNote(t(unheard)), rules);
     return cameAgain === true;
   }
 

@@ -212,6 +212,19 @@ test('what could not be done leaves the screen once the same button works, which
   expect(toasted() ?? '').toBe('');
 });
 
+test('a change that seemed to fail is no longer said to have failed as soon as the list shows it', async () => {
+  const answers = [{ body: { bills: [WATER] } }, 0, { body: { bills: [{ ...WATER, paid: true }] } }];
+  fakeHost({ [LIST]: answers, [`PATCH ${LIST.slice(4)}/1`]: [0] });
+  const { load } = bills();
+  await settled();
+  button(t('blMarkPaid'))?.click();
+  await settled();
+  expect(toasted()).toBe(t('blFailed'));
+  void load();
+  await settled();
+  expect(toasted() ?? '').toBe('');
+});
+
 test('a record that another device has deleted already leaves the list without a complaint', async () => {
   const bill = { id: 1, name: 'ماء', amount: 9 };
   fakeHost({ [LIST]: [{ body: { bills: [bill] } }, { body: { bills: [] } }], [`DELETE ${LIST.slice(4)}/1`]: [404] });

@@ -43,6 +43,8 @@ test('a new toast takes the place of the old one and of its action', () => {
   toastAction('حُذفت', 'تراجع', undo);
   for (let times = 0; times < 4; times++) toastNote('والمنصة لا ترد');
   expect(shown()).toBe('حُذفت — والمنصة لا ترد تراجع');
+  toastNote('والمنصة لا ترد')();
+  expect(shown()).toBe('حُذفت تراجع');
   toast('تم');
   expect(shown()).toBe('تم');
   failToast('تعذّر', undo);

@@ -95,7 +95,12 @@ export function toastAction(
 /** Adds a line to the toast on view, whose button the user may still need. */
 export function toastNote(message: unknown): Withdraw {
   if (!shown) return toast(message);
-  return show(Object.assign(shown, { notes: [...shown.notes, cleanToastMsg(message)] }), SHORT_MS);
+  const [beside, note] = [shown, cleanToastMsg(message)];
+  show(Object.assign(beside, { notes: [...beside.notes, note] }), SHORT_MS);
+  return () => {
+    beside.notes = beside.notes.filter((other) => other !== note);
+    if (beside === shown) draw();
+  };
 }
 
 /** A failure on a main road: it stays, and offers a way on. */
