@@ -62,13 +62,14 @@ test.each([
 });
 
 test.each([
-  { what: 'at once', rest: MINUTE, effects: [0, 0] },
-  { what: 'after a rest', rest: 10 * MINUTE, effects: [1, 1] },
+  { what: 'at once', rest: MINUTE, effects: [0, 0, 0] },
+  { what: 'after a rest', rest: 10 * MINUTE, effects: [1, 1, 0] },
+  { what: 'after hours', rest: 3 * HOUR, effects: [1, 1, 1] },
 ])('who touches an app that lies open $what finds it as it is now', async ({ rest, effects }) => {
   await vi.advanceTimersByTimeAsync(rest);
   for (const _ of effects) window.dispatchEvent(new Event('pointerdown'));
   await vi.advanceTimersByTimeAsync(1000);
-  expect([read, syncNow].map((effect) => effect.mock.calls.length)).toEqual(effects);
+  expect([read, syncNow, redrawn].map((effect) => effect.mock.calls.length)).toEqual(effects);
 });
 
 test('a day that begins in view is drawn anew, with what it brings', async () => {

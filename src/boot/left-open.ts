@@ -1,5 +1,6 @@
 import { automations } from '../agent/automations';
 import { syncInView, syncQuietly } from '../chat/quiet-sync';
+import { drawInPlace } from '../shell/kit/held-view';
 import { comeIntoView, readAgain, readAnew } from '../shell/kit/opening-reads';
 import { renderAll } from '../shell/redraw';
 import { isGuest } from '../store/roles';
@@ -31,29 +32,32 @@ let waiting: ReturnType<typeof setTimeout> | undefined;
 export function watchDays(): void {
   document.addEventListener('visibilitychange', () => {
     if (document.hidden) leftAt = Date.now();
-    else comeBack();
+    else comeIn();
   });
   for (const event of ['pointerdown', 'keydown']) window.addEventListener(event, noteTouch, true);
   awaitMidnight();
 }
 
 function noteTouch(): void {
-  const hasRested = Math.abs(Date.now() - touchedAt) >= REST_MS;
+  const rest = Math.abs(Date.now() - touchedAt);
   touchedAt = Date.now();
-  if (hasRested) setTimeout(readInView, AFTER_TOUCH_MS);
+  if (rest >= REST_MS) setTimeout(() => comeBackAfter(rest), AFTER_TOUCH_MS);
 }
 
-function comeBack(): void {
-  const isLate = Date.now() - leftAt >= HOUR_MS;
+function comeIn(): void {
+  const away = Date.now() - leftAt;
   leftAt = Number.POSITIVE_INFINITY;
   touchedAt = Date.now();
-  if (isLate || today() !== shownDay) beginAnew();
-  else readInView();
+  comeBackAfter(away);
   // A phone that slept has slept through the timer.
   awaitMidnight();
 }
 
-function readInView(): void {
+function comeBackAfter(away: number): void {
+  if (away >= HOUR_MS || today() !== shownDay) {
+    beginAnew();
+    return;
+  }
   readReminders();
   readAgain();
   syncInView();
@@ -80,7 +84,7 @@ function awaitMidnight(): void {
 function beginAnew(): void {
   shownDay = today();
   readReminders();
-  renderAll();
+  drawInPlace(renderAll);
   readAnew();
   if (!isGuest()) void syncQuietly();
 }

@@ -1,6 +1,9 @@
 import { html } from 'lit-html';
-import { beforeEach, expect, test } from 'vitest';
+import { beforeEach, expect, test, vi } from 'vitest';
+import { stripReads } from '../chat/home-strips';
 import { t } from '../shell/kit/language';
+import { once } from '../shell/kit/once';
+import { readAgain } from '../shell/kit/opening-reads';
 import { byId } from '../shell/kit/page';
 import { openChat, openNewChat } from '../shell/open-chat';
 import { currentScreen } from '../shell/screens';
@@ -48,6 +51,21 @@ test('what is typed into a panel survives a redraw, but neither another panel no
   field().value = 'خبز';
   setDock('savings');
   expect(field().value).toBe('');
+});
+
+test('who comes back finds the cards above the panels as they are now, also after a panel was open', () => {
+  vi.useFakeTimers();
+  signInAs('a@example.com');
+  const read = vi.fn(async () => true as const);
+  stripReads.push(once(read));
+  for (const section of ['goals', 'chat'] as const) {
+    setDock(section);
+    read.mockClear();
+    vi.advanceTimersByTime(2 * 60_000);
+    readAgain();
+    expect(read).toHaveBeenCalledOnce();
+  }
+  vi.useRealTimers();
 });
 
 test('a conversation that somebody opens has the whole screen, though a panel was open', () => {

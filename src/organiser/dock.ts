@@ -1,4 +1,5 @@
 import { html, nothing, render } from 'lit-html';
+import { readStrips } from '../chat/home-strips';
 import { anewFor } from '../shell/kit/anew-for';
 import { t } from '../shell/kit/language';
 import { opening } from '../shell/kit/opening-reads';
@@ -42,6 +43,7 @@ let openedHere = accountMark();
 
 export function setDock(section: DockSection): void {
   if (section !== dockSection) openedHere = accountMark();
+  const wasOpen = dockSection !== 'chat';
   dockSection = section;
   lightButtons();
   const panel = byId('dockPanel');
@@ -51,14 +53,23 @@ export function setDock(section: DockSection): void {
   document.body.classList.toggle('dock-open', !panel.hidden);
   if (section === 'chat') {
     render(nothing, panel);
+    if (wasOpen) readHome();
     if (hadFocus) leadTo(byId('chatLog'));
     return;
   }
-  opening(() => panels[section].onOpen?.());
+  readHome();
   renderDockPanel();
   panel.scrollTop = 0;
   // Where not everything fits, the panel comes into view with the way to the others.
   byId('dock').scrollIntoView();
+}
+
+/** The strips stay in view beside a panel, and are read again with it. */
+function readHome(): void {
+  opening(() => {
+    readStrips();
+    readOpenPanel();
+  });
 }
 
 /** The home screen comes back with the panel that was left open there. */
@@ -69,11 +80,11 @@ export function readOpenPanel(): void {
 /** Draws the open panel again; what is typed into it stays. */
 export function renderDockPanel(): void {
   if (dockSection === 'chat') return;
-  const { title, sub, onOpen, content } = panels[dockSection];
+  const { title, sub, content } = panels[dockSection];
   // Another account finds the panel as if newly opened.
   if (!openedHere()) {
     openedHere = accountMark();
-    opening(() => onOpen?.());
+    readHome();
   }
   const panel = byId('dockPanel');
   panel.setAttribute('aria-label', t(title));
