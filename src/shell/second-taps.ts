@@ -69,7 +69,8 @@ for (const event of ['pointercancel', 'contextmenu']) {
 window.addEventListener(
   'mousedown',
   (press) => {
-    if (isFinger(press) && (hasMissed(press) || meetsNothing(press, press.target as Element))) press.preventDefault();
+    if (isFinger(press) && (missedControl(press) || meetsNothing(press, press.target as Element)))
+      press.preventDefault();
   },
   true,
 );
@@ -77,7 +78,7 @@ window.addEventListener(
 window.addEventListener(
   'click',
   (tap) => {
-    const missed = hasMissed(tap);
+    const missed = missedControl(tap);
     if (finger) finger.means = null;
     // Keys and the app's own clicks have no place.
     if (tap.detail === 0) return;
@@ -114,7 +115,7 @@ function isFinger({ timeStamp }: MouseEvent): boolean {
 }
 
 /** The control on which the tap began, where it has arrived elsewhere. */
-function hasMissed(tap: MouseEvent): HTMLElement | undefined {
+function missedControl(tap: MouseEvent): HTMLElement | undefined {
   const { means = null, liftedAt } = finger ?? {};
   if (!means || liftedAt === undefined || !isFinger(tap)) return undefined;
   return (tap.target as Element).closest(CONTROLS) === means ? undefined : (means as HTMLElement);
