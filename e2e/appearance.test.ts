@@ -24,3 +24,20 @@ test('English and the light theme follow at once, and the next start is light fr
   await next.goto('', { waitUntil: 'commit' });
   await expect(next.locator('html')).toHaveAttribute('data-theme', 'light');
 });
+
+test('paper shows the panel that is open in place of the conversation, and a quiz with its choices', async () => {
+  const app = await openApp(await phone({ seenLogin: true }));
+  await app.emulateMedia({ media: 'print' });
+  await expect(app.locator('#homeScroll')).toBeVisible();
+  await app.evaluate("document.querySelector('[data-dock=goals]').click()");
+  await expect(app.locator('#dockPanel')).toBeVisible();
+  await expect(app.locator('#homeScroll')).toBeHidden();
+
+  await app.emulateMedia({ media: 'screen' });
+  await goTo(app, 'التعلّم');
+  await app.getByRole('button', { name: /خطواتك الأولى/ }).click();
+  await app.getByRole('button', { name: 'ابدأ الاختبار' }).click();
+  await app.emulateMedia({ media: 'print' });
+  await expect(app.getByRole('radio').first()).toBeVisible();
+  await expect(app.getByRole('button')).toHaveCount(0);
+});
