@@ -31,8 +31,8 @@ interface Request {
   phone: Phone;
   /** The account does it now, and the answer may come later. */
   carryOut: () => void;
-  /** Without an answer, or with a status, and then it is not carried out any more. */
-  answer: (how?: 'lost' | number) => Promise<void>;
+  /** Without an answer, or too late, or with a status, and then it is not carried out any more. */
+  answer: (how?: 'lost' | 'late' | number) => Promise<void>;
 }
 
 /** The account's rows. Each request waits until the test answers it. */
@@ -89,7 +89,7 @@ function request<Reply>(phone: Phone, does: string, work: () => Reply): Promise<
         waiting = waiting.filter((other) => other !== this);
         if (typeof how !== 'number') this.carryOut();
         if (how === undefined && done) resolve(done.reply);
-        else reject({ status: how === 'lost' ? 0 : how });
+        else reject(typeof how === 'number' ? { status: how } : { status: 0, timeout: how === 'late' });
         await settled();
       },
     });
@@ -106,7 +106,7 @@ function settled(): Promise<unknown> {
   });
 }
 
-async function answer(does: string, how?: 'lost' | number): Promise<void> {
+async function answer(does: string, how?: 'lost' | 'late' | number): Promise<void> {
   await settled();
   const asked = waiting.find((request) => request.does === does);
   if (!asked) throw new Error(`Nobody asked to ${does}; asked was: ${waiting.map((request) => request.does)}`);
@@ -283,6 +283,18 @@ test.each([
     expect([toasted(), waiting, rows[0]?.progress]).toEqual(asked.length ? ['', [], 10] : [told, [], 0]);
   },
 );
+
+test('an amount is not looked up while a slow platform may still be at work on it', async () => {
+  rows = [row(1, 'عمرة')];
+  const list = goals(policies.mirror);
+  const [journey] = (await pullInto(list)) as [SavedGoal];
+  vi.useFakeTimers();
+  void list.increase(journey, 'deposit', 10);
+  await answer('deposit', 'late');
+  await vi.advanceTimersByTimeAsync(3_600_000);
+  vi.useRealTimers();
+  expect([waiting, journey.saved]).toEqual([[], 10]);
+});
 
 test.each([
   { what: 'never left the phone', isOnline: false, how: 0, other: 40, asked: 0, sum: 50 },

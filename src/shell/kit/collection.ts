@@ -8,7 +8,7 @@ import { type AnyRecord, isRecord, pick } from '../../util/record';
 import { isRefusal } from '../../util/refusal';
 import { textOf } from '../../util/text';
 import type { TextKey } from '../strings';
-import { type Debt, debtsOf, type Listed, type Notes, type Taking, UNREAD } from './debts';
+import { type Debt, debtsOf, isTimeout, type Listed, type Notes, type Taking, UNREAD } from './debts';
 import { drawInPlace } from './held-view';
 import { t } from './language';
 import { once } from './once';
@@ -211,7 +211,7 @@ export function collection<Entry extends Listed, Row extends { id: number }, Mad
 
   /** Perhaps only the answer was lost, and then the account's rows tell. A slow platform may still be at work. */
   function canBeLookedUp(error: unknown): boolean {
-    return Boolean(rules.pull) && error !== UNREAD && !isRefusal(error) && !(isRecord(error) && error.timeout);
+    return Boolean(rules.pull) && error !== UNREAD && !isRefusal(error) && !isTimeout(error);
   }
 
   function drop(record: Kept): void {

@@ -5,7 +5,7 @@ import { save } from '../../store/persistence';
 import { takeOut } from '../../util/list';
 import { listeners } from '../../util/listeners';
 import { isNumber } from '../../util/number';
-import { pick } from '../../util/record';
+import { isRecord, pick } from '../../util/record';
 import { isGone, isRefusal } from '../../util/refusal';
 import type { TextKey } from '../strings';
 import { t } from './language';
@@ -113,6 +113,8 @@ type Tell = (text: TextKey, error: unknown) => unknown;
 /** The failure of a change that did not go out, since the account could not be read. */
 export const UNREAD = new Error('The account could not be read');
 
+export const isTimeout = (error: unknown) => isRecord(error) && error.timeout === true;
+
 const isFinal = (error: unknown) => cameOf(error) === undefined;
 
 /** How many records are sent together: more requests than the browser has connections would time out in its queue. */
@@ -213,7 +215,8 @@ export function debtsOf<Entry extends Listed, Made extends keyof Entry>(
       else if (isRefusal(failure.error)) giveUp(record, debt);
       if (!sameAccount()) return undefined;
       if (isTaken) continue;
-      came = cameOf(failure.error);
+      // What must not be made twice is not looked up while a slow platform may still be at work.
+      came = isTimeout(failure.error) && !changeOf(debt)?.whole ? undefined : cameOf(failure.error);
       const isNew = debt.does === 'create';
       if (!isNew && isGone(failure.error)) await notFound(record);
       // Nobody waits to hear of the creation of a deleted record.
