@@ -1,5 +1,7 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { t } from '../shell/kit/language';
 import { opening } from '../shell/kit/opening-reads';
+import { byId } from '../shell/kit/page';
 import { remoteSource } from '../shell/kit/remote-source';
 import { onRedraw, renderAll } from '../shell/redraw';
 import { noteAccountChange } from '../store/account';
@@ -14,6 +16,7 @@ const HOUR = 60 * MINUTE;
 let isHidden = false;
 const merged = { applied: 0, skipped: 0, restored: 0, trashed: 0 };
 const syncNow = vi.fn(async () => ({ ok: true, merged }));
+const refreshSessionAsync = vi.fn(async (): Promise<object> => ({ me: { ok: true }, health: { reachable: true } }));
 const redrawn = vi.fn();
 const read = vi.fn(async () => ({}));
 
@@ -29,7 +32,7 @@ beforeEach(async () => {
   noteAccountChange();
   // Its first pull draws everything.
   state.sync.lastPullAt = '2027-01-04T10:00:00.000Z';
-  window.BexaroPlatform = { syncNow } as unknown as Window['BexaroPlatform'];
+  window.BexaroPlatform = { syncNow, refreshSessionAsync } as unknown as Window['BexaroPlatform'];
   await leaveFor(0);
   // For the next account every place opens anew, once.
   renderAll();
@@ -70,6 +73,13 @@ test.each([
   for (const _ of effects) window.dispatchEvent(new Event('pointerdown'));
   await vi.advanceTimersByTimeAsync(1000);
   expect([read, syncNow, redrawn].map((effect) => effect.mock.calls.length)).toEqual(effects);
+});
+
+test('who comes back hours after their session has ended is told, and led to the sign-in', async () => {
+  const ended = { ok: false, reason: 'NOT_SIGNED_IN' };
+  refreshSessionAsync.mockResolvedValueOnce({ me: ended, health: { reachable: true } });
+  await leaveFor(2 * HOUR);
+  expect(byId('toast').textContent).toContain(t('sessionRestoreFailed'));
 });
 
 test('a day that begins in view is drawn anew, with what it brings', async () => {

@@ -1,8 +1,11 @@
 import { automations } from '../agent/automations';
+import { noteSessionRestoreFailure, recheckConnection } from '../chat/connection';
 import { syncInView, syncQuietly } from '../chat/quiet-sync';
 import { drawInPlace } from '../shell/kit/held-view';
 import { comeIntoView, readAgain, readAnew } from '../shell/kit/opening-reads';
+import { notePlatformBack } from '../shell/kit/platform-back';
 import { renderAll } from '../shell/redraw';
+import { accountMark } from '../store/account';
 import { isGuest } from '../store/roles';
 import { AMMAN_OFFSET_MS, ammanDay, DAY_MS, deviceDay, HOUR_MS, MINUTE_MS } from '../util/time';
 
@@ -86,5 +89,16 @@ function beginAnew(): void {
   readReminders();
   drawInPlace(renderAll);
   readAnew();
-  if (!isGuest()) void syncQuietly();
+  if (isGuest()) return;
+  void syncQuietly();
+  void checkSession();
+}
+
+/** One that has ended would bring no more reminders, without a word. Where it was renewed, what it had stopped goes on. */
+async function checkSession(): Promise<void> {
+  const sameAccount = accountMark();
+  const check = await recheckConnection({ quietly: true });
+  if (!sameAccount()) return;
+  noteSessionRestoreFailure(check, true);
+  if (check?.me?.ok) notePlatformBack();
 }
