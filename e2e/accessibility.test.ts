@@ -41,8 +41,9 @@ async function openForms(app: Page): Promise<void> {
   });
 }
 
-/** What runs over the side of its scrolling part, and what lies on another part of the top row. */
+/** What runs over its side or lies on another part of the top row, and whether the page itself can be pushed up. */
 function crowding(): string[] {
+  const { scrollHeight, clientHeight } = document.documentElement;
   const scrolling = [...document.querySelectorAll('.screen.active, #homeScroll, #drawerBody, .modal, #callScreen')];
   const tooWide = scrolling.filter((part) => part.scrollWidth > part.clientWidth + 1);
   const boxes = [...document.querySelectorAll('#topRow > :not(#screenHead), #screenHead > *')]
@@ -60,6 +61,7 @@ function crowding(): string[] {
   return [
     ...tooWide.map((part) => `${part.id || part.className} is ${part.scrollWidth - part.clientWidth} px too wide`),
     ...covered.map(({ part }) => `${part.id || part.className} is covered`),
+    ...(scrollHeight > clientHeight ? [`the page is ${scrollHeight - clientHeight} px too high`] : []),
   ];
 }
 
