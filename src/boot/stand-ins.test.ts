@@ -20,13 +20,15 @@ test.each([
 
 test('a field of several lines grows and shrinks with its text, whoever writes there', async () => {
   growFields();
-  const field = document.body.appendChild(document.createElement('textarea'));
+  const form = document.body.appendChild(document.createElement('form'));
+  const field = form.appendChild(document.createElement('textarea'));
   field.rows = 1;
   const low = field.offsetHeight;
   const changes: [change: () => void, grows: boolean][] = [
     [() => document.execCommand('insertText', false, '1\n2\n3'), true],
     [() => (field.value = ''), false],
     [() => field.setRangeText('1\n2\n3'), true],
+    [() => form.reset(), false],
   ];
   field.focus();
   for (const [change, grows] of changes) {

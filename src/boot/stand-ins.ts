@@ -56,10 +56,11 @@ if (!Reflect.has(HTMLElement.prototype, 'inert')) {
       this.ariaHidden = on ? 'true' : null;
     },
   });
+  const isCovered = (place: HTMLElement) => place.closest('[inert]') !== null;
   document.addEventListener('focusin', ({ target, relatedTarget }) => {
-    if (!(target as Element).closest('[inert]')) return;
-    if (relatedTarget instanceof HTMLElement) relatedTarget.focus();
-    else (target as HTMLElement).blur();
+    if (!isCovered(target as HTMLElement)) return;
+    (target as HTMLElement).blur();
+    if (relatedTarget instanceof HTMLElement && !isCovered(relatedTarget)) relatedTarget.focus();
   });
 }
 
@@ -83,9 +84,10 @@ export function growFields(): void {
     Reflect.apply(setRangeText, this, change);
     fitSoon(this);
   };
-  for (const type of ['input', 'focusin']) {
+  for (const type of ['input', 'focusin', 'reset']) {
     document.addEventListener(type, ({ target }) => {
-      if (target instanceof HTMLTextAreaElement) fitSoon(target);
+      // The field itself, or those of the form that is emptied.
+      for (const field of document.querySelectorAll('textarea')) if ((target as Node).contains(field)) fitSoon(field);
     });
   }
 }
