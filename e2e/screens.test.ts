@@ -1,5 +1,5 @@
 import { test } from 'vitest';
-import { expect, openApp, phone } from './app';
+import { expect, openApp, phone, send } from './app';
 
 test('every entry of the drawer opens, and the device’s back button leads home', async () => {
   const app = await openApp(await phone({ seenLogin: true }));
@@ -29,6 +29,20 @@ test('every entry of the drawer opens, and the device’s back button leads home
     await app.clock.runFor(300);
     await openMenu();
   }
+});
+
+test('a room that opens from the conversation in full screen has its way back', async () => {
+  const app = await openApp(await phone({ seenLogin: true }));
+  const menu = app.getByRole('button', { name: 'القائمة' });
+  await app.getByRole('button', { name: 'ملء الشاشة' }).click();
+  await expect(menu).toBeHidden();
+  await send(app, 'افتح غرفة الذاكرة');
+  await app.clock.runFor(1000);
+  await expect(menu).toBeVisible();
+  await app.getByRole('button', { name: 'رجوع' }).first().click();
+  await app.getByRole('button', { name: 'رجوع' }).first().click();
+  await expect(app.getByRole('textbox', { name: 'رسالة' })).toBeVisible();
+  await expect(menu).toBeHidden();
 });
 
 test('by keyboard alone the focus goes where the eye goes', async () => {
