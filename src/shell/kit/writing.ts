@@ -12,9 +12,10 @@ const pause = listeners();
 /** Runs when nobody writes any more. */
 export const onWritingEnd = pause.add;
 
-let viewHeight = innerHeight;
-/** Without a keyboard. */
-let wholeHeight = innerHeight;
+/** Known from the first change on: to measure it at the start would lay out a page that is still to be drawn. */
+let viewHeight = Number.POSITIVE_INFINITY;
+/** Without a keyboard, when somebody began to write. */
+let wholeHeight = 0;
 let leaving: ReturnType<typeof setTimeout> | undefined;
 
 export function isWriting(): boolean {
