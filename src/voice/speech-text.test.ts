@@ -15,7 +15,7 @@ test.each([
   ['nothing to breathe at', 'ا'.repeat(400), [181, 181, 38]],
   ['a comma too early', `${'ا'.repeat(50)}،${'ب'.repeat(119)} ${'ج'.repeat(29)}`, [170, 29]],
   ['a comma late enough', `${'ا'.repeat(100)}،${'ب'.repeat(150)}`, [101, 150]],
-  ['a decimal point', 'السعر 3.5 دنانير', [8, 8]],
+  ['points in numbers', 'السعر 12.500 دينار. والضريبة ٢.٥ دينار. Room 7. 3 beds', [19, 19, 7, 6]],
   ['marks alone', '...', [3]],
   ['nothing', ' ', []],
 ])('a text with %s is cut where a speaker would breathe', (_, text, lengths) => {

@@ -25,10 +25,13 @@ export function cleanSpeechText(text?: unknown): string {
     .trim();
 }
 
+/** Up to the mark that ends it; the point of a number ends nothing. */
+const SENTENCE = /(?:[^.؟!؛\n]|(?<=\p{Nd})\.(?=\p{Nd}))+[.؟!؛\n]?/gu;
+
 /** The sentences of a text, the long ones cut where a speaker would breathe. */
 export function splitSpeechSentences(text: unknown, maxLen = LONGEST_PIECE): string[] {
   const cleaned = cleanSpeechText(text);
-  const sentences = cleaned.match(/[^.؟!؛\n]+[.؟!؛\n]?/g) ?? [cleaned];
+  const sentences = cleaned.match(SENTENCE) ?? [cleaned];
   return sentences.flatMap((sentence) => piecesOf(sentence.trim(), maxLen)).filter(Boolean);
 }
 
