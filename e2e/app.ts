@@ -31,6 +31,8 @@ export const SPOKEN = join(folder, 'spoken.wav');
 const [browser, server] = await Promise.all([
   chromium.launch({
     executablePath: chromiumPath(),
+    // Without it the browser gives a file no Arabic name.
+    env: { ...process.env, LC_ALL: 'C.UTF-8' },
     args: [
       '--use-fake-ui-for-media-stream',
       '--use-fake-device-for-media-stream',

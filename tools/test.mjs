@@ -9,9 +9,9 @@ import { ensurePackages } from './setup.mjs';
  * line counts what passed and what failed.
  */
 const checks = [
-  { name: 'Format and lint', program: 'node_modules/.bin/biome', words: ['ci', '--diagnostic-level=error', '.'] },
-  { name: 'Types', program: 'node_modules/.bin/tsc', words: ['--noEmit'] },
-  { name: 'Build', program: process.execPath, words: ['tools/run.mjs', 'build'] },
+  { name: 'Format and lint', words: ['node_modules/@biomejs/biome/bin/biome', 'ci', '--diagnostic-level=error', '.'] },
+  { name: 'Types', words: ['node_modules/typescript/bin/tsc', '--noEmit'] },
+  { name: 'Build', words: ['tools/run.mjs', 'build'] },
 ];
 
 process.chdir(fileURLToPath(new URL('..', import.meta.url)));
@@ -24,9 +24,9 @@ console.log(`${passed} passed, ${failed} failed`);
 process.exit(failed ? 1 : 0);
 
 /** @param {typeof checks[number]} check */
-async function isBroken({ name, program, words }) {
+async function isBroken({ name, words }) {
   try {
-    await promisify(execFile)(program, words);
+    await promisify(execFile)(process.execPath, words);
     return false;
   } catch (error) {
     const { stdout, stderr } = /** @type {{ stdout: string, stderr: string }} */ (error);

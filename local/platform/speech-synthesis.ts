@@ -16,6 +16,8 @@ export async function synthesize(text: string, { voice, rate = 1, pitch = 1 }: M
   const known = LOCAL_VOICES.find(({ name }) => name === voice);
   const level = (value: number, middle: number) => String(Math.round(clamp(value, 0.1, 2) * middle));
   const { FS } = await speechSynthesizer({
+    // It would take the path of the running script, and breaks off when that holds other letters than English ones.
+    thisProgram: 'speech',
     arguments: [
       ...['-v', known?.voice ?? 'ar'],
       ...['-s', level(rate, WORDS_A_MINUTE), '-p', level(pitch, MIDDLE_PITCH)],

@@ -8,6 +8,7 @@ declare module 'espeak-ng' {
 
   /** Runs the command-line program once, with a file system of its own. */
   export default function run(options: {
+    thisProgram: string;
     arguments: string[];
     preRun: ((program: Program) => void)[];
   }): Promise<Program>;
