@@ -96,8 +96,7 @@ export function sendMessage(text: string, { fromButton = false, again }: SendOpt
   if (canSend() && !ownTurn()) {
     // What waited before goes first, and the new message follows its answer.
     const next = oldestWaiting(conversation) ?? message;
-    if (next === message) void deliver(conversation, message, fromButton ? 'buttons' : 'chat');
-    else deliverWaiting(conversation, next);
+    void deliver(conversation, next, fromButton && next === message ? 'buttons' : 'chat');
     return;
   }
   saveAndDraw();
@@ -112,7 +111,7 @@ export function resendMessage(messageId: string): void {
   Object.assign(message, waitingAgain(), { refused: undefined, signInAsked: undefined });
   dropNotesOn(conversation, message);
   if (canSend() && !ownTurn()) {
-    deliverWaiting(conversation, message);
+    void deliver(conversation, message);
     return;
   }
   // It follows the turn that is under way.
@@ -167,12 +166,6 @@ function showTurn(): void {
 // Once the new account has its conversations.
 onAccountChange(() => queueMicrotask(showTurn));
 
-/** The message has waited for the network, and what failed above it for want of one goes up first. */
-function deliverWaiting(conversation: Conversation, message: ChatMessage): void {
-  uploadUnreached(conversation, message);
-  void deliver(conversation, message);
-}
-
 async function deliver(
   conversation: Conversation,
   message: ChatMessage,
@@ -194,6 +187,7 @@ async function deliver(
   say(t('chatThinking'));
 
   const sameSession = sessionMark();
+  uploadUnreached(conversation, message);
   if (isUploadingBefore(conversation, message)) {
     onStage({ label: t('attachUploading') });
     await uploadsBefore(conversation, message);
@@ -325,7 +319,7 @@ function goOn(conversation: Conversation | null): boolean {
     wake.start(next.id);
     return false;
   }
-  deliverWaiting(next, message);
+  void deliver(next, message);
   return true;
 }
 

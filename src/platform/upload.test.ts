@@ -64,8 +64,18 @@ test('a file goes out with its bytes, its type and its name', async () => {
   // Longer than the pieces in which it is read.
   const bytes = PNG + 'x'.repeat(3 * 1024 * 1024);
   expect(await uploadFile(file(bytes), 'a b.png', 'image/png; v=1')).toEqual(STORED);
-  expect(sent).toMatchObject([{ headers: { 'Content-Type': 'image/png; v=1' }, timeoutMs: 180000 }]);
+  expect(sent).toMatchObject([{ headers: { 'Content-Type': 'image/png; v=1' } }]);
   expect(atob(sent[0]?.body ?? '') === bytes).toBe(true);
+});
+
+test.each([
+  ['a small photo', 0, 180_000],
+  ['a photo of 3 MB', 3, 384_000],
+  ['a film of 30 MB', 30, 600_000],
+])('%s has the time that a weak network needs, but not for ever', async (_, megabytes, timeoutMs) => {
+  const sent = fakeHost({ [UPLOAD]: [{ body: { file: STORED } }] });
+  await uploadFile(file(PNG.padEnd(megabytes * 1024 * 1024)), 'a b.png');
+  expect(sent[0]).toMatchObject({ timeoutMs });
 });
 
 test('a file that belies its type is not sent', async () => {

@@ -15,8 +15,9 @@ import { path } from './path';
 import { PlatformError, SESSION_ENDED } from './platform-error';
 import { hostRequest } from './request';
 import { PLATFORM_BASE_URL } from './transport';
+import { uploadTime } from './upload-time';
 
-const UPLOAD_TIMEOUT_MS = 180000;
+const SHORTEST_LIMIT_MS = 180_000;
 
 /** A file as the platform keeps it. */
 export interface UploadedFileRef {
@@ -68,7 +69,8 @@ export function uploadCheck(file: Blob | undefined, name: string, type = ''): Pl
 async function sendFile(to: string, bodyBase64: string, mime: string): Promise<UploadedFileRef> {
   const request = { method: 'POST', headers: { 'Content-Type': mime }, bodyBase64 } as const;
   const refusals = { failed: 'تعذّر الرفع', signedOut: SESSION_ENDED };
-  const { bodyText } = await hostRequest(PLATFORM_BASE_URL + to, request, UPLOAD_TIMEOUT_MS, refusals);
+  const limit = uploadTime(bodyBase64, SHORTEST_LIMIT_MS);
+  const { bodyText } = await hostRequest(PLATFORM_BASE_URL + to, request, limit, refusals);
   const reply = parseJson(bodyText);
   const stored = isRecord(reply) && isRecord(reply.file) ? reply.file : {};
   if (!stored.id) throw new PlatformError('لم يصل مرجع الملف');

@@ -308,8 +308,10 @@ export interface MessageAttachmentRef {
   /** A turn has carried it. */
   delivered?: boolean;
   retryExpired?: boolean;
-  /** It failed for want of a network, and no question that stands below it has been answered since. */
+  /** It failed for want of a network. */
   unreached?: boolean | undefined;
+  /** The question for which it has gone up again by itself: no other one waits for it anew. */
+  againFor?: string;
 }
 
 export interface ReplyMedia {

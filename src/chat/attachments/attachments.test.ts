@@ -87,10 +87,10 @@ test('a question waits for its photo, and leaves to the next one what was attach
   await attach('broken.png');
   sendMessage('ما هذه؟');
   await attach('after.png');
-  await end('after.png');
-  await end('broken.png', 'fail');
-  expect(turns).toEqual([]);
   await end('before.png');
+  expect(turns).toEqual([]);
+  await end('broken.png', 'fail');
+  await end('after.png');
   expect(turns).toMatchObject([{ text: 'ما هذه؟', files: ['before.png'] }]);
   turns[0]?.answer({ text: 'قطة' });
   await settled();
@@ -169,33 +169,33 @@ test('after a restart files and links that had not arrived go again by Retry, un
   expect(cards()).not.toContain('lost.png');
 });
 
-test('what failed for want of a network goes up once with the question that waited for it too', async () => {
+test('what failed for want of a network goes up again with one question, at each of its tries, and with no later one', async () => {
   const lost = 'Failed to fetch';
+  const fail = async (name: string) => {
+    await end(name, 'fail', lost);
+    uploads.clear();
+  };
   await attach('far.png');
-  await end('far.png', 'fail', lost);
+  await fail('far.png');
   sendMessage('ما هذه؟');
-  expect(turns[0]?.files).toEqual([]);
-  uploads.clear();
-  turns[0]?.answer({ error: lost });
   await end('far.png');
-  expect(turns[1]).toMatchObject({ text: 'ما هذه؟', files: ['far.png'] });
-  turns[1]?.answer({ text: 'قطة' });
+  expect(turns[0]).toMatchObject({ text: 'ما هذه؟', files: ['far.png'] });
+  turns[0]?.answer({ text: 'قطة' });
   await settled();
 
   await attach('farther.png');
   restart();
+  uploads.clear();
   sendMessage('وهذه؟');
-  uploads.clear();
-  turns[2]?.answer({ error: lost });
-  await end('farther.png', 'fail', lost);
-  expect(turns[3]).toMatchObject({ text: 'وهذه؟', files: [] });
-  turns[3]?.answer({ text: 'لا أرى شيئاً' });
+  await fail('farther.png');
+  turns[1]?.answer({ error: lost });
+  await fail('farther.png');
+  expect(turns[2]).toMatchObject({ text: 'وهذه؟', files: [] });
+  turns[2]?.answer({ text: 'لا أرى شيئاً' });
   await settled();
-  uploads.clear();
   sendMessage('شكراً');
-  turns[4]?.answer({ error: lost });
   await settled();
-  expect([turns.length, uploads.size]).toEqual([6, 0]);
+  expect([turns.length, uploads.size]).toEqual([4, 0]);
 });
 
 test('what a guest attached is uploaded once they have signed in, also after a restart', async () => {

@@ -33,11 +33,10 @@ function reference({ name, type }: MessageAttachmentRef, stored: PlatformFile): 
   };
 }
 
-/** A message has its answer. What it carried is delivered; what it went without goes only when the user says so. */
+/** A message has its answer, and what it carried is delivered. */
 export function settleAttachments({ messages }: Conversation, own: ChatMessage, carried: ChatAttachmentRef[]): void {
   const ids = new Set(carried.map(({ id }) => String(id)));
   for (const { attach } of messages.slice(0, messages.indexOf(own))) {
-    if (attach?.unreached) attach.unreached = undefined;
     if (attach?.serverFile && ids.has(String(attach.serverFile.id))) attach.delivered = true;
   }
   if (!carried.length) return;

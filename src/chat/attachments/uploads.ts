@@ -73,7 +73,7 @@ interface Outcome {
 
 async function send(entry: PendingAttachment, isAgain: boolean, picked?: Blob): Promise<Outcome> {
   const platform = window.BexaroPlatform;
-  const { conversation, attach } = entry;
+  const { conversation, message, attach } = entry;
   const { libraryId, name, type } = attach;
   const sameAccount = accountMark();
   let size: number | undefined;
@@ -82,6 +82,10 @@ async function send(entry: PendingAttachment, isAgain: boolean, picked?: Blob): 
     size = bytes?.size;
     if (!sameAccount()) return {};
     if (libraryId && !bytes) return { isGone: true };
+    // Side by side, two photos would both take too long for a weak network.
+    if (libraryId) await uploadsBefore(conversation, message);
+    if (!sameAccount()) return { unreached: true };
+    if (!conversation.messages.includes(message)) return {};
     const stored = isAgain && (await storedBefore(entry, size));
     if (stored || !sameAccount()) return { stored: stored || undefined };
     return {
@@ -120,12 +124,15 @@ export function retryAttachmentUpload(uid: string): void {
   else uploadAgain(entry);
 }
 
-/** A message that has waited for the network goes out by itself, and so does what stands above it and failed for want of one. */
-export function uploadUnreached(conversation: Conversation, own: ChatMessage): void {
+/** What stands above a question and failed for want of a network goes up again with it, and with no other one. */
+export function uploadUnreached(conversation: Conversation, { id }: ChatMessage): void {
   if (isGuest()) return;
-  for (const message of conversation.messages.slice(0, conversation.messages.indexOf(own))) {
-    const entry = message.attach?.unreached && pendingEntry(conversation, message);
-    if (entry && message.status === 'failed') uploadAgain(entry);
+  for (const message of conversation.messages) {
+    if (message.id === id) break;
+    const { status, attach } = message;
+    if (status !== 'failed' || !attach?.unreached || (attach.againFor ?? id) !== id) continue;
+    attach.againFor = id;
+    uploadAgain({ conversation, message, attach });
   }
 }
 

@@ -8,12 +8,13 @@ import { hasNativeTransport } from '../host-app';
 import { path } from '../path';
 import { errorTextOf, messageOf, SESSION_ENDED } from '../platform-error';
 import { bridgeHttp, PLATFORM_BASE_URL } from '../transport';
+import { uploadTime } from '../upload-time';
 import { watchForSilence } from './end-of-speech';
 import { hasMicrophone, openMic } from './microphone';
 import type { ListeningControl } from './recognition';
 import { blobToWav } from './wav';
 
-const STT_TIMEOUT_MS = 120_000;
+const SHORTEST_LIMIT_MS = 120_000;
 const LONGEST_RECORDING_MS = 60_000;
 const LARGEST_WAV = 12 * 1024 * 1024;
 
@@ -130,7 +131,7 @@ async function transcribe(bodyBase64: string, lang: string): Promise<{ status: n
   const { status, bodyText } = await bridgeHttp(
     PLATFORM_BASE_URL + path`/api/speech/transcribe${{ consent: true, lang }}`,
     { method: 'POST', headers: { 'Content-Type': 'audio/wav' }, bodyBase64 },
-    STT_TIMEOUT_MS,
+    uploadTime(bodyBase64, SHORTEST_LIMIT_MS),
   );
   const reply = bodyText ? parseJson(bodyText) : {};
   if (status === 200 && isRecord(reply)) {
