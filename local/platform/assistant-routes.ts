@@ -3,24 +3,24 @@ import { recordsOf } from '../../src/util/record';
 import type { Answer } from './assistant/answer';
 import type { Assistant } from './assistant/assistant';
 import { namingFiles } from './assistant/attached';
-import { approvedImports } from './features/daily-life';
-import { profileForExperts } from './features/experts';
-import { collectFact, rememberedCards } from './features/memory';
-import { professionOf } from './features/profile';
+import type { Question, Said, SentFile } from './assistant/question';
+import { collectFact } from './features/memory';
+import { USUAL_DIALECT } from './features/profile';
 import { activeSkills } from './features/skills';
 import { flag, needed, oneOf, type Reader, readFields, text, trimmed } from './fields';
-import { files } from './files';
-import { accountRecords, ownRecords } from './records';
+import { files, sentFiles } from './files';
+import { knownToAssistant, knownToExpert } from './known-of-user';
+import { accountRecords } from './records';
 import { Refusal } from './refusal';
 import type { Route } from './route';
 import type { Store } from './store';
-import type { Turns } from './turns';
+import type { Turn, Turns } from './turns';
 
 const COMMAND_LENGTH = 4000;
 const GUEST_HISTORY_LENGTH = 8;
 const MOST_ATTACHMENTS = 6;
 
-export function assistantRoutes(assistant: Assistant, turns: Turns, store: Store): Route[] {
+export function assistantRoutes(assistant: Assistant, turns: Turns, store: Store, folder: string): Route[] {
   return [
     {
       method: 'POST',
@@ -30,7 +30,7 @@ export function assistantRoutes(assistant: Assistant, turns: Turns, store: Store
         const { lang, mode, instructions, expertRun, attachments, ...message } = readFields(body, {
           command,
           lang: language,
-          mode: oneOf(['auto', 'task'], 'auto'),
+          mode: oneOf(['auto', 'conversation', 'task'], 'auto'),
           instructions: text(2000),
           expertRun: flag,
           messageId: text(128),
@@ -39,33 +39,50 @@ export function assistantRoutes(assistant: Assistant, turns: Turns, store: Store
           replyText: text(200),
           attachments: attachedIds,
         });
-        const names = attachments.map((id) => ownRecords(store, files, asking.id).get(id).name);
+        const records = accountRecords(store, asking.id);
+        const names = attachments.map((id) => records.mine(files).get(id).name);
+        const sent = (ids: string[]) => sentFiles(records.mine(files).all(), ids, folder);
         const answer = () => {
-          const history = turns.conversation(asking, message.conversationId);
-          const records = accountRecords(store, asking.id);
-          const own = expertRun ? profileForExperts(records, asking) : rememberedCards(records);
-          const profile = [own, approvedImports(records)].filter(Boolean).join('\n');
-          const isTask = mode === 'task';
-          const skills = activeSkills({ account: asking, ...records });
-          const known = { instructions, profession: professionOf(records), profile, skills, history };
-          const question = { command: message.command, lang, isTask, expertRun, ...known };
+          const asked = { account: asking, ...records };
+          const question: Question = {
+            command: message.command,
+            quoted: message.replyText,
+            files: sent(attachments),
+            history: turns.conversation(asking, message.conversationId).flatMap((turn) => said(turn, sent)),
+            lang,
+            isTask: mode === 'task',
+            isSpoken: mode === 'conversation',
+            expertRun,
+            skills: activeSkills(asked),
+            ...(expertRun ? knownToExpert(asked, instructions) : knownToAssistant(asked, instructions)),
+          };
           const given = willing(assistant(question, origin));
           if (!expertRun) collectFact(records, message.command);
           return namingFiles(given, names, lang);
         };
-        return { events: turns.follow(asking, message, answer) };
+        return { events: turns.follow(asking, { ...message, files: attachments }, answer) };
       },
     },
     {
       method: 'POST',
       path: '/api/vorla/guest-chat',
       async handle({ body, origin }) {
-        const question = readFields(body, { command, lang: language, history: guestHistory });
-        const { reply, compose, error } = willing(assistant({ ...question, instructions: '' }, origin));
+        const { history, ...asked } = readFields(body, { command, lang: language, history: guestHistory });
+        // It ends with the question itself.
+        const question = { ...asked, history: history.slice(0, -1), instructions: '', dialect: USUAL_DIALECT };
+        const { reply, compose, error } = willing(assistant(question, origin));
         if (error) throw new Refusal(500, error);
         return { body: reply ?? (await compose?.()) ?? {} };
       },
     },
+  ];
+}
+
+/** What a turn has left in the conversation. */
+function said({ command, replyText, files: ids = [], reply }: Turn, sent: (ids: string[]) => SentFile[]): Said[] {
+  return [
+    { role: 'user', content: command, quoted: replyText, files: sent(ids) },
+    { role: 'assistant', content: reply.reply },
   ];
 }
 
@@ -77,10 +94,10 @@ const command: Reader<string> = (value, name) => {
   return given;
 };
 
-const attachedIds: Reader<unknown[]> = (value) => {
+const attachedIds: Reader<string[]> = (value) => {
   const attached = recordsOf(value);
   if (attached.length > MOST_ATTACHMENTS) throw new Refusal(400, 'مرفقات أكثر مما تحمله رسالة واحدة');
-  return attached.map(({ id }) => id);
+  return attached.map(({ id }) => String(id));
 };
 
 const guestHistory: Reader<TurnMessage[]> = (value) =>

@@ -13,6 +13,7 @@ import {
 import type { UploadedFileRef } from '../../src/platform/upload';
 import { webAddress } from '../../src/util/address';
 import { type Account, writing } from './accounts';
+import type { SentFile } from './assistant/question';
 import { oneOf, readFields, text } from './fields';
 import { ownRecords, table } from './records';
 import { Refusal } from './refusal';
@@ -25,6 +26,16 @@ type StoredFile = UploadedFileRef & { conversationId: string; visibility: 'publi
 const BYTES = '/vorla-files';
 
 export const files = table<StoredFile>('files', randomUUID);
+
+/** Those of the files that a message took along and that are still there. */
+export function sentFiles(all: StoredFile[], ids: string[], folder: string): SentFile[] {
+  return all.filter(({ id }) => ids.includes(id)).map(({ id, name, mime }) => ({ name, mime, path: join(folder, id) }));
+}
+
+/** Where the small picture of an uploaded photo lies, which a language model gets to see. */
+export function pictureBeside(path: string): string {
+  return `${path}.jpg`;
+}
 
 /** The accounts' files: a record of each in the store, its bytes in a file of their own in this folder. */
 export function fileRoutes(store: Store, folder: string): Route[] {

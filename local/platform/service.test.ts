@@ -195,10 +195,10 @@ test('a language model answers what the rules do not know, from the conversation
         { role: 'system', content: expect.stringContaining('Be brief.') },
         { role: 'user', content: 'What shall I cook?' },
         { role: 'assistant', content: 'Try lentils.' },
-        { role: 'user', content: 'And to drink?' },
+        { role: 'user', content: expect.stringMatching(/\nAnd to drink\?$/) },
       ],
     },
-    { messages: [{ role: 'system' }, { role: 'user', content: 'A step of an expert' }] },
+    { messages: [{ role: 'system' }, { role: 'user', content: expect.stringMatching(/A step of an expert$/) }] },
   ]);
 
   const told = vi.spyOn(console, 'error').mockReturnValue();

@@ -47,6 +47,7 @@ export async function openPlatform({ data, admin, model }: PlatformOptions): Pro
   const accounts = openAccounts(store);
   if (admin) await accounts.keep({ ...admin, name: 'Admin', businessName: 'Bexaro', role: 'admin' });
   const turns = createTurns(store);
+  const uploads = `${data}.files`;
   const switches = createSwitches();
   const find = createRouter([
     ...appRoutes(switches),
@@ -58,10 +59,11 @@ export async function openPlatform({ data, admin, model }: PlatformOptions): Pro
       createAssistant(() => (isModelEnabled(store) ? model : undefined)),
       turns,
       store,
+      uploads,
     ),
     ...syncRoutes(store),
     ...features(modelState(model), switches).map((feature) => featureRoute(store, feature)),
-    ...fileRoutes(store, `${data}.files`),
+    ...fileRoutes(store, uploads),
     ...switchRoutes(switches, turns),
     lateAnswerRoute(store),
     readyAccountRoute(store, accounts),

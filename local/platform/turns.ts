@@ -1,6 +1,5 @@
 import { randomUUID } from 'node:crypto';
 import { setTimeout as pause } from 'node:timers/promises';
-import type { TurnMessage } from '../../src/platform/chat-turn';
 import type { Account } from './accounts';
 import type { Answer, Reply } from './assistant/answer';
 import { type EventLog, eventLog } from './event-log';
@@ -21,6 +20,8 @@ interface Message {
   /** The message that this one answers, and a piece of its text. */
   replyTo: string;
   replyText: string;
+  /** The ids of the files that came with it. */
+  files?: string[];
 }
 
 /** One answered message. */
@@ -37,14 +38,13 @@ export const answeredTurns = table<Turn>('answered-turns');
 export interface Turns {
   /** The events of the message's turn, which runs once, to its end, whoever still listens. */
   follow(account: Account, message: Message, answer: () => Answer): AsyncIterable<StreamEvent>;
-  /** The latest messages of a conversation, oldest first. A turn outside any conversation has none before it. */
-  conversation(account: Account, conversationId: string): TurnMessage[];
+  /** What was answered in a conversation, oldest first. A turn outside any conversation has none before it. */
+  conversation(account: Account, conversationId: string): Turn[];
   /** How many turns each account has really run since the server started. */
   ran(): Record<string, number>;
 }
 
 const STAGE_MS = 250;
-const REMEMBERED_TURNS = 10;
 
 export function createTurns(store: Store): Turns {
   const running = new Map<string, EventLog<StreamEvent>>();
@@ -105,12 +105,7 @@ export function createTurns(store: Store): Turns {
     conversation: (account, conversationId) =>
       turnsOf(account)
         .all()
-        .filter((turn) => conversationId !== '' && turn.conversationId === conversationId)
-        .slice(-REMEMBERED_TURNS)
-        .flatMap(({ command, reply }) => [
-          { role: 'user', content: command },
-          { role: 'assistant', content: reply.reply },
-        ]),
+        .filter((turn) => conversationId !== '' && turn.conversationId === conversationId),
     ran: () => Object.fromEntries(ran),
   };
 }

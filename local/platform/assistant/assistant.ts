@@ -1,5 +1,6 @@
 import type { Answer } from './answer';
-import { askModel, type ModelSettings, type Question } from './language-model';
+import { askModel, type ModelSettings } from './language-model';
+import type { Question } from './question';
 import { aboutMarket, answerByRule, answerToStep, introduction, mailToSend, stepResult, whatIsKnown } from './rules';
 import { useSkill } from './skills';
 import { aboutTicket } from './support';
@@ -11,7 +12,7 @@ export type Assistant = (question: Question, origin: string) => Answer;
 export function createAssistant(modelNow: () => ModelSettings | undefined): Assistant {
   return (question, origin) => {
     const model = modelNow();
-    const { command, lang, isTask, expertRun, profession, profile } = question;
+    const { command, lang, isTask, expertRun, profession } = question;
     const known = expertRun
       ? answerToStep(command, lang, origin)
       : (aboutTicket(command, origin) ??
@@ -23,7 +24,7 @@ export function createAssistant(modelNow: () => ModelSettings | undefined): Assi
     if (known) return known;
     const mail = isTask && mailToSend(command, lang);
     if (mail) return mail;
-    if (!model) return (expertRun ? stepResult(profile) : introduction)(lang, origin);
+    if (!model) return (expertRun ? stepResult(question) : introduction)(lang, origin);
     const compose = async () => ({ reply: await askModel(model, question), source: 'model', model: model.name });
     return { compose };
   };

@@ -1,15 +1,9 @@
 import type { Lang } from '../../../src/store/app-state';
-import type { Answer, Reply } from './answer';
+import type { Answer } from './answer';
 
-/** The assistant reads no files; it names those that came with the message, and so proves that they did. */
+/** The assistant's own rules read no files; they name those that came with the message, and so prove that they did. */
 export function namingFiles(answer: Answer, names: string[], language: Lang): Answer {
-  if (!names.length) return answer;
+  if (!names.length || !answer.reply) return answer;
   const received = `${language === 'en' ? 'I received' : 'وصلني'}: ${names.join(language === 'en' ? ', ' : '، ')}`;
-  const name = (reply: Reply) => ({ ...reply, reply: `${received}\n\n${reply.reply}` });
-  const { reply, compose } = answer;
-  return {
-    ...answer,
-    ...(reply && { reply: name(reply) }),
-    ...(compose && { compose: async () => name(await compose()) }),
-  };
+  return { ...answer, reply: { ...answer.reply, reply: `${received}\n\n${answer.reply.reply}` } };
 }

@@ -2,7 +2,7 @@ import type { Lang } from '../../../src/store/app-state';
 import type { Answer } from './answer';
 import { appCommands } from './app-commands';
 import { type Demo, demos, saying } from './demos';
-import type { Question } from './language-model';
+import type { KnownOfUser, Question } from './question';
 
 /**
  * The local assistant's rules: they know the kinds of reply by their names, in either language, and nothing else.
@@ -51,7 +51,8 @@ export function aboutMarket(command: string, profession = '') {
 }
 
 /** What an expert's step brings while there is no language model; it tells what the expert knew of the user. */
-export function stepResult(profile = '') {
+export function stepResult(known: KnownOfUser) {
+  const profile = profileOf(known);
   return saying({
     ar: `أنا المساعد المحلي، وهذه نتيجة تجريبية للخطوة.\n${profile || 'عملت بلا أي بيانات من ملفك الشخصي.'}`,
     en: `I am the local assistant, and this is a trial result of the step.\n${profile || 'I worked with no data of your profile.'}`,
@@ -82,12 +83,18 @@ export function introduction(language: Lang, origin: string): Answer {
 const ASKS_WHAT_IS_KNOWN = /(?:ماذا|ما الذي|شو|ايش|وش) (?:ب?تعرف|ب?تتذكر)|what do you (?:know|remember)/;
 
 /** Whoever asks what the assistant knows reads all of it. */
-export function whatIsKnown({ command, lang, profile, instructions }: Question, origin: string): Answer | undefined {
+export function whatIsKnown(question: Question, origin: string): Answer | undefined {
+  const { command, lang, instructions } = question;
   if (!ASKS_WHAT_IS_KNOWN.test(plain(command))) return undefined;
+  const profile = profileOf(question);
   return saying({
     ar: `ما أعرفه عنك:\n${profile || 'لا شيء بعد.'}\n\nتعليماتك:\n${instructions || 'لا تعليمات بعد.'}`,
     en: `What I know of you:\n${profile || 'Nothing yet.'}\n\nYour instructions:\n${instructions || 'None yet.'}`,
   })(lang, origin);
+}
+
+function profileOf({ cards = [], imports = '' }: KnownOfUser): string {
+  return [...cards, imports].filter(Boolean).join('\n');
 }
 
 function names(language: Lang): string {

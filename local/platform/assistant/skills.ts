@@ -2,7 +2,7 @@ import type { Lang } from '../../../src/store/app-state';
 import { anySpelling } from '../../../src/util/spelling';
 import type { Answer } from './answer';
 import { saying } from './demos';
-import type { Question } from './language-model';
+import type { Question } from './question';
 
 const RESULTS: Record<string, Record<Lang, string>> = {
   words: { ar: 'الكلمات', en: 'Words' },

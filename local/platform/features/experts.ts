@@ -130,9 +130,9 @@ export const expertFeatures: Feature[] = [
   ),
 ];
 
-/** What the experts may know of who gave them a step; nothing until the user allows it. */
-export function profileForExperts({ my }: Pick<Asked, 'my'>, { name, businessName }: Asked['account']): string {
-  return my(consent).granted ? `ملف المستخدم: ${[name, businessName].filter(Boolean).join('، ')}.` : '';
+/** Whether the experts may know anything of who gave them a step. */
+export function expertsMayKnow({ my }: Pick<Asked, 'my'>): boolean {
+  return my(consent).granted === true;
 }
 
 /** Gives an expert a task, which waits for the user's approval. */

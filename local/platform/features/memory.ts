@@ -107,11 +107,8 @@ export function waitingAnswers({ mine }: Pick<Asked, 'mine'>): Approval[] {
 }
 
 /** What the assistant goes by when it answers. */
-export function rememberedCards({ shared }: Pick<Asked, 'shared'>): string {
-  return shared
-    .all('memory')
-    .map(({ data }) => `• ${textOf(data.text)}`)
-    .join('\n');
+export function rememberedCards({ shared }: Pick<Asked, 'shared'>): string[] {
+  return shared.all('memory').map(({ data }) => `• ${textOf(data.text)}`);
 }
 
 /** Keeps what a message tells of its writer, unless they don't want that. */

@@ -8,6 +8,7 @@ import { Refusal } from '../refusal';
 
 const PROFESSIONS = 10;
 const WORKSPACES = 50;
+export const USUAL_DIALECT = 'jordanian';
 
 interface Profile {
   professions: string[];
@@ -57,6 +58,11 @@ export function profileFeatures(ai: MeResponse['ai']): Feature[] {
 /** The first of the account's professions, or an empty text. */
 export function professionOf({ my }: Pick<Asked, 'my'>): string {
   return my(profile).professions[0] ?? '';
+}
+
+/** In which the account wants to be answered in Arabic. */
+export function dialectOf({ my }: Pick<Asked, 'my'>): TextDialectId {
+  return my(profile).dialect ?? USUAL_DIALECT;
 }
 
 function userOf(asked: Asked) {

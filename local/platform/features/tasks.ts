@@ -1,11 +1,14 @@
 import { randomUUID } from 'node:crypto';
 import type { TaskAchievements, UserTask } from '../../../src/platform/endpoints/tasks';
+import { cut, textOf } from '../../../src/util/text';
 import { dayAfter } from '../days';
-import { type Feature, get, patch, post, remove } from '../feature';
+import { type Asked, type Feature, get, patch, post, remove } from '../feature';
 import { day, flag, needed, readChanges, readFields, text, written } from '../fields';
 import type { SharedRow } from '../sync/shared-records';
 
 const path = '/api/vorla/user-tasks';
+/** As much of a title as tells which task it is. */
+const TITLE_CHARS = 100;
 
 const fields = { title: needed(written), date: (value: unknown) => day(value, 'date') ?? '', note: written };
 
@@ -32,6 +35,16 @@ export const taskFeatures: Feature[] = [
     return { total: tasks.length, done: done.length, doneToday, streakDays: streakUpTo(today, days) };
   }),
 ];
+
+/** The first of the open tasks, by the day on which they are due. */
+export function openTasks({ shared }: Pick<Asked, 'shared'>, most: number): string[] {
+  const open = shared.all('task').filter(({ data }) => !data.done);
+  const due = open.map(({ data }) => ({ title: cut(textOf(data.title), TITLE_CHARS), day: textOf(data.date) }));
+  return due
+    .sort((one, other) => (one.day || 'z').localeCompare(other.day || 'z'))
+    .slice(0, most)
+    .map(({ title, day }) => `${title} ${day}`.trim());
+}
 
 /** The days in a row up to today; today itself may still come. */
 function streakUpTo(today: string, days: Set<string | null>): number {

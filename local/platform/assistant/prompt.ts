@@ -1,0 +1,119 @@
+import { readFile } from 'node:fs/promises';
+import { isTextType } from '../../../src/platform/file-types';
+import { cut } from '../../../src/util/text';
+import { ammanClock, ammanDay, nowIso } from '../../../src/util/time';
+import { pictureBeside } from '../files';
+import { appCommands } from './app-commands';
+import type { KnownOfUser, Question, Said, SentFile } from './question';
+
+/*
+ * What the language model is told. A server on somebody's own machine reads anew whatever follows the first changed
+ * word: so what stays comes first, and what is different each time stands right before the question.
+ */
+
+/** One message to the model. */
+export interface Told {
+  role: 'system' | 'user' | 'assistant';
+  text: string;
+  /** The files of what it shall see. */
+  pictures: string[];
+}
+
+const MEMORY_CHARS = 3000;
+const HISTORY_CHARS = 6000;
+const FILE_CHARS = 4000;
+const LANGUAGES = { ar: 'Arabic', en: 'English' };
+
+export async function messagesFor(question: Question): Promise<Told[]> {
+  const { command, quoted, files } = question;
+  const asked: Said = { role: 'user', content: `${remark(question)}\n\n${command}`, quoted, files };
+  const history = await Promise.all(question.history.map(withWhatCameAlong));
+  const conversation = inTurns([...newestOf(history), await withWhatCameAlong(asked)]);
+  const newestSeen = conversation.findLast(({ pictures }) => pictures.length);
+  return [
+    { role: 'system', text: whatStays(question), pictures: [] },
+    ...conversation.map((told) => (told === newestSeen ? told : { ...told, pictures: [] })),
+  ];
+}
+
+function whatStays({ instructions, dialect, profession, tasks = [], ...known }: Question): string {
+  const commands = appCommands().map(({ summary, example }) => `• ${summary}\n${example.ar}\n${example.en}`);
+  return [
+    'You are Bexaro, a personal assistant. Answer in plain text without Markdown.',
+    'You can only write. Never say that you have done anything else, or that you will: you send, book, save and remind of nothing.',
+    `The app itself carries out a message of one of these forms. Whoever wants that gets the sentence from you, on a line of its own, to send it:\n${commands.join('\n')}`,
+    dialect && `Your Arabic is ${dialect} Arabic, unless another one is asked for.`,
+    instructions && `What the user wants you to keep to:\n${instructions}`,
+    profession && `The user's profession: ${profession}`,
+    remembered(known),
+    tasks.length > 0 && `The user's open tasks: ${tasks.join('; ')}`,
+  ]
+    .filter(Boolean)
+    .join('\n\n');
+}
+
+function remark({ lang }: Question): string {
+  const weekday = new Date(ammanDay()).toLocaleDateString('en', { weekday: 'long', timeZone: 'UTC' });
+  return `(It is ${weekday}, ${ammanClock(nowIso())}. Answer in ${LANGUAGES[lang]}, unless another language is asked for.)`;
+}
+
+/** The newest cards, each whole, and of the imported texts what then has room: no notebook drives out an allergy. */
+function remembered({ cards = [], imports = '' }: Pick<KnownOfUser, 'cards' | 'imports'>): string {
+  let room = MEMORY_CHARS;
+  const kept: string[] = [];
+  for (const card of cards.toReversed()) {
+    if (card.length > room) continue;
+    room -= card.length;
+    kept.unshift(card);
+  }
+  const known = [...kept, cut(imports, room)].filter(Boolean).join('\n');
+  return known && `What you know of the user:\n${known}`;
+}
+
+/** What somebody said, behind what they quoted and took along. */
+async function withWhatCameAlong({ role, content, quoted, files = [] }: Said): Promise<Told> {
+  const room = FILE_CHARS / files.filter(({ mime }) => isTextType(mime)).length;
+  const texts = await Promise.all(files.map((file) => textOf(file, room)));
+  return {
+    role,
+    text: [quoted && `«${quoted}»`, ...texts, content].filter(Boolean).join('\n\n'),
+    pictures: files.filter(({ mime }) => mime.startsWith('image/')).map(({ path }) => pictureBeside(path)),
+  };
+}
+
+async function textOf({ name, mime, path }: SentFile, room: number): Promise<string> {
+  if (!isTextType(mime)) return `(With the file “${name}”. If you can't see it, say so.)`;
+  return `${name}:\n${cut(await readFile(path, 'utf8').catch(() => ''), Math.floor(room))}`;
+}
+
+/**
+ * As much of the conversation as has room, with the newest answer in any case. The older half goes at once, so that the
+ * rest begins with the same words for many questions.
+ */
+function newestOf(history: Told[]): Told[] {
+  let kept: Told[] = [];
+  for (const told of history) {
+    kept.push(told);
+    while (kept.reduce((length, { text }) => length + text.length, 0) > HISTORY_CHARS) {
+      const half = kept.findIndex(({ role }, place) => place >= kept.length / 2 && role === 'user');
+      if (half < 0) break;
+      kept = kept.slice(half);
+    }
+  }
+  return kept;
+}
+
+/** Some models take only a conversation that begins with the user and in which nobody speaks twice in a row. */
+function inTurns(conversation: Told[]): Told[] {
+  const turns: Told[] = [];
+  for (const { role, text, pictures } of conversation) {
+    const last = turns.at(-1);
+    if (!text) continue;
+    if (last?.role === role) {
+      turns[turns.length - 1] = { role, text: `${last.text}\n\n${text}`, pictures: [...last.pictures, ...pictures] };
+    } else if (last || role === 'user') {
+      turns.push({ role, text, pictures });
+    }
+  }
+  return turns;
+}
