@@ -39,8 +39,16 @@ test('a sentence in the chat makes one automation, although it is sent twice and
   await vi.waitFor(() => expect(answers()).toHaveLength(3));
   expect(answers()).toContain(t('automationDuplicate'));
   expect(answers()).toContain(t('automationBadTime'));
-  expect(answers().at(-1)).toContain('عرض الملخص الصباحي 07:00');
+  expect(answers().at(-1)).toMatch(/عرض الملخص الصباحي 07:00.*7:00 ص/);
   expect(state.automations).toHaveLength(1);
+});
+
+test('where the hour is in doubt, the person is asked, and nothing is made', () => {
+  const createAutomation = vi.fn();
+  window.BexaroPlatform = { createAutomation } as unknown as Window['BexaroPlatform'];
+  expect(say('أتمتة: تذكير ٠٨:٠٠ خذ الدواء كل مسا')).toBe(true);
+  expect(answers().at(-1)).toContain('8:00 ص أم 8:00 م؟');
+  expect(createAutomation).not.toHaveBeenCalled();
 });
 
 test('a reminder that would lose its end is not made', async () => {

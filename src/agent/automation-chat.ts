@@ -7,13 +7,14 @@ import { accountMark } from '../store/account';
 import { appendMessage } from '../store/conversations';
 import { save } from '../store/persistence';
 import { isText } from '../util/text';
-import { type CommandError, parseAutomationCommand } from './automation-command';
-import { automationCreatedText } from './automation-texts';
+import { type CommandRefusal, parseAutomationCommand } from './automation-command';
+import { automationCreatedText, automationHourText, eitherHalf } from './automation-texts';
 import { addAutomation, NOTE_LENGTH } from './automations';
 
-const REPLIES: Record<CommandError, TextKey> = {
+const REPLIES: Record<Extract<CommandRefusal, { error: string }>['error'], TextKey> = {
   usage: 'automationUsage',
   'bad-time': 'automationBadTime',
+  'second-time': 'automationOneTime',
   'unknown-action': 'automationUnknownAction',
   'note-required': 'automationNoteRequired',
   'once-usage': 'automationOnceDateRequired',
@@ -29,12 +30,17 @@ deviceCommands.automation = ({ text }, conversation) => {
   const asked = parseAutomationCommand(text);
   if (!asked) return false;
   if ('error' in asked) return refuse(REPLIES[asked.error]);
+  if ('doubt' in asked) return refuse(() => t('automationWhichHalf', eitherHalf(asked.doubt)));
   // Of a dose, half is worse than none.
   const excess = tooLong(asked.note, NOTE_LENGTH);
   if (excess) return refuse(excess);
   const sameAccount = accountMark();
   void addAutomation(asked).then((made) => {
-    appendMessage(conversation, 'bexaro', isText(made) ? t(made) : automationCreatedText(made));
+    appendMessage(
+      conversation,
+      'bexaro',
+      isText(made) ? t(made) : `${automationCreatedText(made)} ${automationHourText(made)}`,
+    );
     save();
     if (sameAccount()) renderChat();
   });

@@ -1,23 +1,29 @@
 import type { Automation } from '../store/app-state';
 import { westernDigits } from '../util/number';
+import { PART_OF_DAY } from '../util/part-of-day';
 import { anySpelling, oneSpelling } from '../util/spelling';
 import { fromFirstWord, UNSEEN } from '../util/text';
-import { ammanMoment, typedClockTime, WRITTEN_TIME } from '../util/time';
+import { ammanMoment, parseDay } from '../util/time';
 import type { NewAutomation } from './automations';
+import { reminderTime, type TimeRefusal } from './reminder-time';
 
-export type CommandError =
-  'usage' | 'bad-time' | 'unknown-action' | 'note-required' | 'once-usage' | 'once-bad-date' | 'once-past';
+export type CommandRefusal =
+  TimeRefusal | { error: 'usage' | 'unknown-action' | 'note-required' | 'once-usage' | 'once-bad-date' | 'once-past' };
 
 const ONCE = commandWords('تذكير مرة واحدة', 'remind once');
 const DAILY = commandWords('أتمتة', 'automation');
 const GAP = `[\\s${UNSEEN}]`;
-const MOMENT = new RegExp(`^(.*?)(\\d{4}-\\d{2}-\\d{2})${GAP}+(${WRITTEN_TIME})${GAP}*$`, 'isu');
-const TIME = new RegExp(WRITTEN_TIME, 'iu');
+const TIME = /(\d{1,2}):(\d{2})/;
+const MOMENT = new RegExp(
+  `^(.*?)(\\d{4}-\\d{2}-\\d{2})${GAP}+(?:(?:${anySpelling('الساعة').source}|at)${GAP}+)?${TIME.source}((?:${GAP}*(?:في\\s+)?${PART_OF_DAY}\\.?)?)${GAP}*$`,
+  'isu',
+);
 
 const ACTIONS: [words: RegExp, action: Automation['action']][] = [
-  [/ملخص|morning|summary/, 'morning_summary'],
+  [/ملخص|summary/, 'morning_summary'],
   [/دليل|guide/, 'refresh_guide'],
   [/تذكير|ذكرني|remind/, 'chat_reminder'],
+  [/morning/, 'morning_summary'],
 ];
 
 /** How a command begins, with what follows. */
@@ -26,7 +32,7 @@ function commandWords(arabic: string, english: string): RegExp {
 }
 
 /** Reads "automation: summary 07:00" or "remind once: call 2027-05-10 09:00"; nothing when the text is something else. */
-export function parseAutomationCommand(text: string): NewAutomation | { error: CommandError } | undefined {
+export function parseAutomationCommand(text: string): NewAutomation | CommandRefusal | undefined {
   const asked = fromFirstWord(text);
   const [, once] = ONCE.exec(asked) ?? [];
   if (once) return parseOnce(once.trim());
@@ -34,29 +40,34 @@ export function parseAutomationCommand(text: string): NewAutomation | { error: C
   return daily ? parseDaily(daily.trim()) : undefined;
 }
 
-function parseOnce(words: string): NewAutomation | { error: CommandError } {
-  const [, before, day = '', time = ''] = MOMENT.exec(westernDigits(words)) ?? [];
+function parseOnce(words: string): NewAutomation | CommandRefusal {
+  const [, before, day = '', hour = '', minutes = '', after = ''] = MOMENT.exec(westernDigits(words)) ?? [];
   const note = words.slice(0, before?.length ?? 0).trim();
   if (!note) return { error: 'once-usage' };
-  const runAt = ammanMoment(day, typedClockTime(time) ?? '');
-  if (!runAt) return { error: 'once-bad-date' };
+  const meant = reminderTime({ hour, minutes, after, note });
+  if (!parseDay(day) || ('error' in meant && meant.error === 'bad-time')) return { error: 'once-bad-date' };
+  if (!('time' in meant)) return meant;
+  const runAt = ammanMoment(day, meant.time) ?? '';
   if (Date.parse(runAt) <= Date.now()) return { error: 'once-past' };
   return { action: 'chat_reminder', kind: 'once', time: '', runAt, note };
 }
 
-function parseDaily(words: string): NewAutomation | { error: CommandError } {
+function parseDaily(words: string): NewAutomation | CommandRefusal {
   const found = TIME.exec(westernDigits(words));
   if (!found) return { error: 'usage' };
-  const time = typedClockTime(found[0]);
-  if (!time) return { error: 'bad-time' };
-  const wanted = oneSpelling(words.slice(0, found.index));
-  const [, action] = ACTIONS.find(([name]) => name.test(wanted)) ?? [];
+  const [written, hour = '', minutes = ''] = found;
+  const before = oneSpelling(words.slice(0, found.index));
+  const [, action] = ACTIONS.find(([name]) => name.test(before)) ?? [];
+  const after = words.slice(found.index + written.length);
+  const meant = reminderTime(
+    // A morning summary is called so at any hour, and its 5:00 is in the morning.
+    action === 'chat_reminder'
+      ? { hour, minutes, before, after }
+      : { hour: hour.padStart(2, '0'), minutes, before: before.replace(/صباح|صبح|morning/g, ''), after },
+  );
+  if (!('time' in meant)) return meant;
   if (!action) return { error: 'unknown-action' };
-  const [written, , , part = ''] = found;
-  const rest = words.slice(found.index + written.length);
-  // "العصر" may also be the prayer of which it reminds, and "صباح الخير" greets.
-  const isPartOfNote = part.includes('ال') || /^\s+الخير/.test(rest);
-  const note = action === 'chat_reminder' ? `${isPartOfNote ? part : ''}${rest}`.trim() : '';
-  if (action === 'chat_reminder' && !note) return { error: 'note-required' };
-  return { action, kind: 'recurring', time, runAt: '', note };
+  if (action !== 'chat_reminder') return { action, kind: 'recurring', time: meant.time, runAt: '', note: '' };
+  if (!meant.rest) return { error: 'note-required' };
+  return { action, kind: 'recurring', time: meant.time, runAt: '', note: meant.rest };
 }

@@ -1,7 +1,7 @@
 import { t } from '../shell/kit/language';
 import type { TextKey } from '../shell/strings';
 import type { Automation, AutomationAction } from '../store/app-state';
-import { displayAmmanMoment } from '../util/time';
+import { ammanClock, displayAmmanMoment } from '../util/time';
 
 export const AUTOMATION_ACTION_KEYS: Record<AutomationAction, TextKey> = {
   morning_summary: 'automationActionMorning',
@@ -25,6 +25,18 @@ export function automationCreatedText(automation: Automation): string {
     action: automationLabel(automation.action),
     time: timeOf(automation),
   });
+}
+
+/** The hour of one as people say it, so that who meant the evening sees that it comes in the morning. */
+export function automationHourText({ time, runAt }: Automation): string {
+  const [hour, minutes] = (time || ammanClock(runAt).slice(-5)).split(':');
+  const { am, pm } = eitherHalf(`${Number(hour) % 12 || 12}:${minutes}`);
+  return t('automationHour', { time: Number(hour) < 12 ? am : pm });
+}
+
+/** The two hours that "8:00" may mean. */
+export function eitherHalf(time: string): { am: string; pm: string } {
+  return { am: t('hourBeforeNoon', { time }), pm: t('hourAfterNoon', { time }) };
 }
 
 function timeOf(automation: Automation): string {

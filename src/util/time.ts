@@ -1,8 +1,7 @@
 /** Every notion of a day and of the present moment. Tests replace the clock and the timers themselves. */
 
 import { typedFigures } from './number';
-import { anySpelling, oneSpelling } from './spelling';
-import { UNSEEN } from './text';
+import { hourIn, PART_OF_DAY } from './part-of-day';
 
 export const MINUTE_MS = 60 * 1000;
 export const HOUR_MS = 60 * MINUTE_MS;
@@ -106,27 +105,12 @@ export function isClockTime(text: string): boolean {
   return /^([01]\d|2[0-3]):[0-5]\d$/.test(text);
 }
 
-/** What people say behind a time, with the hours in which it then lies; those after midnight go on from 24. */
-const PARTS_OF_DAY: [words: string[], first: number, last: number][] = [
-  [['ص', 'صباح', 'صباحا', 'الصبح', 'الصباح', 'قبل الظهر', 'am', 'a.m', 'in the morning'], 0, 11],
-  [['م', 'مسا', 'مساء', 'مساءا', 'المسا', 'المساء', 'pm', 'p.m', 'in the evening'], 12, 23],
-  [['ظهر', 'ظهرا', 'الظهر'], 11, 15],
-  [['بعد الظهر', 'in the afternoon'], 12, 17],
-  [['عصر', 'عصرا', 'العصر'], 13, 18],
-  [['المغرب'], 16, 20],
-  [['العشا', 'العشاء'], 18, 21],
-  [['ليل', 'ليلا', 'الليل', 'بالليل', 'منتصف الليل', 'at night'], 19, 28],
-  [['فجر', 'فجرا', 'الفجر', 'بعد منتصف الليل'], 0, 6],
-];
-const ANY_PART = PARTS_OF_DAY.flatMap(([words]) => words.map((word) => anySpelling(word).source)).join('|');
-
-/** How people write a time, as a pattern with the hour, the minutes and the part of the day: 16:30, 4:30 م, 4:30 PM. */
-export const WRITTEN_TIME = `(\\d{1,2}):(\\d{2})(?:[\\s${UNSEEN}]*(?:في\\s+)?(${ANY_PART})\\p{M}*(?![\\p{L}\\p{M}\\p{N}])\\.?)?`;
-const WHOLE_TIME = new RegExp(`^${WRITTEN_TIME}$`, 'iu');
+/** How people write a time: 16:30, 4:30 م, 4:30 PM. */
+const WRITTEN_TIME = new RegExp(`^(\\d{1,2}):(\\d{2})(?:\\s*(?:في\\s+)?${PART_OF_DAY}\\.?)?$`, 'iu');
 
 /** The time of the day in a text as people type it, in any digits, written as HH:MM; undefined for none. */
 export function typedClockTime(typed: string): string | undefined {
-  const [, typedHour, minutes, part] = WHOLE_TIME.exec(typedFigures(typed)) ?? [];
+  const [, typedHour, minutes, part] = WRITTEN_TIME.exec(typedFigures(typed)) ?? [];
   const hour = part ? hourIn(part, Number(typedHour)) : Number(typedHour);
   const time = `${twoDigits(hour)}:${minutes}`;
   return isClockTime(time) ? time : undefined;
@@ -135,14 +119,6 @@ export function typedClockTime(typed: string): string | undefined {
 /** The same for what happens at any hour: who types 4:30 mostly means the afternoon, and is asked. */
 export function exactClockTime(typed: string): string | undefined {
   return /^\d:\d\d$/.test(typedFigures(typed)) ? undefined : typedClockTime(typed);
-}
-
-/** The hour that is meant by one in a part of the day; none where it lies outside. */
-function hourIn(part: string, typed: number): number {
-  const [, first, last] = PARTS_OF_DAY.find(([words]) => words.map(oneSpelling).includes(oneSpelling(part))) ?? [];
-  const hours = typed >= 1 && typed <= 12 ? [typed % 12, (typed % 12) + 12] : [typed];
-  const isThere = (hour: number) => hour >= Number(first) && hour <= Number(last);
-  return hours.find((hour) => isThere(hour) || isThere(hour + 24)) ?? Number.NaN;
 }
 
 export function twoDigits(value: number): string {
