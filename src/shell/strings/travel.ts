@@ -16,7 +16,7 @@ export const travel = {
   trvLiveUnavailable: { ar: 'الحالة المباشرة غير متوفرة', en: 'Live status is not available' },
   trvLiveNote: { ar: 'لا يوجد داخل التطبيق مصدر مباشر لحالة الرحلات — الحالة المعروضة هي التي حدّثتها بنفسك', en: 'There is no live flight source inside the app — the status shown is what you updated yourself' },
   trvFlightNumberPh: { ar: 'رقم الرحلة', en: 'Flight number' },
-  trvDayWanted: { ar: 'اكتب التاريخ كاملاً، مثل 28/12/2026', en: 'Write the full date, such as 28/12/2026' },
+  trvDayWanted: { ar: 'اكتب التاريخ هكذا: 28/12/2026', en: 'Write the date like this: 28/12/2026' },
   trvCheckOutWanted: { ar: 'لا يكون يوم المغادرة قبل يوم الوصول', en: 'Check-out cannot be before check-in' },
   trvFlightDatePh: { ar: 'التاريخ (يوم/شهر/سنة)', en: 'Date (day/month/year)' },
   trvFlightOriginPh: { ar: 'مدينة المغادرة', en: 'Departure city' },
