@@ -115,8 +115,8 @@ const NUMBERS = [
   `${SUM} ?= ?${WESTERN}|${WESTERN} ?= ?${SUM}`,
   // 5 kg, 10:30 AM
   '[-+]?\\p{Nd}[\\p{Nd}.,:]{0,12} (?!x \\p{Nd})(?:\\p{Lu}{2,3}|[\\p{Ll}°]{1,2}\\p{Lu}?)(?![\\p{L}\\p{Nd}])',
-  // The price in "Netflix 12 دينار", the dose in "Panadol 1 × 3".
-  `${NUMBER}(?= (?:${MEASURES}|[+×x÷*/] \\p{Nd}))`,
+  // The price in "Netflix 12 دينار", the dose in "Panadol 1 × 3", the place in "2- Nutella 3- بيض".
+  `\\p{Nd}(?:[\\p{Nd}.,:/-]{0,12}\\p{Nd})?(?= (?:${MEASURES}|[+×x÷*/] \\p{Nd})|[-+×÷*=/–](?:[ ${RTL}]|$))`,
 ];
 const LATIN = `[^\\s()[\\]{}${RTL}${UNSEEN}]`;
 /** The sign in خبز+2 or العدد:3 joins the number to what stands before it, and belongs to neither. */

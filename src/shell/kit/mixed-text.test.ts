@@ -37,6 +37,11 @@ test.each([
   ['خبز 3 + 2 حليب', 'حليب 2 + 3 خبز'],
   ['خبز+2 حليب +3 بيض', 'بيض 3+ حليب 2+خبز'],
   ['العدد:3 حبة×2 فيتامين د-3', '3-د فيتامين 2×حبة 3:العدد'],
+  ['1- خبز', 'خبز -1'],
+  ['الصف 3/ب', 'ب/3 الصف'],
+  ['خبز 2+حليب 1', '1 حليب+2 خبز'],
+  ['2- Nutella 3- بيض', 'بيض -3 Nutella -2'],
+  ['الموعد 5/3/2026- سامر', 'سامر -5/3/2026 الموعد'],
   ['خبز ٣ + ٢ حليب', 'حليب ٢ + ٣ خبز'],
   ['صبغة 7.1 40 + 8.3 20 على 30 دقيقة', 'دقيقة 30 على 20 8.3 + 40 7.1 صبغة'],
   ['مقاسات 38 40 42 44', '44 42 40 38 مقاسات'],
@@ -162,7 +167,7 @@ test.each([['مرحبا 079 12 '], ['1'], ['1 + '], ['(A '], ['Aa b '], ['https:
 );
 
 function onScreen(line: HTMLElement): string {
-  const signs: { text: string; left: number }[] = [];
+  const signs: { text: string; middle: number }[] = [];
   const texts = document.createTreeWalker(line, NodeFilter.SHOW_TEXT);
   while (texts.nextNode()) {
     const node = texts.currentNode as Text;
@@ -171,11 +176,12 @@ function onScreen(line: HTMLElement): string {
       const range = document.createRange();
       range.setStart(node, index);
       range.setEnd(node, index + text.length);
-      signs.push({ text: (mirrored && MIRRORED[text]) || text, left: range.getBoundingClientRect().left });
+      const { left, right } = range.getBoundingClientRect();
+      signs.push({ text: (mirrored && MIRRORED[text]) || text, middle: (left + right) / 2 });
     }
   }
   return signs
-    .sort((one, other) => one.left - other.left)
+    .sort((one, other) => one.middle - other.middle)
     .map(({ text }) => text)
     .join('');
 }
