@@ -69,8 +69,11 @@ export function createTurns(store: Store): Turns {
       ...(answer.appoints ?? []).map(async (task) => (await appointExpert(records, task)).approval),
     ]);
     const reply = { ...composed, ...(requests.length && { requests }), assistantMessageId: randomUUID() };
-    mine(answeredTurns).add({ ...message, reply, durationMs: Date.now() - asked });
-    shareTurn(shared, { ...message, askedAt: new Date(asked).toISOString(), reply });
+    // Somebody may have deleted the conversation while the answer was under way.
+    if (!shared.isErased(message.conversationId)) {
+      mine(answeredTurns).add({ ...message, reply, durationMs: Date.now() - asked });
+      shareTurn(shared, { ...message, askedAt: new Date(asked).toISOString(), reply });
+    }
     store.save();
     events.add({ name: 'result', data: reply });
   }

@@ -4,7 +4,9 @@ import { byId } from '../shell/kit/page';
 import { toast } from '../shell/kit/toast';
 import { accountMark } from '../store/account';
 import { activeConversation, openUnused, trashConversation } from '../store/conversations';
+import { isGuest } from '../store/roles';
 import { renderChat } from './conversation-view';
+import { syncQuietly } from './quiet-sync';
 
 /** Moves the open conversation to the trash after a yes, and begins a new one. */
 export async function clearConversation(): Promise<void> {
@@ -19,4 +21,5 @@ export async function clearConversation(): Promise<void> {
   // The button that was tapped has gone.
   byId('chatLog').focus({ preventScroll: true });
   toast(t('trashed'));
+  if (!isGuest()) void syncQuietly();
 }

@@ -210,6 +210,8 @@ export function trashConversation(id: unknown): boolean {
 }
 
 export function restoreConversation(id: unknown): boolean {
+  // Another phone may have deleted it for good, and the account keeps nothing of what that held.
+  for (const message of getConversation(id)?.messages ?? []) markDirty(message);
   return changeConversation(
     id,
     { trashed: false, deletedAt: null },

@@ -54,7 +54,7 @@ export const memoryFeatures: Feature[] = [
     const { shared, param } = asked;
     const waiting = waitingAnswers(asked).find(({ id }) => String(id) === param('id'));
     if (waiting) close(waiting, 'cancelled');
-    else shared.remove('memory', shared.get('memory', param('id')).names);
+    else shared.erase('memory', shared.get('memory', param('id')).names);
     return {};
   }),
 

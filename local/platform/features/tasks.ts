@@ -24,7 +24,7 @@ export const taskFeatures: Feature[] = [
     const changes = readChanges(body, { ...fields, done: flag, evidence: written });
     return { task: toClient(shared.write('task', names, changes)) };
   }),
-  remove(`${path}/:id`, ({ shared, param }) => shared.remove('task', shared.get('task', param('id')).names)),
+  remove(`${path}/:id`, ({ shared, param }) => shared.erase('task', shared.get('task', param('id')).names)),
 
   get<TaskAchievements>(`${path}/achievements`, ({ shared }) => {
     const tasks = shared.all('task').map(toClient);

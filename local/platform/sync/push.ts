@@ -3,6 +3,8 @@ import type { SyncPushResult } from '../../../src/store/sync/protocol';
 import { isRecord } from '../../../src/util/record';
 import { isFilled } from '../../../src/util/text';
 import { oneOf, readFields, text, wholeNumber } from '../fields';
+import type { AccountRecords } from '../records';
+import { answeredTurns } from '../turns';
 import { pulledChange } from './pull';
 import { sharedFields } from './shared-fields';
 import { isNewer, type SharedData, type SharedKind, type SharedRecords, type SharedRow } from './shared-records';
@@ -10,7 +12,7 @@ import { isNewer, type SharedData, type SharedKind, type SharedRecords, type Sha
 const KINDS = ['conversation', 'message', 'task', 'memory', 'settings'] as const;
 
 /** Takes one change of a device, and tells what became of it. */
-export function takeChange(records: SharedRecords, deviceId: string, change: unknown): SyncPushResult {
+export function takeChange({ shared, mine }: AccountRecords, deviceId: string, change: unknown): SyncPushResult {
   const { kind, op, clientId, baseVersion, data } = readFields(isRecord(change) ? change : {}, {
     kind: oneOf(KINDS, undefined),
     op: oneOf(['upsert', 'delete'], undefined),
@@ -19,16 +21,21 @@ export function takeChange(records: SharedRecords, deviceId: string, change: unk
     data: (value) => (isRecord(value) ? value : {}),
   });
   const about = { kind: kind ?? '', op: op ?? 'upsert', clientId };
-  const isHomeless = kind === 'message' && !isFilled(data.conversationClientId);
+  const home = data.conversationClientId;
+  const isHomeless = kind === 'message' && (!isFilled(home) || shared.isErased(home));
   if (!kind || !op || !clientId || isHomeless) return { ...about, status: 'rejected' };
 
   const names = isFilled(data.localId) ? [clientId, data.localId] : [clientId];
   if (op === 'upsert') {
     const edit = { deviceId, baseVersion, madeAt: data.updatedAt ?? data.createdAt, fields: sharedFields(kind, data) };
-    return { ...about, ...upsert(records, kind, names, edit) };
+    return { ...about, ...upsert(shared, kind, names, edit) };
   }
+  if (baseVersion !== undefined) return { ...about, ...accepted(shared.remove(kind, names, { deviceId })) };
   // A deletion for good names no version, and not even its own device takes it back.
-  const row = records.remove(kind, names, baseVersion === undefined ? {} : { deviceId });
+  const row = shared.erase(kind, names);
+  for (const { id, conversationId } of mine(answeredTurns).all()) {
+    if (kind === 'conversation' && row.names.includes(conversationId)) mine(answeredTurns).remove(id);
+  }
   return { ...about, ...accepted(row) };
 }
 

@@ -55,6 +55,10 @@ export interface SharedRecords {
   /** Makes the record, or changes the one that has any of the names. Fields that `data` leaves out stay. */
   write(kind: SharedKind, names: string[], data: SharedData, writer?: Writer): SharedRow;
   remove(kind: SharedKind, names: string[], writer?: Writer): SharedRow;
+  /** Removes the record for good: only that there was one stays. */
+  erase(kind: SharedKind, names: string[]): SharedRow;
+  /** Whether a conversation is deleted, and its content with it. */
+  isErased(conversation: string): boolean;
 }
 
 const COLLECTION = 'shared';
@@ -105,6 +109,14 @@ export function sharedRecords(store: Store, owner: string): SharedRecords {
     return row;
   }
 
+  function remove(kind: SharedKind, names: string[], writer: Writer = {}): SharedRow {
+    // Also what never came here: the push that brings it may still be on its way.
+    const row = find(kind, names) ?? add(kind, names);
+    if (row.deletedAt) return row;
+    row.deletedAt = timeOfChange({}, lastChange(row));
+    return stamp(row, writer);
+  }
+
   return {
     rows: () => ownRows<SharedRow>(store, COLLECTION, owner).sort((one, other) => one.writtenAt - other.writtenAt),
     all: (kind) => rowsOf(kind).filter((row) => !row.deletedAt),
@@ -136,12 +148,22 @@ export function sharedRecords(store: Store, owner: string): SharedRecords {
       return row;
     },
 
-    remove(kind, names, writer = {}) {
-      // Also what never came here: the push that brings it may still be on its way.
-      const row = find(kind, names) ?? add(kind, names);
-      if (row.deletedAt) return row;
-      row.deletedAt = timeOfChange({}, lastChange(row));
-      return stamp(row, writer);
+    remove,
+
+    erase(kind, names) {
+      const row = remove(kind, names);
+      row.data = {};
+      // By their numbers a device that has the conversation in its own trash can still take it back.
+      for (const version of row.versions) version.data = {};
+      // Not as deleted: that device would lose them too.
+      const leaving = new Set(kind === 'conversation' ? messagesOf(row) : []);
+      store.remove<SharedRow>(COLLECTION, (one) => leaving.has(one));
+      return row;
+    },
+
+    isErased(conversation) {
+      const row = find('conversation', [conversation]);
+      return Boolean(row?.deletedAt) && Object.keys(row?.data ?? {}).length === 0;
     },
   };
 }

@@ -1,5 +1,6 @@
 import { type Account, writing } from '../accounts';
 import { readFields, text } from '../fields';
+import { accountRecords } from '../records';
 import { Refusal } from '../refusal';
 import type { Route } from '../route';
 import type { Store } from '../store';
@@ -32,7 +33,7 @@ export function syncRoutes(store: Store): Route[] {
         const pushing = writing(account());
         const { deviceId, changes } = readFields(body, { deviceId: text(128), changes: list });
         if (changes.length > PUSH_LIMIT) throw new Refusal(400, `${PUSH_LIMIT} تغييرًا في الطلب على الأكثر`);
-        const records = recordsOf(pushing);
+        const records = accountRecords(store, pushing.id);
         const results = changes.map((change) => takeChange(records, deviceId, change));
         store.save();
         return { body: { ok: true, results } };

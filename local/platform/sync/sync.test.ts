@@ -1,8 +1,9 @@
 import { beforeEach, expect, test } from 'vitest';
 import type { SyncChange, SyncPulledChange, SyncPushResult } from '../../../src/store/sync/protocol';
 import type { Account } from '../accounts';
+import { accountRecords } from '../records';
 import { openStore } from '../store';
-import { sharedRecords } from './shared-records';
+import { answeredTurns } from '../turns';
 import { shareTurn } from './shared-turn';
 import { syncRoutes } from './sync-routes';
 
@@ -69,13 +70,13 @@ test('a deletion lasts until a device that knows of it takes it back, and then t
   const hello = change('message', 'm', { conversationClientId: 'c', role: 'user', text: 'مرحبا', createdAt: LONG_AGO });
   const [made] = platform.push([conversation({ title: 'سفر' }), hello, task({ title: 'خبز' })]);
   const [deleted] = platform.push([
-    { ...conversation({}), op: 'delete' },
+    { ...conversation({}, made?.version), op: 'delete' },
     { ...task({}), op: 'delete' },
   ]);
   expect(deleted?.version).toBeGreaterThan(made?.version ?? 0);
 
   const unaware = [conversation({ title: 'سفر جديد' }, made?.version), task({ title: 'خبز' }, 99)];
-  expect(platform.push(unaware).map(({ status }) => status)).toEqual(['conflict', 'conflict']);
+  expect(platform.push(unaware, { device: 'tablet' }).map(({ status }) => status)).toEqual(['conflict', 'conflict']);
   const trashed = platform.pull();
   expect(trashed.changes.map(({ op, clientId }) => [op, clientId])).toEqual([
     ['delete', 'c'],
@@ -84,6 +85,21 @@ test('a deletion lasts until a device that knows of it takes it back, and then t
 
   platform.push([conversation({ title: 'سفر' }, deleted?.version)]);
   expect(platform.pull({ cursor: trashed.cursor }).changes.map(({ clientId }) => clientId)).toEqual(['c', 'm']);
+});
+
+test('of what was deleted for good no word stays on the account, and none comes late', () => {
+  const say = (clientId: string) =>
+    change('message', clientId, { conversationClientId: 'c', role: 'user', text: 'سرّ آخر', createdAt: LONG_AGO });
+  const turn = { messageId: 'm', conversationId: 'c', command: 'سرّ', replyTo: '', replyText: '', durationMs: 0 };
+  platform.account.mine(answeredTurns).add({ ...turn, reply: { reply: 'سرّ', assistantMessageId: 'r' } });
+  const [made] = platform.push([conversation({ title: 'سرّ' }), say('m'), task({ title: 'سرّ', note: 'سرّ' })]);
+  platform.push([{ ...conversation({}, made?.version), op: 'delete' }]);
+  platform.push([
+    { ...conversation({}), op: 'delete' },
+    { ...task({}), op: 'delete' },
+  ]);
+  expect(platform.push([say('late')])).toMatchObject([{ status: 'rejected' }]);
+  expect(JSON.stringify(platform.account.everything())).not.toContain('سرّ');
 });
 
 test('a push that arrives after the deletion of what it makes revives nothing', () => {
@@ -119,7 +135,7 @@ test('pages miss nothing that changes between them, and skip nothing that is dat
 
 test('a chat turn and its device write the same messages, at the same times', () => {
   const turn = { conversationId: 'c', messageId: 'm', command: 'مرحبا', replyTo: '', replyText: '', askedAt: LONG_AGO };
-  shareTurn(platform.records, { ...turn, reply: { reply: 'أهلًا', assistantMessageId: 'r' } });
+  shareTurn(platform.account.shared, { ...turn, reply: { reply: 'أهلًا', assistantMessageId: 'r' } });
   const shared = platform.pull().changes;
   const message = { conversationClientId: 'c', replyTo: null, replyText: null, attachments: [], createdAt: LATER };
   const results = platform.push([
@@ -132,7 +148,7 @@ test('a chat turn and its device write the same messages, at the same times', ()
   expect(platform.pull().changes).toEqual(shared);
 
   const long = { ...turn, messageId: 'long', command: 'ن'.repeat(4000) };
-  shareTurn(platform.records, { ...long, reply: { reply: 'طويل', assistantMessageId: 'r2' } });
+  shareTurn(platform.account.shared, { ...long, reply: { reply: 'طويل', assistantMessageId: 'r2' } });
   expect(platform.pull().changes.map(({ clientId }) => clientId)).toEqual(['m', 'r', 'r2']);
 });
 
@@ -165,7 +181,7 @@ function openSync() {
     return (answer as { body: unknown }).body;
   };
   return {
-    records: sharedRecords(store, 'salma'),
+    account: accountRecords(store, 'salma'),
     push(changes: unknown[], { device = 'phone', readOnly = false } = {}) {
       const { results } = call('push', { readOnly, body: { deviceId: device, changes } }) as {
         results: SyncPushResult[];

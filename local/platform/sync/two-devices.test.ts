@@ -158,6 +158,19 @@ const onceLost: [(Edit | Round)[]][] = [
   [[doing(1, 'trash'), syncing(1), doing(1, 'restore'), doing(0, 'ask')]],
   // A language that was switched while the other device had no answer about its theme.
   [[doing(1, 'switchTheme'), { ...syncing(1), lostAnswer: 3 }, syncing(0, doing(0, 'switchLanguage'))]],
+  // A conversation that comes back from one device's trash after the other has deleted it for good.
+  [
+    [
+      doing(0, 'attach'),
+      syncing(0),
+      syncing(1),
+      doing(0, 'trash'),
+      doing(0, 'erase'),
+      syncing(0),
+      syncing(1),
+      doing(1, 'restore'),
+    ],
+  ],
   // Messages that are written ahead of the platform's clock while others are on their way.
   [[syncing(0, doing(0, 'begin')), syncing(0, doing(0, 'ask'))]],
 ];
@@ -177,6 +190,10 @@ const done = {
   deleted: new Set<string>(),
   /** By conversation, in the order in which they were written. */
   messages: new Map<string, Map<string, { role: string; by: Device }>>(),
+  /** Conversations that a device deleted for good: what that one alone had is gone. */
+  erased: new Set<string>(),
+  /** What a conversation held when it came back from the trash. */
+  restored: new Map<string, string[]>(),
 };
 let lastUsed: Device | undefined;
 
@@ -193,11 +210,19 @@ async function doEdit({ device: place, act, choice, after }: Edit): Promise<void
       if (before.get(key) === now.get(key)) continue;
       const by = done.changes.get(key)?.by ?? new Set();
       done.changes.set(key, { by: by.add(one), last: now.get(key) || undefined });
-      if (!now.has(key) && !key.startsWith('conversation')) done.deleted.add(key);
+      if (now.has(key)) continue;
+      if (key.startsWith('conversation ')) done.erased.add(key.slice('conversation '.length));
+      else done.deleted.add(key);
     }
     for (const { clientId, messages } of openConversations(one.app)) {
       const written = done.messages.get(clientId) ?? new Map();
       done.messages.set(clientId, written);
+      if (before.get(`conversation ${clientId}`) === '') {
+        done.restored.set(
+          clientId,
+          messages.map((message) => message.clientId),
+        );
+      }
       for (const { clientId: id, role } of messages) if (!written.has(id)) written.set(id, { role, by: one });
     }
   });
@@ -288,11 +313,14 @@ test('two devices of one account end equal, and nothing is doubled, revived or l
       }
       for (const [id, messages] of Object.entries(first.messages)) {
         const written = done.messages.get(id) ?? new Map();
-        expect(messages.length).toBe(written.size);
+        const kept = done.erased.has(id) ? done.restored.get(id) : [...written.keys()];
+        expect(messages.map(({ clientId }) => clientId)).toEqual(expect.arrayContaining(kept ?? []));
+        expect(messages.length).toBeLessThanOrEqual(written.size);
         for (const one of world.devices) {
           const isOwn = (message: string) => written.get(message)?.by === one && written.get(message)?.role === 'user';
           // What somebody wrote on one phone keeps its order.
-          expect(messages.map(({ clientId }) => clientId).filter(isOwn)).toEqual([...written.keys()].filter(isOwn));
+          const shown = messages.map(({ clientId }) => clientId).filter(isOwn);
+          expect(shown).toEqual([...written.keys()].filter((message) => isOwn(message) && shown.includes(message)));
         }
       }
     }),

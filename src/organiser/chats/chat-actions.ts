@@ -2,9 +2,7 @@ import { confirmDialog } from '../../shell/kit/dialogs';
 import type { IconName } from '../../shell/kit/icon';
 import { t } from '../../shell/kit/language';
 import { type MenuRow, openMenu } from '../../shell/kit/menu';
-import { toastSaved } from '../../shell/kit/toast';
 import { startChat } from '../../shell/open-chat';
-import { renderAll } from '../../shell/redraw';
 import type { TextKey } from '../../shell/strings';
 import type { Conversation } from '../../store/app-state';
 import {
@@ -14,6 +12,7 @@ import {
   unarchiveConversation,
 } from '../../store/conversations';
 import { exportChatMenu } from './export-menu';
+import { finish } from './finish';
 import { categoryMenu, workspaceMenu } from './label-menus';
 import { changeVisibility } from './visibility';
 
@@ -89,9 +88,4 @@ async function trash({ id }: Conversation): Promise<void> {
   if (!(await confirmDialog(t('confirmTitle'), t('trashConfirm'), t('trashChat')))) return;
   trashConversation(id);
   finish('trashed');
-}
-
-function finish(outcome: TextKey): void {
-  toastSaved(outcome);
-  renderAll();
 }

@@ -2,9 +2,9 @@ import { html } from 'lit-html';
 import { t } from '../../shell/kit/language';
 import { byId } from '../../shell/kit/page';
 import { toast } from '../../shell/kit/toast';
-import { renderAll } from '../../shell/redraw';
 import { accountMark } from '../../store/account';
 import { importConversations } from '../../store/conversation-import';
+import { finish } from './finish';
 
 export function importButton() {
   return html`
@@ -22,5 +22,5 @@ async function importPicked({ target }: Event): Promise<void> {
   if (!sameAccount()) return;
   const { imported, error } = importConversations(text);
   toast(error ? t('importFailed') : `${t('importDone')} (${imported})`);
-  renderAll();
+  finish();
 }

@@ -10,6 +10,7 @@ import { renderAll } from '../../shell/redraw';
 import type { TextKey } from '../../shell/strings';
 import type { Conversation, Label } from '../../store/app-state';
 import { categories, workspaces } from '../../store/labels';
+import { finish } from './finish';
 
 interface LabelKind {
   labels: typeof categories;
@@ -64,8 +65,7 @@ function pickOrCreate(kind: LabelKind, { id }: Conversation): void {
   const { labels, title, none, put } = kind;
   const choose = (label?: Label) => {
     labels.put(id, label?.id ?? '');
-    toastSaved(put);
-    renderAll();
+    finish(put);
   };
   openDialog({
     title: t(title),

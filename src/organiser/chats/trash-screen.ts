@@ -2,12 +2,12 @@ import { html } from 'lit-html';
 import { confirmDelete, confirmDialog } from '../../shell/kit/dialogs';
 import { t } from '../../shell/kit/language';
 import { emptyNote, listRow, rowButton, rowList } from '../../shell/kit/rows';
-import { toastSaved } from '../../shell/kit/toast';
-import { redrawScreen, screens } from '../../shell/screens';
+import { screens } from '../../shell/screens';
 import type { Conversation } from '../../store/app-state';
 import { restoreConversation, visibleConversations } from '../../store/conversations';
 import { deleteForGood, emptyTrash } from '../../store/trash';
 import { shownDay } from './chat-list';
+import { finish } from './finish';
 
 screens.trash.content = () => {
   const chats = visibleConversations().filter(({ trashed }) => trashed);
@@ -28,8 +28,7 @@ function trashRow({ id, title, updatedAt }: Conversation) {
         t('restore'),
         () => {
           restoreConversation(id);
-          toastSaved('saved');
-          redrawScreen();
+          finish('saved');
         },
         { of },
       ),
@@ -38,7 +37,7 @@ function trashRow({ id, title, updatedAt }: Conversation) {
         async () => {
           if (!(await confirmDelete())) return;
           deleteForGood(id);
-          redrawScreen();
+          finish();
         },
         { look: 'danger', of },
       ),
@@ -49,6 +48,5 @@ function trashRow({ id, title, updatedAt }: Conversation) {
 async function emptyAll(): Promise<void> {
   if (!(await confirmDialog(t('emptyTrash'), t('emptyTrashConfirm'), t('emptyTrash'), 'danger'))) return;
   emptyTrash();
-  toastSaved('saved');
-  redrawScreen();
+  finish('saved');
 }

@@ -1,0 +1,33 @@
+import { test } from 'vitest';
+import { expect, goTo, openApp, phone, send, signedInPhone } from './app';
+
+test('a new phone has what the last one had, and of what was deleted there for good no word is left', async () => {
+  const { phone: old, email } = await signedInPhone();
+  const app = await openApp(old);
+  await send(app, 'سرّ العائلة');
+  await expect(app.getByRole('log').locator('.msg.bexaro:not(.typing)')).toHaveCount(1);
+  await goTo(app, 'محادثاتي');
+  const saved = { messages: [{ role: 'user', text: 'وصفة الجدّة' }], title: 'وصفات' };
+  await app.locator('#chatImportInput').setInputFiles({
+    name: 'chats.json',
+    mimeType: 'application/json',
+    buffer: Buffer.from(JSON.stringify({ conversations: [saved] })),
+  });
+  await app.getByRole('button', { name: 'إجراءات المحادثة: سرّ العائلة' }).click();
+  await app.getByRole('button', { name: 'انقل إلى السلة' }).click();
+  await app.locator('.modal').getByRole('button', { name: 'انقل إلى السلة' }).click();
+  await goTo(app, 'سلة المحذوفات');
+  await app.getByRole('button', { name: 'حذف نهائي: سرّ العائلة' }).click();
+  await app.locator('.modal .danger').click();
+  // Nobody touches it any more.
+  const kept = async () => (await old.request.get('/api/vorla/my-data')).text();
+  await expect.poll(kept).not.toContain('سرّ العائلة');
+  await app.close();
+
+  const fresh = await phone({ seenLogin: true });
+  expect(await fresh.request.post('/api/auth/login', { data: { email, password: 'a good password' } })).toBeOK();
+  const next = await openApp(fresh);
+  await goTo(next, 'محادثاتي');
+  await expect(next.locator('#screen-chats')).toContainText('وصفة الجدّة');
+  expect(await next.evaluate(() => JSON.stringify(window.BexaroStore.state))).not.toContain('سرّ العائلة');
+});
