@@ -1,4 +1,5 @@
 import type { ChatAttachmentRef } from '../platform/chat-turn';
+import type { Lang } from '../store/app-state';
 import type { AnyRecord } from '../util/record';
 import type { VoiceCallOptions } from '../voice/call';
 
@@ -39,6 +40,8 @@ export interface ChatTurnOptions {
   localConversationId: string;
   messageId?: string;
   channel: 'chat' | 'buttons';
+  /** The language of the reply, where the text does not say it. */
+  lang?: Lang;
   /** What was uploaded for this turn; left out when there is nothing. */
   attachments?: ChatAttachmentRef[];
   replyTo?: string;

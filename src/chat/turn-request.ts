@@ -1,5 +1,6 @@
 import type { ChatMessage, Conversation } from '../store/app-state';
 import type { ChatHistoryEntry, ChatTurnOptions } from './model-component';
+import { turnLanguage } from './turn-language';
 
 /** What the assistant knows of the conversation: every message that doesn't wait, and the turn's own at the end. */
 export function turnHistory({ messages }: Conversation, own: ChatMessage): ChatHistoryEntry[] {
@@ -16,13 +17,15 @@ export function turnHistory({ messages }: Conversation, own: ChatMessage): ChatH
 
 export function turnOptions(
   conversation: Conversation,
-  { clientId, replyTo, replyText }: ChatMessage,
+  { text, clientId, replyTo, replyText }: ChatMessage,
   { attachments = [], ...rest }: Pick<ChatTurnOptions, 'channel' | 'onStage' | 'attachments'>,
 ): ChatTurnOptions {
+  const lang = turnLanguage(text, conversation);
   return {
     conversationId: conversation.clientId || conversation.id,
     localConversationId: conversation.id,
     ...(clientId && { messageId: clientId }),
+    ...(lang && { lang }),
     ...(replyTo && { replyTo }),
     ...(replyTo && replyText && { replyText }),
     ...(attachments.length && { attachments }),
