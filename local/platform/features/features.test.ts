@@ -120,18 +120,21 @@ test('a budget keeps to its month and its categories', async () => {
     ['2024-05-01', 'Food', 0.1],
     ['2024-05-31', 'Food', 0.2],
     ['2024-05-02', 'Gifts', 30],
+    ['2024-05-03', 'هدية', 5],
+    ['2024-05-04', 'هديه', 6],
     ['2024-04-30', 'Food', 99],
   ]) {
     await ask('POST', `${budget}/expenses`, { date, category, amount });
   }
   expect(await ask('GET', `${budget}?month=2024-05`)).toMatchObject({
     summary: {
-      totalSpent: 30.3,
+      totalSpent: 41.3,
       totalBudgeted: 200,
-      totalRemaining: 169.7,
+      totalRemaining: 158.7,
       categories: [
         { category: 'Food', budgeted: 200, spent: 0.3, remaining: 199.7 },
         { category: 'Gifts', budgeted: null, spent: 30, remaining: null },
+        { category: 'هدية', budgeted: null, spent: 11, remaining: null },
       ],
     },
   });

@@ -5,6 +5,7 @@ import type {
   HouseholdExpense,
 } from '../../../src/platform/endpoints/household';
 import { roundCents } from '../../../src/util/number';
+import { oneSpelling } from '../../../src/util/spelling';
 import { ammanDay } from '../../../src/util/time';
 import { removing } from '../collection';
 import { type Feature, get, post } from '../feature';
@@ -41,9 +42,7 @@ export const householdBudgetFeatures: Feature[] = [
   }),
   post<{ budget: Budget }>(`${path}/budget`, ({ mine, body }) => {
     const fields = readFields(body, { month: needed(month), category, amount });
-    const earlier = mine(budgets)
-      .all()
-      .find((budget) => budget.month === fields.month && budget.category === fields.category);
+    const earlier = inCategory(fields.category, mine(budgets).all()).find((budget) => budget.month === fields.month);
     return { budget: earlier ? Object.assign(earlier, fields) : mine(budgets).add(fields) };
   }),
   post<{ expense: HouseholdExpense }>(`${path}/expenses`, ({ mine, body }) => ({
@@ -53,18 +52,24 @@ export const householdBudgetFeatures: Feature[] = [
 ];
 
 function summaryOf(budgets: Budget[], expenses: HouseholdExpense[]): HouseholdBudgetSummary | null {
-  const names = new Set([...budgets, ...expenses].map((entry) => entry.category));
+  const names = new Set([...budgets, ...expenses].map(({ category }) => oneSpelling(category)));
   if (!names.size) return null;
-  const categories = [...names].map((name) => lineOf(name, budgets, expenses));
+  const categories = [...names].map((name) => lineOf(inCategory(name, budgets), inCategory(name, expenses)));
   const totalSpent = sum(expenses);
   const totalBudgeted = sum(budgets);
   return { totalSpent, totalBudgeted, totalRemaining: roundCents(totalBudgeted - totalSpent), categories };
 }
 
-function lineOf(category: string, budgets: Budget[], expenses: HouseholdExpense[]): HouseholdCategoryLine {
-  const spent = sum(expenses.filter((expense) => expense.category === category));
-  const budgeted = budgets.find((budget) => budget.category === category)?.amount ?? null;
+function lineOf([budget]: Budget[], expenses: HouseholdExpense[]): HouseholdCategoryLine {
+  const category = budget?.category ?? expenses[0]?.category ?? '';
+  const spent = sum(expenses);
+  const budgeted = budget?.amount ?? null;
   return { category, budgeted, spent, remaining: budgeted === null ? null : roundCents(budgeted - spent) };
+}
+
+/** "أكل" and "اكل" are one category. */
+function inCategory<Entry extends { category: string }>(name: string, entries: Entry[]): Entry[] {
+  return entries.filter(({ category }) => oneSpelling(category) === oneSpelling(name));
 }
 
 function sum(entries: { amount: number }[]): number {

@@ -1,5 +1,6 @@
 import type { DayGatherResult, InboxPreviewResult } from '../../../src/platform/endpoints/daily-life';
 import type { EmailDashboard, EmailFollowupResult, MailItem } from '../../../src/platform/endpoints/mail';
+import { anySpelling } from '../../../src/util/spelling';
 import { AMMAN_OFFSET_MS, ammanDay } from '../../../src/util/time';
 import { type Asked, type Feature, get } from '../feature';
 import { table } from '../records';
@@ -77,9 +78,9 @@ export const mailFeatures: Feature[] = [
   }),
   get<EmailFollowupResult>('/api/vorla/email-followup', (asked) => {
     const email = asked.query.get('email')?.trim().toLowerCase();
-    const subject = asked.query.get('subject')?.trim().toLowerCase() ?? '';
+    const subject = anySpelling(asked.query.get('subject') ?? '');
     const letters = lettersOf(asked);
-    const isAnswer = (letter: Letter) => letter.email === email && letter.subject.toLowerCase().includes(subject);
+    const isAnswer = (letter: Letter) => letter.email === email && subject.test(letter.subject);
     return { linked: letters !== undefined, replies: rows(letters, isAnswer) };
   }),
 ];

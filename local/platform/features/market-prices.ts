@@ -1,4 +1,5 @@
 import type { LatestMarketPrice, PriceBookEntry } from '../../../src/platform/endpoints/market-prices';
+import { anySpelling } from '../../../src/util/spelling';
 import { addingOrDeleting } from '../collection';
 import { type Feature, get } from '../feature';
 import { needed, optional, price, trimmed, written } from '../fields';
@@ -35,6 +36,6 @@ export const marketPriceFeatures: Feature[] = [
 
 /** Newest first. */
 function found(all: PriceBookEntry[], asked: string | null): PriceBookEntry[] {
-  const words = asked?.trim().toLowerCase() ?? '';
-  return all.filter(({ name }) => name.toLowerCase().includes(words)).reverse();
+  const words = anySpelling(asked ?? '');
+  return all.filter(({ name }) => words.test(name)).reverse();
 }

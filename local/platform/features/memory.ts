@@ -9,6 +9,7 @@ import type {
   MemorySettings,
   MemorySettingsReply,
 } from '../../../src/platform/endpoints/memory';
+import { oneSpelling } from '../../../src/util/spelling';
 import { textOf } from '../../../src/util/text';
 import { ammanDay } from '../../../src/util/time';
 import { type Asked, type Feature, get, post, put, remove } from '../feature';
@@ -153,10 +154,10 @@ function groupOf(category: unknown): (typeof GROUPS)[number] {
 }
 
 function sameWords(text: unknown): string {
-  return textOf(text).toLowerCase().replace(/\s+/g, ' ').trim();
+  return oneSpelling(textOf(text)).replace(/\s+/g, ' ');
 }
 
-/** Cards that say the same, however it is spaced and capitalised. */
+/** Cards that say the same, however it is spaced and spelled. */
 function duplicatesAmong(cards: MemoryCard[]): MemoryDuplicateGroup[] {
   const groups = new Map<string, MemoryCard[]>();
   for (const card of cards) {
