@@ -1,20 +1,40 @@
-import type { ChatSendOptions, TurnMessage } from '../src/platform/chat-turn';
+import type { AssistantReply, ChatSendOptions, TurnMessage } from '../src/platform/chat-turn';
+import { uuid } from '../src/util/id';
 import type { VoiceCallOptions } from '../src/voice/call';
+import { leavePictures } from './photo-for-model';
+import { READ_ALOUD } from './platform/read-aloud';
 
 /** Somewhat above the 180 seconds of a chat request, so that the request's own failure comes first. */
 const REPLY_TIMEOUT_MS = 200_000;
+
+type Platform = NonNullable<Window['BexaroPlatform']>;
+
+interface Call {
+  /** Under this name the platform knows what an account has said before, and shows it in no conversation. */
+  conversationId: string;
+  /** A guest's own words go along with each question. */
+  said: TurnMessage[];
+}
+
+let call: Call | undefined;
 
 /** The model component with its one route: every chat turn goes to the platform. */
 export const model = {
   async sendChat(messages: TurnMessage[], options: ChatSendOptions) {
     const platform = window.BexaroPlatform;
     if (!platform) return { error: 'NO_ROUTE_AVAILABLE' };
-    const full = await inTime(platform.chatFull(messages, options));
+    // Of all that is asked during a call, only its own sentences belong to no conversation.
+    const spokenIn = options.conversationId ? undefined : call;
+    const full = await inTime(spokenIn ? inCall(platform, spokenIn, messages) : inChat(platform, messages, options));
     return { text: full.reply, full: { ...full } };
   },
 
   startCall(options: VoiceCallOptions): void {
-    void window.BexaroVoice.start(options);
+    const begun: Call = { conversationId: `call-${uuid()}`, said: [] };
+    call = begun;
+    void window.BexaroVoice.start(options).finally(() => {
+      if (call === begun) call = undefined;
+    });
   },
   stopCall: () => window.BexaroVoice.stop(),
   setCallMuted: (muted: boolean) => window.BexaroVoice.setMuted(muted),
@@ -42,6 +62,34 @@ export const model = {
     place.replaceChildren(button);
   },
 };
+
+async function inChat(platform: Platform, messages: TurnMessage[], options: ChatSendOptions): Promise<AssistantReply> {
+  const { attachments, replyText } = options;
+  if (attachments) {
+    const asking = window.BexaroStore.currentOwnerEmail();
+    await leavePictures(attachments);
+    // Whoever uses the app by now must not send it in the name of who wrote it.
+    if (window.BexaroStore.currentOwnerEmail() !== asking)
+      throw Object.assign(new Error('Signed out'), { status: 401 });
+  }
+  return platform.chatFull(replyText ? withRemark(`«${replyText}»`, messages) : messages, options);
+}
+
+async function inCall(
+  platform: Platform,
+  { conversationId, said }: Call,
+  question: TurnMessage[],
+): Promise<AssistantReply> {
+  const messages = withRemark(READ_ALOUD, [...said, ...question]);
+  const full = await platform.chatFull(messages, { conversationId, mode: 'conversation' });
+  said.push(...question, { role: 'assistant', content: full.reply });
+  return full;
+}
+
+/** A guest's request carries nothing but the messages: what else belongs to the question stands before it. */
+function withRemark(content: string, messages: TurnMessage[]): TurnMessage[] {
+  return [...messages.slice(0, -1), { role: 'user', content }, ...messages.slice(-1)];
+}
 
 /** The chat stays locked until a turn settles, so every turn does. */
 function inTime<Result>(reply: Promise<Result>): Promise<Result> {

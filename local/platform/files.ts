@@ -24,6 +24,7 @@ type StoredFile = UploadedFileRef & { conversationId: string; visibility: 'publi
 
 /** Under this path the bytes lie, behind the session. */
 const BYTES = '/vorla-files';
+const PICTURE_MAX_BYTES = 1024 * 1024;
 
 export const files = table<StoredFile>('files', randomUUID);
 
@@ -93,6 +94,16 @@ export function fileRoutes(store: Store, folder: string): Route[] {
       },
     },
     {
+      method: 'PUT',
+      path: `${BYTES}/:id/picture`,
+      uploadLimit: PICTURE_MAX_BYTES,
+      async handle({ account, param, upload }) {
+        const { id } = filesOf(writing(account())).get(param('id'));
+        await write(upload, pictureBeside(bytesOf(id)), PICTURE_MAX_BYTES);
+        return { body: { ok: true } };
+      },
+    },
+    {
       method: 'DELETE',
       path: `${path}/:id`,
       async handle({ account, param }) {
@@ -100,7 +111,7 @@ export function fileRoutes(store: Store, folder: string): Route[] {
         const { id } = own.get(param('id'));
         own.remove(id);
         store.save();
-        await rm(bytesOf(id), { force: true });
+        for (const bytes of [bytesOf(id), pictureBeside(bytesOf(id))]) await rm(bytes, { force: true });
         return { body: { ok: true } };
       },
     },

@@ -1,14 +1,12 @@
 import { readFileSync } from 'node:fs';
 import { mkdtemp, rm } from 'node:fs/promises';
-import { createServer, type RequestOptions, request } from 'node:http';
+import { type RequestOptions, request } from 'node:http';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
-import { json } from 'node:stream/consumers';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { requests } from '../../src/testing/platform-requests';
-import type { ModelSettings } from './assistant/language-model';
 import { openPlatform } from './service';
-import { addressOf, cookieOf, servePlatform } from './test-server';
+import { cookieOf, servePlatform } from './test-server';
 
 const salma = { name: 'Salma', businessName: 'Bakery', email: 'salma@example.com', password: 'seven loaves' };
 const omar = { name: 'Omar', businessName: 'Garage', email: 'omar@example.com', password: 'four wheels' };
@@ -17,7 +15,7 @@ let folder: string;
 let data: string;
 let platform: Awaited<ReturnType<typeof serve>>;
 
-const serve = (model?: ModelSettings) => servePlatform({ data, model });
+const serve = () => servePlatform({ data });
 
 beforeEach(async () => {
   folder = await mkdtemp(join(tmpdir(), 'platform-'));
@@ -144,7 +142,7 @@ test('the assistant knows what the user has approved of other tools, and nothing
     const { import: card } = await (await platform.post(path, { content }, cookie)).json();
     if (action) await platform.post(`${path}/${card.id}`, { action }, cookie);
   }
-  const answer = await (await platform.ask('What do you know?', 'm1', cookie)).text();
+  const answer = await (await platform.ask('What do you know about me?', 'm1', cookie)).text();
   expect(answer).toContain('Likes cardamom');
   expect(answer).not.toMatch(/Owes money|Sleeps late/);
 });
@@ -161,54 +159,6 @@ test('the assistant remembers what is told to it while the user wants that, and 
   const known = await say('What do you know about me?');
   expect(known).toContain('I live in Irbid');
   expect(known).not.toContain('cardamom');
-});
-
-test('a language model answers what the rules do not know, from the conversation and the instructions, until it is switched off', async () => {
-  const asked: unknown[] = [];
-  const model = createServer(async (request, response) => {
-    const { authorization } = request.headers;
-    asked.push({ path: request.url, authorization, ...((await json(request)) as object) });
-    const full = asked.length > 3;
-    response.writeHead(full ? 500 : 200).end(JSON.stringify({ choices: [{ message: { content: 'Try lentils.' } }] }));
-  });
-  await new Promise<void>((resolve) => model.listen(0, 'localhost', resolve));
-  platform.close();
-  const settings = { url: `${addressOf(model)}/v1`, key: 'secret key', name: 'tiny' };
-  platform = await servePlatform({ data, model: settings, admin: omar });
-  const cookie = await platform.register(salma);
-  const ask = (command: string, conversationId: string) =>
-    platform
-      .post('/api/vorla/assistant', { command, conversationId, lang: 'en', instructions: 'Be brief.' }, cookie)
-      .then((answer) => answer.text());
-
-  expect(await (await platform.get('/api/auth/me', cookie)).json()).toMatchObject({
-    ai: { configured: true, model: 'tiny', missingKeys: { provider: [] } },
-  });
-  expect(await ask('What shall I cook?', 'c1')).toContain('Try lentils.');
-  await ask('help', 'c2');
-  await ask('And to drink?', 'c1');
-  await ask('A step of an expert', '');
-  expect(asked).toMatchObject([
-    { path: '/v1/chat/completions', authorization: 'Bearer secret key', model: 'tiny' },
-    {
-      messages: [
-        { role: 'system', content: expect.stringContaining('Be brief.') },
-        { role: 'user', content: 'What shall I cook?' },
-        { role: 'assistant', content: 'Try lentils.' },
-        { role: 'user', content: expect.stringMatching(/\nAnd to drink\?$/) },
-      ],
-    },
-    { messages: [{ role: 'system' }, { role: 'user', content: expect.stringMatching(/A step of an expert$/) }] },
-  ]);
-
-  const told = vi.spyOn(console, 'error').mockReturnValue();
-  expect(await ask('And now?', 'c1')).toContain('event: error');
-  expect(JSON.stringify(told.mock.calls.flat().map(String))).not.toContain('secret');
-
-  const admin = cookieOf(await platform.post('/api/auth/login', omar));
-  await platform.send('PATCH', '/api/vorla/providers/model', admin, { enabled: false });
-  expect(await ask('And now?', 'c1')).toContain('I am the local assistant');
-  model.close();
 });
 
 test('a switch hits the requests that it names, as often as it says', async () => {

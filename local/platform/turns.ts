@@ -7,6 +7,7 @@ import { askApproval } from './features/approvals';
 import { decisions } from './features/decisions';
 import { appointExpert } from './features/experts';
 import { accountRecords, table } from './records';
+import { Refusal } from './refusal';
 import type { StreamEvent } from './route';
 import type { Store } from './store';
 import { shareTurn } from './sync/shared-turn';
@@ -96,8 +97,9 @@ export function createTurns(store: Store): Turns {
       running.set(key, events);
       run(account, message, planned, events)
         .catch((error) => {
-          console.error('A turn of the assistant failed:', error);
-          events.add({ name: 'error', data: { error: 'تعذّر الرد' } });
+          const isTold = error instanceof Refusal;
+          if (!isTold) console.error('A turn of the assistant failed:', error);
+          events.add({ name: 'error', data: { error: isTold ? error.message : 'تعذّر الرد' } });
         })
         .finally(() => {
           running.delete(key);

@@ -14,10 +14,10 @@ export function createAssistant(modelNow: () => ModelSettings | undefined): Assi
     const model = modelNow();
     const { command, lang, isTask, expertRun, profession } = question;
     const known = expertRun
-      ? answerToStep(command, lang, origin)
+      ? answerToStep(command, lang, origin, !model)
       : (aboutTicket(command, origin) ??
-        teach(command, !model) ??
-        answerByRule(command, lang, origin) ??
+        (model ? undefined : teach(command)) ??
+        answerByRule(command, lang, origin, !model) ??
         aboutMarket(command, profession)?.(lang, origin) ??
         whatIsKnown(question, origin) ??
         useSkill(question, origin));

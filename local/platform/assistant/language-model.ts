@@ -1,7 +1,12 @@
+import { readFile } from 'node:fs/promises';
+import { inspect } from 'node:util';
+import type { Lang } from '../../../src/store/app-state';
 import { webAddress } from '../../../src/util/address';
-import { isFilled } from '../../../src/util/text';
+import { parseJson } from '../../../src/util/record';
 import { CannotStart } from '../cannot-start';
-import { messagesFor } from './prompt';
+import { Refusal } from '../refusal';
+import { plainAnswer } from './plain-answer';
+import { messagesFor, type Told } from './prompt';
 import type { Question } from './question';
 
 /** A server with the usual chat-completions interface. The key comes from the environment and goes nowhere else. */
@@ -21,20 +26,94 @@ export function checkModel({ url }: ModelSettings): void {
   );
 }
 
-/** The model's answer. A failure tells no more than the status: the server's own text might repeat the key. */
-export async function askModel({ url, key, name }: ModelSettings, question: Question): Promise<string> {
-  const messages = (await messagesFor(question)).map(({ role, text }) => ({ role, content: text }));
-  const answer = await fetch(`${url.replace(/\/$/, '')}/chat/completions`, {
-    method: 'POST',
-    headers: { 'Content-Type': 'application/json', ...(key && { Authorization: `Bearer ${key}` }) },
-    body: JSON.stringify({ model: name, messages, stream: false }),
-    signal: AbortSignal.timeout(PATIENCE_MS),
-  });
-  if (!answer.ok) throw new Error(`The language model answered with status ${answer.status}`);
-  const text = (await answer.json()).choices?.[0]?.message?.content;
-  if (!isFilled(text)) throw new Error('The language model answered without a text');
-  return text;
+/** The model's answer. What the server says of a failure stands in the terminal alone, without the key. */
+export async function askModel(model: ModelSettings, question: Question): Promise<string> {
+  const { status, said } = await answerTo(model, await messagesFor(question));
+  const [choice] = (status === 200 && (parseJson(said) as Completion | undefined)?.choices) || [];
+  const text = plainAnswer(choice?.message?.content ?? '');
+  if (text) return choice?.finish_reason === 'length' ? `${text}…` : text;
+  console.error(`No answer from the language model: ${status} ${unkeyed(said, model).slice(0, 1000)}`);
+  // A page for people stands at another address of the server.
+  const failure = failures.get(status === 200 && !choice ? 404 : status) ?? SILENT;
+  throw new Refusal(502, failure[question.lang]);
 }
+
+interface Completion {
+  choices?: { message?: { content?: string }; finish_reason?: string }[];
+}
+
+async function answerTo(model: ModelSettings, messages: Told[]): Promise<{ status: number; said: string }> {
+  const patience = AbortSignal.timeout(PATIENCE_MS);
+  const ask = async (parts: object[]) => {
+    const { url, key, name } = model;
+    const answer = await fetch(`${url.replace(/\/$/, '')}/chat/completions`, {
+      method: 'POST',
+      headers: { 'Content-Type': 'application/json', ...(key && { Authorization: `Bearer ${key}` }) },
+      body: JSON.stringify({ model: name, messages: parts, stream: false }),
+      signal: patience,
+    });
+    return { status: answer.status, said: await answer.text() };
+  };
+  try {
+    const words = messages.map(({ role, text }) => ({ role, content: text }));
+    const whole = await Promise.all(messages.map(withPictures));
+    const first = await ask(whole);
+    // Some servers refuse what their model can't see.
+    const isSeen = whole.some(({ content }) => Array.isArray(content));
+    return isSeen && first.status !== 200 ? await ask(words) : first;
+  } catch (error) {
+    return { status: patience.aborted ? 504 : 0, said: inspect(error) };
+  }
+}
+
+async function withPictures({ role, text, pictures }: Told) {
+  // A photo that the page could not draw has none.
+  const read = pictures.map((picture) => readFile(picture, 'base64').catch(() => ''));
+  const images = (await Promise.all(read)).filter(Boolean).map((data) => ({
+    type: 'image_url',
+    image_url: { url: `data:image/jpeg;base64,${data}` },
+  }));
+  return { role, content: images.length ? [...images, { type: 'text', text }] : text };
+}
+
+function unkeyed(text: string, { key }: ModelSettings): string {
+  return key ? text.replaceAll(key, '…') : text;
+}
+
+type Texts = Record<Lang, string>;
+
+const SILENT: Texts = {
+  ar: 'لم يُجب النموذج اللغوي. السبب مكتوب في الطرفية التي تعمل فيها المنصة.',
+  en: 'The language model gave no answer. The terminal in which the platform runs says why.',
+};
+const ABSENT: Texts = {
+  ar: 'لا خادم على عنوان النموذج اللغوي. شغّله، أو صحّح LOCAL_MODEL_URL.',
+  en: 'There is no server at the language model’s address. Start it, or correct LOCAL_MODEL_URL.',
+};
+const KEY_REFUSED: Texts = {
+  ar: 'رفض خادم النموذج اللغوي المفتاح. صحّح LOCAL_MODEL_KEY.',
+  en: 'The language model’s server refused the key. Correct LOCAL_MODEL_KEY.',
+};
+const UNKNOWN: Texts = {
+  ar: 'لم يقبل الخادم السؤال بهذا الاسم أو العنوان. راجع LOCAL_MODEL_NAME وLOCAL_MODEL_URL.',
+  en: 'The server took no question under this name or address. Check LOCAL_MODEL_NAME and LOCAL_MODEL_URL.',
+};
+const LOADING: Texts = {
+  ar: 'ما زال النموذج اللغوي يُحمَّل. أعد السؤال بعد قليل.',
+  en: 'The language model is still loading. Ask again in a moment.',
+};
+
+/** By the server's status: 0 where there is none, 504 where it took too long. */
+const failures = new Map([
+  [0, ABSENT],
+  [400, UNKNOWN],
+  [401, KEY_REFUSED],
+  [403, KEY_REFUSED],
+  [404, UNKNOWN],
+  [405, UNKNOWN],
+  [503, LOADING],
+  [504, LOADING],
+]);
 
 /** How the platform's language model is set up, as the client shows it. */
 export function modelState(model?: ModelSettings) {

@@ -3,6 +3,7 @@ import { isTextType } from '../../../src/platform/file-types';
 import { cut } from '../../../src/util/text';
 import { ammanClock, ammanDay, nowIso } from '../../../src/util/time';
 import { pictureBeside } from '../files';
+import { READ_ALOUD } from '../read-aloud';
 import { appCommands } from './app-commands';
 import type { KnownOfUser, Question, Said, SentFile } from './question';
 
@@ -52,9 +53,14 @@ function whatStays({ instructions, dialect, profession, tasks = [], ...known }: 
     .join('\n\n');
 }
 
-function remark({ lang }: Question): string {
+function remark({ lang, isSpoken }: Question): string {
   const weekday = new Date(ammanDay()).toLocaleDateString('en', { weekday: 'long', timeZone: 'UTC' });
-  return `(It is ${weekday}, ${ammanClock(nowIso())}. Answer in ${LANGUAGES[lang]}, unless another language is asked for.)`;
+  const remarks = [
+    `It is ${weekday}, ${ammanClock(nowIso())}.`,
+    `Answer in ${LANGUAGES[lang]}, unless another language is asked for.`,
+    isSpoken && READ_ALOUD,
+  ];
+  return `(${remarks.filter(Boolean).join(' ')})`;
 }
 
 /** The newest cards, each whole, and of the imported texts what then has room: no notebook drives out an allergy. */

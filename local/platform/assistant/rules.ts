@@ -8,21 +8,27 @@ import type { KnownOfUser, Question } from './question';
  * The local assistant's rules: they know the kinds of reply by their names, in either language, and nothing else.
  * `origin` is the address under which the client reaches the platform.
  */
-export function answerByRule(command: string, language: Lang, origin: string): Answer | undefined {
-  const asked = plain(command);
-  const demo = [help, ...demos].find(({ name }) => plain(name.ar) === asked || plain(name.en) === asked);
-  return demo?.answer(language, origin);
+export function answerByRule(command: string, language: Lang, origin: string, isAlone = true): Answer | undefined {
+  const words = plain(command);
+  const [, shown] = SHOW_ME.exec(words) ?? [];
+  const asked = shown ?? words;
+  // A bare name may be the answer to what the language model has just asked.
+  const kinds = shown || isAlone ? [help, ...demos] : [help];
+  return kinds.find(({ name }) => plain(name.ar) === asked || plain(name.en) === asked)?.answer(language, origin);
 }
 
+const SHOW_ME = /^(?:show me|show|ارني|اعرض) (?:an? |the )?(.+)/;
+
 /** An expert's step wraps the user's task into instructions, so there a kind is named in quotation marks. */
-export function answerToStep(command: string, language: Lang, origin: string): Answer | undefined {
+export function answerToStep(command: string, language: Lang, origin: string, isAlone = true): Answer | undefined {
   const quoted = [...command.matchAll(/[«"“]([^«»"“”]+)[»"”]/g)].map(([, words = '']) => words);
-  return quoted.map((words) => answerByRule(words, language, origin)).find(Boolean);
+  return quoted.map((words) => answerByRule(words, language, origin, isAlone)).find(Boolean);
 }
 
 /** What an expert's step asks for, and whether it says that this is really to be done. */
 const STEP = /^الخطوة المطلوبة \([^)]*\): (نفّذ الطلب المطلوب فعلاً: )?(.*)/ms;
-const MAIL = /(?:أرسل|ارسل|ابعث|ابعت|send)[^\n]*(?:بريد|إيميل|ايميل|رسالة|mail)[^\n]*/i;
+/** Who wants something sent to themselves wants to read it here. */
+const MAIL = /(?:أرسل|ارسل|ابعث|ابعت|send)(?!ي?\s*(?:me|لي|إلي)(?!\p{L}))[^\n]*(?:بريد|إيميل|ايميل|رسالة|mail)[^\n]*/iu;
 
 /**
  * A task that has a mail sent waits for the user's word. Of an expert's steps only the one that carries the task out, or
@@ -80,9 +86,10 @@ export function introduction(language: Lang, origin: string): Answer {
   })(language, origin);
 }
 
-const ASKS_WHAT_IS_KNOWN = /(?:ماذا|ما الذي|شو|ايش|وش) (?:ب?تعرف|ب?تتذكر)|what do you (?:know|remember)/;
+const ASKS_WHAT_IS_KNOWN =
+  /(?:ماذا|ما الذي|شو|ايش|وش) (?:ب?تعرف|ب?تتذكر) عني(?: |$)|what do you (?:know|remember) about me(?: |$)/;
 
-/** Whoever asks what the assistant knows reads all of it. */
+/** Whoever asks what the assistant knows about them reads all of it. */
 export function whatIsKnown(question: Question, origin: string): Answer | undefined {
   const { command, lang, instructions } = question;
   if (!ASKS_WHAT_IS_KNOWN.test(plain(command))) return undefined;
@@ -98,10 +105,11 @@ function profileOf({ cards = [], imports = '' }: KnownOfUser): string {
 }
 
 function names(language: Lang): string {
-  return demos.map(({ name }) => `• ${name[language]}`).join('\n');
+  const show = { ar: 'أرني', en: 'show me' }[language];
+  return demos.map(({ name }) => `• ${show} ${name[language]}`).join('\n');
 }
 
-/** The words alone: no marks, no "show me" in front, and one form of each letter that Arabic writes in several. */
+/** The words alone: no marks, and one form of each letter that Arabic writes in several. */
 function plain(text: string): string {
   return text
     .toLowerCase()
@@ -110,6 +118,5 @@ function plain(text: string): string {
     .replace(/ى/g, 'ي')
     .replace(/ة/g, 'ه')
     .replace(/[^\p{L}\p{N}]+/gu, ' ')
-    .trim()
-    .replace(/^(show me|show|ارني|اعرض) (an? |the )?/, '');
+    .trim();
 }

@@ -66,13 +66,12 @@ const operations: Operation[] = [
   },
 ];
 
-/** Teaches what can be computed. Of anything else it says that it can't, unless somebody else is there to ask. */
-export function teach(command: string, isAlone: boolean): Answer | undefined {
+/** Teaches what can be computed. Of anything else it says that it can't. */
+export function teach(command: string): Answer | undefined {
   const [, topic = '', level = ''] = REQUEST.exec(command) ?? [];
   if (!topic) return undefined;
   const operation = operations.find((each) => each.topic.test(topic));
-  if (!operation)
-    return isAlone ? say('أنا المساعد المحلي، ولا أعلّم إلا الحساب: الجمع والطرح والضرب والقسمة.') : undefined;
+  if (!operation) return say('أنا المساعد المحلي، ولا أعلّم إلا الحساب: الجمع والطرح والضرب والقسمة.');
   const highest = HIGHEST.get(level) ?? 10;
   return say(command.includes('JSON') ? quiz(operation, highest) : lesson(operation, highest));
 }

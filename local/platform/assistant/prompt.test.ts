@@ -1,0 +1,46 @@
+import { expect, test } from 'vitest';
+import { messagesFor } from './prompt';
+import type { Question, Said } from './question';
+
+const question: Question = { command: 'And now?', lang: 'en', instructions: '', history: [] };
+const exchange = (n: number, length: number): Said[] => [
+  { role: 'user', content: `question ${n}` },
+  { role: 'assistant', content: `answer ${n} ${'x'.repeat(length)}` },
+];
+
+test('what is remembered keeps to its room: the newest cards whole, then the imported texts', async () => {
+  const notebook = 'notebook '.repeat(3000);
+  const cards = ['oldest', 'a'.repeat(2980), 'allergic to nuts'];
+  const system = async (known: Partial<Question>) => (await messagesFor({ ...question, ...known }))[0]?.text ?? '';
+  const [before, both] = [await system({}), await system({ cards, imports: notebook })];
+  expect(both).toContain('allergic to nuts\nnot');
+  expect(both).not.toContain('oldest');
+  expect(both.length - before.length).toBeLessThan(3100);
+});
+
+test('a long conversation loses its older half at once, and begins with the same words for the next questions', async () => {
+  const all = Array.from({ length: 40 }, (_, n) => exchange(n, 500));
+  const firstOf = async (length: number) =>
+    (await messagesFor({ ...question, history: all.slice(0, length).flat() }))[1]?.text;
+  const first = await Promise.all(all.map((_, place) => firstOf(place + 1)));
+  // Of some twelve exchanges with room, half goes each time.
+  expect(new Set(first).size).toBeLessThan(8);
+  expect(first.at(-1)).toMatch(/^question 3\d$/);
+
+  const long = await messagesFor({ ...question, history: [...exchange(1, 10), ...exchange(2, 9000)] });
+  expect(long.map(({ text }) => text.slice(0, 10)).slice(1, 3)).toEqual(['question 2', 'answer 2 x']);
+});
+
+test('nobody speaks twice in a row, and the user begins', async () => {
+  const [, ...said] = await messagesFor({
+    ...question,
+    history: [
+      { role: 'assistant', content: 'Good morning' },
+      { role: 'user', content: 'open room memory' },
+      { role: 'user', content: 'Who are you?' },
+      { role: 'assistant', content: '' },
+    ],
+  });
+  expect(said).toHaveLength(1);
+  expect(said[0]?.text).toMatch(/^open room memory\n\nWho are you\?\n\n\(It is \w+day, .*\n\nAnd now\?$/);
+});
