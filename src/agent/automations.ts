@@ -25,6 +25,7 @@ export const automations = accountList<Automation>({
   },
   localPrefix: 'au-local-',
   pull: () => window.BexaroPlatform?.fetchAutomations(),
+  emptyCounts: true,
   clean: loadAutomations,
   isSame,
   redraw: redrawScreen,
@@ -65,7 +66,7 @@ export async function addAutomation(
   underWay.add(asked);
   try {
     // Another phone may have deleted it, and with it the last one of the account.
-    if (isThere() && !isGuest() && !(await automations.pull({ emptyCounts: true }))) return 'automationCreateFailed';
+    if (isThere() && !isGuest() && !(await automations.pull())) return 'automationCreateFailed';
     if (isThere()) return 'automationDuplicate';
     const { action, time, note, kind, runAt } = asked;
     const once = kind === 'once' ? { kind, runAt } : undefined;
@@ -87,7 +88,7 @@ export async function moveToAccount(automation: Automation): Promise<void> {
 
 /** The account may make or delete automations by itself with this request, so its list is read after it. */
 export function thenAutomations<Reply>(request: Promise<Reply> | undefined): Promise<Reply> | undefined {
-  const read = () => void automations.pull({ emptyCounts: true });
+  const read = () => void automations.pull();
   request?.then(read, read);
   return request;
 }

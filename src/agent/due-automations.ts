@@ -108,7 +108,7 @@ async function runElsewhere(due: Automation[]): Promise<Automation[]> {
   const awaited = automations.entries().filter((one) => isAwaited(one) && !due.some(({ id }) => id === one.id));
   if (awaited.length === 0) return [];
   const cameInView = awaited.filter((one) => turnAt(one) > sharedMoment(inViewSince)).map(({ id }) => id);
-  await automations.pull({ emptyCounts: true });
+  await automations.pull();
   const isNews = ({ lastRunAt }: Automation) => now() - Date.parse(lastRunAt ?? '') < NEWS_MS;
   const ran = automations
     .entries()

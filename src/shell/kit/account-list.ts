@@ -26,6 +26,8 @@ interface Rules<Entry> {
   /** How the ids begin that the device gives. */
   localPrefix: string;
   pull: () => Promise<unknown> | undefined;
+  /** A list without rows empties the device's copy. */
+  emptyCounts?: true;
   /** The rows of the account that the device can use, in their order. */
   clean: (rows: unknown[]) => Entry[];
   /** Whether a row is what the device made, although no answer told its id. */
@@ -80,8 +82,8 @@ export function accountList<Entry extends Owned & { id: string }>(rules: Rules<E
     rules.redraw();
   }
 
-  /** Reads the account's list. Gives whether it came. One without rows empties nothing, unless `emptyCounts`. */
-  async function pull({ emptyCounts = false } = {}): Promise<Came> {
+  /** Reads the account's list. Gives whether it came. */
+  async function pull(): Promise<Came> {
     if (isGuest()) return undefined;
     const sameAccount = accountMark();
     const asked = changes;
@@ -91,10 +93,10 @@ export function accountList<Entry extends Owned & { id: string }>(rules: Rules<E
       came = cameOf(error);
     });
     if (!sameAccount()) return undefined;
-    if (asked !== changes) return pull({ emptyCounts });
+    if (asked !== changes) return pull();
     failed = !Array.isArray(rows);
     if (Array.isArray(rows)) {
-      if (rows.length > 0 || emptyCounts) merge(rules.clean(rows));
+      if (rows.length > 0 || rules.emptyCounts) merge(rules.clean(rows));
       came = isRead = true;
     }
     drawInPlace(rules.redraw);
