@@ -48,16 +48,6 @@ test('the account’s automations are read once, and only those that can run', a
   expect(state.automations).toHaveLength(1);
 });
 
-test('the only automation of an account leaves this phone once another one has deleted it, a guest’s stays', async () => {
-  replaceState({ ...blankState(), automations: [{ ...daily, id: 'au-local-1', note: 'الماء' }] });
-  signInAs('a@example.com');
-  noteAccountChange();
-  automations.add({ ...daily });
-  window.BexaroPlatform = { fetchAutomations: async () => [] } as unknown as Window['BexaroPlatform'];
-  await automations.pull();
-  expect(automations.entries().map(({ id }) => id)).toEqual(['au-local-1']);
-});
-
 test('the only automation of an account can be made again once another phone has deleted it', async () => {
   signInAs('a@example.com');
   noteAccountChange();
@@ -94,4 +84,14 @@ test('who signs in is told once that a guest’s reminders rest, and can have th
   window.BexaroPlatform = { createAutomation } as unknown as Window['BexaroPlatform'];
   await moveToAccount(made as Automation);
   expect(automations.entries()).toMatchObject([{ id: 'a5' }]);
+});
+
+test('the only automation of an account leaves this phone once another one has deleted it, a guest’s stays', async () => {
+  replaceState({ ...blankState(), automations: [{ ...daily, id: 'au-local-1', note: 'الماء' }] });
+  signInAs('a@example.com');
+  noteAccountChange();
+  automations.add({ ...daily });
+  window.BexaroPlatform = { fetchAutomations: async () => [] } as unknown as Window['BexaroPlatform'];
+  await automations.pull();
+  expect(automations.entries().map(({ id }) => id)).toEqual(['au-local-1']);
 });
