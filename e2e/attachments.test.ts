@@ -1,7 +1,7 @@
 import { readFileSync } from 'node:fs';
 import type { Page } from 'playwright';
 import { test } from 'vitest';
-import { errors, expect, goTo, openApp, phone, platformIs, send, signedInPhone } from './app';
+import { errors, expect, goTo, openApp, phone, platformIs, send, signedInPhone, turnsOf } from './app';
 
 const FILES = '/api/vorla/files';
 const clip = readFileSync('local/platform/assistant/clip.webm');
@@ -76,6 +76,38 @@ test('a question sent at once waits for its video, which plays on while the conv
   await send(app, 'ماذا يحدث هنا؟');
   await expect(app.getByRole('log')).toContainText('وصلني: clip.webm');
   expect(await video.evaluate((element: HTMLVideoElement) => [element.paused, element.loop])).toEqual([false, true]);
+});
+
+test('two photos go up one after the other, and a reply whose answer is stuck comes after a minute, whole and once', async () => {
+  const { phone: onPhone, email } = await signedInPhone();
+  const app = await openApp(onPhone);
+  const buffer = await app.screenshot();
+  /** What was begun and what ended, in its order. */
+  const uploads: string[] = [];
+  await onPhone.route(`**${FILES}?*`, async (route) => {
+    const name = new URL(route.request().url()).searchParams.get('name') ?? '';
+    uploads.push(name);
+    const response = await route.fetch();
+    uploads.push(name);
+    await route.fulfill({ response });
+  });
+  /** The account has the answer, and the phone waits for it. */
+  const isAnswered = new Promise<void>((resolve) => {
+    void onPhone.route('**/api/vorla/assistant', (route) => void route.fetch().then(() => resolve()), { times: 1 });
+  });
+  for (const name of ['قطة.png', 'فاتورة.png']) await choose(app, 'الصور', { name, mimeType: 'image/png', buffer });
+  await send(app, 'ترجمة');
+  await isAnswered;
+  expect(uploads).toEqual(['قطة.png', 'قطة.png', 'فاتورة.png', 'فاتورة.png']);
+  await expect(app.locator('#sendBtn')).toBeDisabled();
+
+  await app.clock.runFor(61_000);
+  await expect(app.locator('#sendBtn')).toBeEnabled();
+  const answer = app.locator('#chatLog .msg', { hasText: 'Bonjour' });
+  await expect(answer).toHaveCount(1);
+  await expect(answer).toContainText('الفرنسية');
+  await expect(app.locator('.attach-card')).toHaveCount(0);
+  expect(await turnsOf(email)).toBe(1);
 });
 
 test('a guest keeps a link, and learns that it goes with their sign-in', async () => {

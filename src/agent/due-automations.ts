@@ -172,8 +172,9 @@ function say(automation: Automation, text: string): void {
   const messages = openConversations().flatMap((conversation) => conversation.messages);
   const turn = turnAt(automation);
   const said = messages.find((one) => one.role === 'bexaro' && one.text === text && momentOf(one.createdAt) >= turn);
-  if (said) said.unseen = true;
-  else appendMessage(activeConversation() ?? newConversation(), 'bexaro', text, { unseen: true });
+  const answersNothing = { unseen: true, requestId: '' };
+  if (said) Object.assign(said, answersNothing);
+  else appendMessage(activeConversation() ?? newConversation(), 'bexaro', text, answersNothing);
   save();
   renderChat();
   tellOfUnseen();

@@ -18,6 +18,7 @@ import { KEY } from '../store/key-value-store';
 import { replaceState, state } from '../store/live-state';
 import { blankState } from '../store/state-fields';
 import { applySyncChanges } from '../store/sync/merge';
+import { pageMerged } from '../store/sync/round-news';
 import { showPage } from '../testing/page';
 import { homeStrips } from './home-strips';
 import { onLogTap } from './log-taps';
@@ -287,6 +288,38 @@ test('the reply to another account is kept in its conversation and touches nothi
   await vi.advanceTimersByTimeAsync(0);
   expect(asked[1]?.text).toBe('وآخر');
 });
+
+test.each<[shown: string, before: string[], behind: string[], isAnswered: boolean]>([
+  ['an answer right behind it', [], ['assistant'], true],
+  ['another phone’s question and its answer', [], ['user', 'assistant'], false],
+  ['an answer for which another phone waited longer', ['user'], ['assistant'], false],
+  ['only a reminder', [], [], false],
+])(
+  'whether a question that failed has its answer, and its photo been delivered, when the account shows %s',
+  async (...given) => {
+    const [, before, behind, isAnswered] = given;
+    const { id, clientId: conversationClientId } = newConversation();
+    const serverFile = { id: 7, name: 'letter.png', mime: 'image/png', url: '/f/7' };
+    const attach = { name: 'letter.png', type: 'image/png', size: 1, serverFile };
+    addMessage(id, 'user', 'letter.png', { status: 'uploaded', attach });
+    sendMessage('سؤال');
+    await asked[0]?.fail({ status: 502 });
+    Object.assign(addMessage(id, 'bexaro', 'تذكير', { requestId: '' }) ?? {}, { serverId: 9 });
+
+    const { clientId, createdAt = '' } = messages()[1] ?? {};
+    const shown = [...before, 'own', ...behind].map((role, place) => {
+      const time = new Date(Date.parse(createdAt) + 1000 * (place - before.length)).toISOString();
+      const data = { conversationClientId, role, text: role, createdAt: time };
+      return { kind: 'message', clientId: role === 'own' ? clientId : role, serverId: place, data };
+    });
+    applySyncChanges(shown);
+    pageMerged.tell();
+    expect(told().includes('user: سؤال')).toBe(isAnswered);
+    expect(told().some((line) => line.startsWith('sys'))).toBe(!isAnswered);
+    sendMessage('وبعده');
+    expect(asked[1]?.options.attachments?.length).toBe(isAnswered ? undefined : 1);
+  },
+);
 
 test('what is told of the connection makes a conversation no newer, or another phone’s way to the trash would be undone', async () => {
   reachable = false;

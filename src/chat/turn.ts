@@ -18,11 +18,12 @@ import {
 import { isInCharge } from '../store/page-in-charge';
 import { save } from '../store/persistence';
 import { isGuest } from '../store/roles';
-import { afterFrame } from '../util/async';
+import { afterFrame, wait } from '../util/async';
 import { guarded } from '../util/guard';
 import { listeners } from '../util/listeners';
 import { pick } from '../util/record';
 import { isFilled } from '../util/text';
+import { MINUTE_MS } from '../util/time';
 import { settleAvatar } from '../voice/settle-avatar';
 import { pendingAttachments } from './attachments/pending-attachments';
 import { settleAttachments, turnAttachments } from './attachments/turn-attachments';
@@ -35,6 +36,7 @@ import { isTakenByDevice } from './device-commands';
 import { emptyComposer } from './draft';
 import { say } from './heard';
 import { followNewest } from './log-scroll';
+import { isAnsweredOnAccount, takeBackRefusals } from './lost-answers';
 import type { ChatTurnOptions, ModelChatResult } from './model-component';
 import { offerSignIn } from './offer-sign-in';
 import { takePendingReply } from './pending-reply';
@@ -197,7 +199,7 @@ async function deliver(
   if (attachments.length) message.files = attachments.map(({ id }) => String(id));
   const options = turnOptions(conversation, message, { channel, onStage, attachments });
   // Whoever uses the app now must not send in the name of who wrote it.
-  const outcome = sameSession() ? await ask(turnHistory(conversation, message), options) : { failure: { status: 401 } };
+  const outcome = sameSession() ? await askPatiently(conversation, message, options) : { failure: { status: 401 } };
 
   turnsUnderWay.delete(turn);
   message.underWay = undefined;
@@ -210,7 +212,7 @@ async function deliver(
     wake.settle();
     if (outcome.full) setConnState('online');
     dropNotesOn(conversation, message);
-    settleAttachments(conversation, message, attachments);
+    settleAttachments(conversation, message);
     // Where an account's data was wiped with it, the reply concerns nobody who is still here.
     const concerned = getConversation(conversation.id) !== null || conversationVisible(conversation);
     if (concerned) guarded(() => handleModelReply(conversation.id, outcome, message.id));
@@ -229,6 +231,32 @@ const turnEnd = listeners();
 export const onTurnEnd = turnEnd.add;
 
 type Outcome = { text: string; full?: ModelChatResult['full']; assistantMessageId?: unknown } | { failure: unknown };
+
+/**
+ * One lost answer must not hold the conversation. After each minute of waiting the account is read, and once that shows the
+ * answer, the same question brings the whole reply. Not before: a turn that is still at work might run twice.
+ */
+async function askPatiently(
+  conversation: Conversation,
+  message: ChatMessage,
+  options: ChatTurnOptions,
+  history = turnHistory(conversation, message),
+): Promise<Outcome> {
+  let isWaiting = true;
+  const asking = ask(history, options);
+  void asking.then(() => {
+    isWaiting = false;
+  });
+  const isLost = () => conversationVisible(conversation) && isAnsweredOnAccount(conversation, message);
+  const lost = async () => {
+    do {
+      await wait(MINUTE_MS);
+      if (isWaiting && conversationVisible(conversation)) await syncQuietly();
+    } while (isWaiting && !isLost());
+  };
+  const outcome = await Promise.race([asking, lost()]);
+  return outcome ?? askPatiently(conversation, message, options, history);
+}
 
 /** Hands the turn to the model component. Whatever happens there, an outcome comes back. */
 async function ask(history: Parameters<ModelSendChat>[0], options: ChatTurnOptions): Promise<Outcome> {
@@ -283,6 +311,7 @@ function notAnswered(
   message.refused = true;
   const { text, extras } = refusalText(failure);
   noteRefusal(conversation, message, text, extras);
+  takeBackRefusals();
   saveAndDraw();
   if (!isWithoutRoute(failure)) goOn(conversation);
 }

@@ -276,7 +276,7 @@ export interface MessageExtras {
   replyText?: string | null;
   /** On a question: the platform's files that its turn carried, by their ids. Asked again, it takes them along again. */
   files?: string[];
-  /** On a reply: the message that it answers. */
+  /** On a reply: the message that it answers; empty on what the app has said by itself. */
   requestId?: string;
   steps?: string[];
   media?: ReplyMedia;

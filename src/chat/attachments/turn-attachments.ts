@@ -34,12 +34,11 @@ function reference({ name, type }: MessageAttachmentRef, stored: PlatformFile): 
 }
 
 /** A message has its answer, and what it carried is delivered. */
-export function settleAttachments({ messages }: Conversation, own: ChatMessage, carried: ChatAttachmentRef[]): void {
-  const ids = new Set(carried.map(({ id }) => String(id)));
-  for (const { attach } of messages.slice(0, messages.indexOf(own))) {
-    if (attach?.serverFile && ids.has(String(attach.serverFile.id))) attach.delivered = true;
+export function settleAttachments({ messages }: Conversation, { files }: ChatMessage): void {
+  if (!files) return;
+  for (const { attach } of messages) {
+    if (attach?.serverFile && files.includes(String(attach.serverFile.id))) attach.delivered = true;
   }
-  if (!carried.length) return;
   dropPending(({ attach }) => attach.delivered === true);
   tellPendingChange();
 }
