@@ -1,3 +1,4 @@
+import { randomUUID } from 'node:crypto';
 import { mkdtempSync, readlinkSync, rmSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
@@ -5,7 +6,7 @@ import { type BrowserContext, chromium, type Page } from 'playwright';
 import { afterEach, beforeEach, test } from 'vitest';
 import { storedState } from '../bench/stored-state';
 import { chromiumPath } from '../tools/chromium.mjs';
-import { address, expect, STORED_AT, send } from './app';
+import { address, expect, goTo, look, openForm, STORED_AT, send } from './app';
 
 /*
  * A phone that ends the app without asking: a browser with a profile on disk, which is killed.
@@ -58,6 +59,75 @@ test('a half-written message is there again, and once it was sent it does not co
   const last = await open(await phone.newPage());
   await expect(last.getByRole('log').getByText('عزيزتي رنا، موعدنا')).toHaveCount(1);
   await expect(composer(last)).toHaveValue('');
+});
+
+test('half-typed forms are there again for who wrote them, and not what was saved, changed or secret', async () => {
+  const on = (path: string) => new URL(path, address).href;
+  const email = `${randomUUID()}@example.com`;
+  const data = { name: 'ليان', email, password: 'a good password', businessName: 'مخبز' };
+  await expect(await phone.request.post(on('/api/auth/register'), { data })).toBeOK();
+  await phone.request.post(on('/api/vorla/attendance/employees'), { data: { name: 'سامي' } });
+
+  const adjustment = (app: Page) => app.locator('#attAdjAddBtnForm');
+  const reason = (app: Page) => adjustment(app).getByLabel('سبب التعديل');
+  const openRegister = (app: Page) => send(app, 'افتح سجل الدوام');
+  const openTask = async (app: Page) => {
+    await goTo(app, 'مهامي');
+    await app.locator('#newTaskBtn').click();
+    return app.getByRole('dialog');
+  };
+  const openAgain = async () => {
+    // The killed browser had not written the session down yet.
+    await phone.request.post(on('/api/auth/login'), { data });
+    return open(await phone.newPage());
+  };
+
+  const user = { seenLogin: true, tourSeenLocal: true, role: 'user', userName: 'ليان', userEmail: email };
+  const app = await openWith(JSON.stringify(user));
+  await openRegister(app);
+  await openForm(app, 'attAdjAddBtn');
+  await reason(app).fill('نسي أن يوقّع');
+  await app.locator('#attEmployees').getByRole('button', { name: 'تعديل' }).click();
+  await app.locator('#attEmpAddBtnForm').getByLabel('القسم').fill('المخبز');
+  await (await openTask(app)).getByLabel('ملاحظة').fill('رقم الرحلة في البريد');
+  await look(app, 'away');
+  await look(app, 'at it');
+  await expect(app.getByRole('dialog')).toBeVisible();
+  await endApp();
+
+  const again = await openAgain();
+  const task = await openTask(again);
+  await expect(task.getByLabel('ملاحظة')).toHaveValue('رقم الرحلة في البريد');
+  await task.getByLabel('مهمة جديدة').fill('السفر');
+  await task.getByRole('button', { name: 'حفظ' }).click();
+  await again.getByRole('button', { name: 'رجوع' }).click();
+  await openRegister(again);
+  await expect(reason(again)).toHaveValue('نسي أن يوقّع');
+  await expect(again.locator('#attEmpAddBtnForm')).toBeHidden();
+  await adjustment(again).getByLabel('وقت الحضور').fill('08:00');
+  await again.locator('#attAdjAddBtn').click();
+  await expect(again.locator('#attAdjustments')).toContainText('نسي أن يوقّع');
+  await again.waitForTimeout(300);
+  await endApp();
+
+  const last = await openAgain();
+  await expect((await openTask(last)).getByLabel('ملاحظة')).toHaveValue('');
+  await last.getByRole('dialog').getByLabel('ملاحظة').fill('لا يخصّ غيري');
+  await phone.clearCookies();
+  await last.evaluate(() => window.BexaroBridge.setRole('guest'));
+  await last.getByRole('button', { name: 'رجوع' }).click();
+  await last.locator('#guestChatNotice').click();
+  await last.locator('#loginEmailSigninToggle').click();
+  await last.locator('#loginPass').fill('a good password');
+  await look(last, 'away');
+  const kept = await last.evaluate(() => JSON.stringify(localStorage));
+  expect(kept).toContain('لا يخصّ غيري');
+  expect(kept).not.toContain('a good password');
+  await endApp();
+
+  const others = await open(await phone.newPage());
+  await others.evaluate(() => window.BexaroBridge.setRole('user', 'عمر', 'omar@example.com'));
+  await expect((await openTask(others)).getByLabel('ملاحظة')).toHaveValue('');
 });
 
 async function start(): Promise<BrowserContext> {

@@ -21,6 +21,7 @@ import { hideSplash } from '../shell/splash';
 import { applyTheme } from '../shell/theme';
 import { checkAppUpdate } from '../shell/updates/app-update';
 import { activeConversation, openConversations } from '../store/conversations';
+import { putTypedBack } from '../store/kept-typed';
 import { state } from '../store/live-state';
 import { takeCharge } from '../store/page-in-charge';
 import { load, prepareLoad, save } from '../store/persistence';
@@ -46,6 +47,7 @@ const steps = [
   applyAccessibility,
   bindStatic,
   keepDraft,
+  putTypedBack,
   watchComposerHeight,
   keepNewestInView,
   () => window.BexaroAvatarUI?.init(),

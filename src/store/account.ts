@@ -35,22 +35,6 @@ export const onAccountChange = change.add;
  */
 export const onHandOver = handOver.add;
 
-/**
- * What somebody has typed and not sent waits for them when their session ends, and a guest who signs in goes on with it.
- * `written` gives it, if there is any, and `show` puts what the next one left there in its place.
- */
-export function keepTyped<Typed>(written: () => Typed | undefined, show: (typed?: Typed) => void): void {
-  const waiting = new Map<string, Typed>();
-  handOver.add((from, to) => {
-    const now = written();
-    if (from === '' && now !== undefined) return;
-    if (from === undefined) waiting.clear();
-    else if (now !== undefined) waiting.set(from, now);
-    show(waiting.get(to));
-    waiting.delete(to);
-  });
-}
-
 /** Tells by their e-mails who has followed whom. Without them, everything was taken from the device. */
 export function noteAccountChange(from?: string, to = ''): void {
   account++;

@@ -14,7 +14,7 @@ import { excessOf } from './support-message';
 import { channelNote, fileDetails, tellOutcome } from './texts';
 import { CATEGORIES, CATEGORY_TEXTS } from './ticket-record';
 import { createTicket } from './tickets';
-import { backToList, isWriting, type NewTicket, newTicket, redrawRoom, showDetail } from './view';
+import { backToList, isWriting, type NewTicket, newTicket, redrawRoom, showDetail, typedLeavesWith } from './view';
 
 const creating = busy(redrawRoom);
 
@@ -159,6 +159,7 @@ async function createAndSend(form: NewTicket): Promise<void> {
   form.isSent = true;
   const id = await create(form);
   form.isSent = id !== undefined;
+  typedLeavesWith();
   if (!id || !sameAccount()) return;
   const result = await sendTicket(id);
   if (!sameAccount()) return;

@@ -74,7 +74,7 @@ Their full licences are in the file LICENSES.txt inside the app.
 • بعد تسجيل دخولك تصير لدى المنصة نسخ من كثير منه، كما هو مبيّن أدناه.
 • محادثاتك ودفاترك ومهامك ومواعيدك وأهدافك وأفكارك وذاكرتك وتعليماتك وقراراتك وأزرارك وملفك الشخصي وإعداداتك.
 • سجلات التوفير والتسوق والبيت والسفر، وبطاقات الأخبار، وسجل ما جرى في التطبيق. ومن هذا كله نسخة احتياطية على الجهاز نفسه.
-• ملفات مكتبتك، والرسالة التي بدأت كتابتها ولم ترسلها، وتذاكر الدعم، ونتائج الدروس، ومهام الخبراء وطلبات المهارات، وسجل أعطال الخدمات المربوطة، ونسخة من سجل نشاط حسابك.
+• ملفات مكتبتك، وما بدأت كتابته ولم ترسله أو تحفظه، وتذاكر الدعم، ونتائج الدروس، ومهام الخبراء وطلبات المهارات، وسجل أعطال الخدمات المربوطة، ونسخة من سجل نشاط حسابك.
 • رقم عشوائي يميّز هذا الجهاز، وجلسة دخولك، ومفتاح المحادثة النصية إن أدخلته، وبصمة رقمية لرمز حماية المسح أو معرّف قفل الهاتف إن حميت المسح بأحدهما، وعلامات صغيرة مثل تأجيل سؤال.
 • قائمة تطبيقات هاتفك وأحجامها: تُعرض لك ولا تُرسل.
 
@@ -114,7 +114,7 @@ What is kept on your device first
 • Once you are signed in, the platform has copies of much of this, as described below.
 • Your conversations, notebooks, tasks, appointments, goals, ideas, memory, instructions, decisions, buttons, profile and settings.
 • Your records of savings, shopping, home and travel, news cards, and a log of what was done in the app. A backup copy of all this is on the same device.
-• The files of your library, a message that you have begun to write, support tickets, results of lessons, the experts’ runs and your skill requests, a log of faults of connected services, and a copy of your account’s activity log.
+• The files of your library, what you have begun to write and not sent or saved, support tickets, results of lessons, the experts’ runs and your skill requests, a log of faults of connected services, and a copy of your account’s activity log.
 • A random number that tells this device from others, your sign-in session, the key of the text-only chat if you entered one, a digital fingerprint of the wipe PIN or the identifier of your phone’s lock if one of them protects the wipe, and small marks such as a question put off.
 • The list of your phone’s apps and their sizes: it is shown to you and sent nowhere.
 

@@ -17,7 +17,7 @@ const STORED: [keys: RegExp, words: string][] = [
   [/^vorla\.v2(\.mark|\.bak|\.corrupt)?$/, 'Your conversations, notebooks, tasks'],
   [/^vorla\.v2\.wipe-/, 'a digital fingerprint of the wipe PIN'],
   [/^library\./, 'The files of your library'],
-  [/^vorla\.draft\./, 'a message that you have begun to write'],
+  [/^vorla\.(draft|typed)\./, 'what you have begun to write'],
   [/^vorla\.support\./, 'support tickets'],
   [/^vorla\.(experts\.v1|foundry)/, 'the experts’ runs and your skill requests'],
   [/^vorla\.integrations\./, 'a log of faults of connected services'],

@@ -23,7 +23,7 @@ import {
   type TicketStatus,
 } from './ticket-record';
 import { deleteTicket, setStatus } from './tickets';
-import { backToList, redrawRoom, replies, showList, view } from './view';
+import { backToList, redrawRoom, replies, showList, typedLeavesWith, view } from './view';
 
 const replying = busy(redrawRoom);
 const checking = busy(redrawRoom);
@@ -140,6 +140,7 @@ async function reply(ticket: SupportTicket): Promise<void> {
   }
   const result = await replyToTicket(id, text, () => {
     if (replies.get(id) === typed) replies.delete(id);
+    typedLeavesWith();
     redrawRoom();
   });
   if (sameAccount()) tellOutcome(result);

@@ -1,4 +1,4 @@
-import { keepTyped } from '../store/account';
+import { keepTyped } from '../store/kept-typed';
 import type { LibraryItem } from './attachments';
 import type { TicketAttachment, TicketCategory } from './ticket-record';
 import { markRead } from './tickets';
@@ -82,11 +82,16 @@ function blankTicket(): NewTicket {
   return { category: 'technical', title: '', body: '', attachments: [], storing: new Set(), isSent: false };
 }
 
-keepTyped(
-  () => (isBegun() || replies.size ? { newTicket, replies } : undefined),
+export const typedLeavesWith = keepTyped(
+  'support',
+  () => {
+    const { category, title, body } = newTicket;
+    const ticket = isBegun() ? { category, title, body } : undefined;
+    return ticket || replies.size ? { ticket, replies: [...replies] } : undefined;
+  },
   (left) => {
-    newTicket = left?.newTicket ?? blankTicket();
-    replies = left?.replies ?? new Map();
+    newTicket = { ...blankTicket(), ...left?.ticket };
+    replies = new Map(left?.replies);
     showList();
   },
 );

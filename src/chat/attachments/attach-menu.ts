@@ -79,7 +79,7 @@ function draw(menu: HTMLElement, asksForLink: boolean): void {
 }
 
 /** The address that somebody writes. */
-const written = leftTyped();
+const written = leftTyped('attachLink');
 
 function linkForm() {
   const attach = (event: Event) => {

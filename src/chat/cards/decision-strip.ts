@@ -8,9 +8,10 @@ import { mixedText } from '../../shell/kit/mixed-text';
 import { once } from '../../shell/kit/once';
 import { toast } from '../../shell/kit/toast';
 import { type Came, cameOf } from '../../shell/kit/tried-again';
-import { accountMark, keepTyped, onAccountChange } from '../../store/account';
+import { accountMark, onAccountChange } from '../../store/account';
 import type { DecisionCard } from '../../store/app-state';
 import { addDecisionCards, NOTE_LENGTH, pendingDecisionAnswers, takeDecisionCards } from '../../store/decision-cards';
+import { keepTyped } from '../../store/kept-typed';
 import { state } from '../../store/live-state';
 import { ownRecords } from '../../store/owner';
 import { isGuest } from '../../store/roles';
@@ -24,10 +25,11 @@ const ID = 'decisionCardsStrip';
 
 /** What the user has chosen and written on open cards, but not saved yet. */
 let drafts = new Map<string, { choice: string; note: string }>();
-keepTyped(
-  () => (drafts.size ? drafts : undefined),
-  (left = new Map()) => {
-    drafts = left;
+const leavesWith = keepTyped(
+  ID,
+  () => (drafts.size ? [...drafts] : undefined),
+  (left = []) => {
+    drafts = new Map(left);
   },
 );
 
@@ -152,6 +154,7 @@ function save(card: DecisionCard): void {
   }
   drafts.delete(card.id);
   void saveAnswer(card, choice, written);
+  leavesWith();
 }
 
 export const decisionCards = {

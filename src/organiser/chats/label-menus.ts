@@ -31,7 +31,7 @@ const category: LabelKind = {
   none: 'noCategory',
   fresh: 'newCategory',
   put: 'categorySet',
-  written: leftTyped(),
+  written: leftTyped('newCategory'),
 };
 
 const workspace: LabelKind = {
@@ -40,7 +40,7 @@ const workspace: LabelKind = {
   none: 'noWorkspace',
   fresh: 'workspaceName',
   put: 'workspaceSet',
-  written: leftTyped(),
+  written: leftTyped('newWorkspace'),
   onAdded: saveWorkspacesToPlatform,
 };
 

@@ -30,12 +30,13 @@ rooms.instructions.content = () => html`
     <button id="instructionsSave" class="btn main wide">${t('save')}</button>
   </form>`;
 
-/** Who left without saving finds what holds. */
-rooms.instructions.onOpen = text.forget;
+/** Who left without saving finds what holds, unless it was the phone that ended the app. */
+rooms.instructions.onOpen = text.forgetLeft;
 
 function keep(event: Event): void {
   event.preventDefault();
   Object.assign(state, { instructions: text.text(), instructionsUpdatedAt: nowIso() });
   save();
+  text.forget();
   toastSaved('saved');
 }

@@ -4,7 +4,7 @@ import { t } from '../../shell/kit/language';
 import { ownSentence } from '../../shell/kit/mixed-text';
 import { redrawScreen } from '../../shell/screens';
 import type { TextKey } from '../../shell/strings';
-import { keepTyped } from '../../store/account';
+import { keepTyped } from '../../store/kept-typed';
 import { cut } from '../../util/text';
 
 interface UnlimitedText {
@@ -28,17 +28,27 @@ const REST_SHOWN = 60;
 export function unlimitedText(rules: UnlimitedText) {
   const { id, label, quiet, placeholder, type, hint, stored = () => '', sentLength, cutNote } = rules;
   let typed: string | undefined;
+  /** Since the app has started, nobody has seen it. */
+  let isPutBack = false;
   const text = () => typed ?? stored();
   const rest = () => text().trim().slice(cut(text().trim(), sentLength).length);
-  const forget = () => {
-    typed = undefined;
-  };
-  keepTyped(
-    () => typed,
-    (left) => {
+  const leavesWith = keepTyped(
+    id,
+    () => (text() === stored() ? undefined : typed),
+    (left?: string) => {
       typed = left;
+      isPutBack = left !== undefined;
     },
   );
+  const forget = () => {
+    typed = undefined;
+    leavesWith();
+  };
+  /** For a place where it would pass for saved. */
+  const forgetLeft = () => {
+    if (!isPutBack) forget();
+    isPutBack = false;
+  };
 
   function take({ target }: Event): void {
     const before = rest();
@@ -59,5 +69,5 @@ export function unlimitedText(rules: UnlimitedText) {
     return t(cutNote, { n: sentLength, rest: begin === end ? end : `${begin}…` });
   }
 
-  return { text, forget, view };
+  return { text, forget, forgetLeft, view };
 }

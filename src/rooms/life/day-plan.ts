@@ -15,7 +15,8 @@ import { dashed } from '../../shell/kit/row-texts';
 import { listRow, rowList } from '../../shell/kit/rows';
 import { triedAgain } from '../../shell/kit/tried-again';
 import { redrawScreen } from '../../shell/screens';
-import { accountMark, keepTyped } from '../../store/account';
+import { accountMark } from '../../store/account';
+import { keepTyped } from '../../store/kept-typed';
 import { takeOut } from '../../util/list';
 import { recordsOf } from '../../util/record';
 import { textsOf } from '../../util/text';
@@ -34,7 +35,8 @@ let items: Item[] = [];
 let removed: string[] = [];
 let saved: Promise<unknown> = Promise.resolve();
 const saving = busy(redrawScreen);
-keepTyped(
+const leavesWith = keepTyped(
+  'dayPlan',
   () => (items.some(({ isNew }) => isNew) ? items.filter(({ isNew }) => isNew) : undefined),
   (left = []) => {
     items = left;
@@ -163,6 +165,7 @@ function save(): void {
       wasMade: () => JSON.stringify(source.reply?.texts) === JSON.stringify(sent.map(({ text }) => text)),
     },
   });
+  leavesWith(saved);
 }
 
 /** Today, once its list has been read: saving replaces that, and another phone may just have added to it. */

@@ -1,6 +1,7 @@
 import { html, nothing, type TemplateResult } from 'lit-html';
 import { ref } from 'lit-html/directives/ref.js';
-import { accountMark, keepTyped } from '../../store/account';
+import { accountMark } from '../../store/account';
+import { keepTyped } from '../../store/kept-typed';
 import { isInCharge } from '../../store/page-in-charge';
 import { isOutdated } from '../../util/refusal';
 import type { TextKey } from '../strings';
@@ -39,7 +40,8 @@ import { noteFailure, takeBackFailure } from './told-failure';
  * | `unclear` | the last save that failed, and what follows if the | the next try                                      |
  * |           | account shows it after all                         |                                                   |
  *
- * "Cancel" ends them all, and so does a change of account; what was typed then waits for who wrote it.
+ * "Cancel" ends them all, and so does a change of account; what was typed then waits for who wrote it, also when the phone
+ * ends the app.
  */
 
 export interface EntryForm<Fields extends FormFields> {
@@ -68,6 +70,8 @@ export interface EntryForm<Fields extends FormFields> {
   more?: { button: TextKey; save: Save<Fields> }[];
   /** The fields that keep their text after a save. */
   keeps?: (keyof Fields)[];
+  /** Whether it holds a record of the account. Its text doesn't wait: it would come back as a new one. */
+  isOfRecord?: () => boolean;
   /** What else ends with a save that was made, also where its answer got lost. */
   onSaved?: () => void;
   /** Where it is about a record of the account: what is said once another device has deleted that. */
@@ -103,6 +107,7 @@ export function entryForm<Fields extends FormFields>(
     save,
     more = [],
     keeps = [],
+    isOfRecord,
     onSaved,
   } = form;
   const ownId = (name: string) => (of === undefined ? name : `${name}-${of}`);
@@ -117,8 +122,9 @@ export function entryForm<Fields extends FormFields>(
   let unclear: { sent: unknown; end: () => void } | undefined;
   let filled: Typed = {};
   const touched = new Set<string>();
-  keepTyped(
-    () => (isSaved || Object.keys(kept).length === 0 ? undefined : kept),
+  const leavesWith = keepTyped(
+    id,
+    () => (isSaved || isOfRecord?.() || Object.keys(kept).length === 0 ? undefined : kept),
     (left = {}) => {
       clear();
       kept = left;
@@ -189,7 +195,7 @@ export function entryForm<Fields extends FormFields>(
       void reload?.();
     };
     unclear = undefined;
-    void act(task, {
+    const saved = act(task, {
       send: async () => {
         await makeWhole(fields, values);
         const send = () => chosen(values);
@@ -205,7 +211,10 @@ export function entryForm<Fields extends FormFields>(
         read: (error) => isOutdated(error) && source?.load(),
         now: () => choiceGone(fields, typed) ?? form.goneBefore?.(),
       },
-    }).then((isSaved) => {
+    });
+    leavesWith(saved);
+    for (const { held } of Object.values(fields)) held?.leavesWith(saved);
+    void saved.then((isSaved) => {
       if (!isSaved) unclear = { sent, end };
     });
   }
@@ -219,6 +228,7 @@ export function entryForm<Fields extends FormFields>(
       takeBackFailure(task);
       toast(t(typeof texts.saved === 'function' ? texts.saved(undefined) : (texts.saved ?? 'saved')));
       end();
+      leavesWith();
     });
   }
 

@@ -12,10 +12,13 @@ import { toastIfUnsaved, toastNote, type Withdraw } from './toast';
 /** What a field gives for a text that it does not take. */
 export const REFUSED = Symbol('refused');
 
+/** What is typed into a record's form waits on the device until it is saved, which no password and no PIN may. */
+type KeptType = Exclude<Field['type'], 'password' | 'pin'>;
+
 /** A field of a record's form: how it looks, and what is meant by the text in it. */
 export interface FormField<Value> {
   label: Wording;
-  type: Field['type'];
+  type: KeptType;
   options?: () => Choice[];
   /** Any number of the options may be chosen. */
   several?: true;
@@ -47,6 +50,8 @@ export interface Held<Value> {
   whole?: () => Promise<unknown> | undefined;
   /** Leaves the field, which may hold something newer by now. */
   drop: (saved: Value) => void;
+  /** Takes each save, as the function that `keepTyped` gives. */
+  leavesWith: (save: Promise<unknown>) => void;
 }
 
 interface Looks {
@@ -84,7 +89,7 @@ export function longField(label: TextKey, looks: TextLooks = {}) {
 
 function anyText(
   label: TextKey,
-  type: Field['type'],
+  type: KeptType,
   { required = false, maxLength, wide = false, asTyped, ...looks }: TextLooks,
 ) {
   const field = formField(label, type, looks, (typed) => (required && !withoutUnseen(typed) ? REFUSED : typed));
@@ -119,7 +124,7 @@ export function reminderTime(label: TextKey, looks: Looks) {
 export function patternField(
   label: TextKey,
   pattern: RegExp,
-  { type = 'text', ...looks }: Looks & { type?: Field['type'] } = {},
+  { type = 'text', ...looks }: Looks & { type?: KeptType } = {},
 ) {
   return formField(label, type, looks, (typed) => (pattern.test(typed) ? typed : REFUSED));
 }
@@ -127,7 +132,7 @@ export function patternField(
 /** A text from which something is made; `read` gives undefined for one that it does not take. */
 export function meantField<Value>(
   label: TextKey,
-  type: Field['type'],
+  type: KeptType,
   read: (typed: string) => Value | undefined,
   looks: Looks = {},
 ) {
@@ -199,7 +204,7 @@ export function pickField(label: TextKey, choices: Choice[]) {
 
 function formField<Value>(
   label: FormField<Value>['label'],
-  type: Field['type'],
+  type: KeptType,
   { wrong, wants, ...looks }: Looks,
   read: (typed: string) => Value | typeof REFUSED,
   wantsUsually: Wording = 'required',

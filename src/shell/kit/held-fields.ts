@@ -1,5 +1,5 @@
 import { html, nothing } from 'lit-html';
-import { keepTyped } from '../../store/account';
+import { keepTyped } from '../../store/kept-typed';
 import { latest } from '../../util/async';
 import type { TextKey } from '../strings';
 import { KnownFailure } from './act';
@@ -13,7 +13,8 @@ import { toast } from './toast';
 export function textsField(label: TextKey, addLabel: TextKey): FormField<string[]> {
   let texts: string[] = [];
   let fieldId = '';
-  keepTyped(
+  const leavesWith = keepTyped(
+    label,
     () => (texts.length ? texts : undefined),
     (left = []) => {
       texts = left;
@@ -46,6 +47,7 @@ export function textsField(label: TextKey, addLabel: TextKey): FormField<string[
       drop: (saved) => {
         texts = texts.filter((text) => !saved.includes(text));
       },
+      leavesWith,
     },
   };
 }
@@ -88,7 +90,8 @@ export function fileField({
   let file: { id: string; name: string } | undefined;
   let uploading: Promise<void> | undefined;
   const pick = latest();
-  keepTyped(
+  const leavesWith = keepTyped(
+    label,
     () => file,
     (left) => {
       pick();
@@ -171,6 +174,7 @@ export function fileField({
       drop(saved) {
         if (file?.id === saved) file = undefined;
       },
+      leavesWith,
     },
   };
 }

@@ -1,13 +1,11 @@
-import { keepTyped } from '../../store/account';
+import { keepTyped } from '../../store/kept-typed';
 import { type Typed, typedIn } from './form-fields';
 
 /** What stands in a form that a tap beside it closes: it is there again when the form opens anew, until it is dropped. */
-export function leftTyped() {
+export function leftTyped(form: string) {
   let typed: Typed = {};
-  const drop = () => {
-    typed = {};
-  };
-  keepTyped(
+  const leavesWith = keepTyped(
+    form,
     () => (Object.keys(typed).length ? typed : undefined),
     (left = {}) => {
       typed = left;
@@ -19,6 +17,10 @@ export function leftTyped() {
       typed = typedIn(currentTarget as HTMLFormElement);
     },
     texts: () => typed,
-    drop,
+    /** It was saved, or given up. */
+    drop(): void {
+      typed = {};
+      leavesWith();
+    },
   };
 }

@@ -1,5 +1,5 @@
 import { html, nothing, type TemplateResult } from 'lit-html';
-import { onAccountChange } from '../../store/account';
+import { onHandOver } from '../../store/account';
 import { recordsOf } from '../../util/record';
 import type { TextKey } from '../strings';
 import { type CardHead, cardSection } from './card-section';
@@ -35,8 +35,12 @@ export function recordCard<Reply, Entry extends { id?: unknown }, Fields extends
   let shown: Typed = {};
 
   const list = recordList({ ...card, row: edit ? editableRow(edit) : card.row });
-  const form = entryForm({ ...card.form, save, onSaved: endEdit }, { texts, source, redraw });
-  onAccountChange(() => {
+  const form = entryForm(
+    { ...card.form, save, isOfRecord: () => editedId !== undefined, onSaved: endEdit },
+    { texts, source, redraw },
+  );
+  // Not before the form was asked what of its text waits.
+  onHandOver(() => {
     editedId = undefined;
   });
   const cancel = () => {

@@ -1,4 +1,4 @@
-import { keepTyped } from '../../store/account';
+import { keepTyped } from '../../store/kept-typed';
 import type { TextKey } from '../strings';
 import type { Dialog } from './dialog';
 import { formModal } from './dialogs';
@@ -18,20 +18,45 @@ import { newRowWatch } from './new-row';
 import { tellUnseen, toast } from './toast';
 import { noteFailure, takeBackFailure } from './told-failure';
 
-/** What was typed into forms and neither taken yet nor given up, by form and record, and the field because of which it was not. */
-let typedBefore = new Map<string, { typed: Typed; refusal?: Refused }>();
-/** The newest form. It belongs to the account that opened it. */
-let shown: Dialog | undefined;
-keepTyped(
-  () => {
-    // What stands there is theirs too.
-    shown?.close();
-    return typedBefore.size ? typedBefore : undefined;
-  },
-  (left = new Map()) => {
-    typedBefore = left;
-  },
-);
+/** A form between its openings, and while it is open. */
+interface WaitingForm {
+  /** What was typed and neither taken yet nor given up, and the field because of which it was not. */
+  before?: { typed: Typed; refusal?: Refused } | undefined;
+  /** It belongs to the account that opened it. */
+  dialog?: Dialog | undefined;
+  /** What the fields of the open form held when somebody last looked. */
+  seen: Typed;
+  leavesWith: ReturnType<typeof keepTyped>;
+}
+
+/** By form and record. */
+const waitingForms = new Map<string, WaitingForm>();
+
+function waitingForm(key: string): WaitingForm {
+  const known = waitingForms.get(key);
+  if (known) return known;
+  const form: WaitingForm = { seen: {}, leavesWith: () => {} };
+  waitingForms.set(key, form);
+  form.leavesWith = keepTyped(
+    key,
+    () => {
+      lookInto(form);
+      return form.before?.typed;
+    },
+    (typed?: Typed) => {
+      form.dialog?.close();
+      form.before = typed && { typed };
+    },
+  );
+  return form;
+}
+
+function lookInto(form: WaitingForm): void {
+  if (!form.dialog) return;
+  const typed = typedIn(formIn(form.dialog.element));
+  if (JSON.stringify(typed) !== JSON.stringify(form.seen)) form.before = { typed };
+  form.seen = typed;
+}
 
 interface More {
   /** What the fields hold at first. */
@@ -54,49 +79,53 @@ export function recordForm<Fields extends FormFields>(
   { start = {}, note, about }: More = {},
 ): void {
   const key = JSON.stringify([title, about, start]);
-  const before = typedBefore.get(key);
-  /** What the fields held when the form opened. */
-  let begun: Typed = {};
+  const waiting = waitingForm(key);
+  const { before } = waiting;
   const open = () => {
     const content = [note, drawFields(fields, { title: t(title), start: before?.typed ?? start })];
-    shown = formModal(t(title), content, submit, leave);
-    begun = typedIn(formIn(shown.element));
+    const dialog = formModal(t(title), content, submit, leave);
+    Object.assign(waiting, { dialog, seen: typedIn(formIn(dialog.element)) });
   };
   if (before?.refusal) {
     const { refused, wrong, wants = wrong ?? fields[refused]?.wants ?? 'required' } = before.refusal;
     refuse(refused, wants, open);
   } else open();
 
-  function leave(dialog: HTMLElement, isGivenUp: boolean): void {
-    const typed = typedIn(formIn(dialog));
+  function leave(_: HTMLElement, isGivenUp: boolean): void {
+    lookInto(waiting);
+    waiting.dialog = undefined;
     refuseNothing();
-    if (isGivenUp) typedBefore.delete(key);
-    else if (JSON.stringify(typed) !== JSON.stringify(begun)) typedBefore.set(key, { typed });
+    if (isGivenUp) waiting.before = undefined;
   }
 
-  async function submit(dialog: HTMLElement): Promise<void> {
+  function submit(dialog: HTMLElement): void {
+    waiting.dialog = undefined;
     const form = formIn(dialog);
     const typed = typedIn(form);
     const read = readFields(fields, form, start);
     refuseNothing();
     if ('refused' in read) {
-      typedBefore.set(key, { typed, refusal: read });
+      waiting.before = { typed, refusal: read };
       noteFailure(toast(worded(read.wrong ?? fields[read.refused]?.wrong ?? 'required')), key);
       return;
     }
     takeBackFailure(key);
+    waiting.leavesWith(take(read.values, typed));
+  }
+
+  async function take(values: Values<Fields>, typed: Typed): Promise<void> {
     const sent = { typed };
-    typedBefore.set(key, sent);
+    waiting.before = sent;
     const showNewRow = newRowWatch();
     const tell = tellUnseen();
-    const outcome = accept(read.values);
+    const outcome = accept(values);
     showNewRow();
     const isTaken = !(outcome instanceof Promise) || (await outcome) !== false;
     if (!isTaken) return;
     tell(Object.values(typed).find(Boolean) ?? '');
     void noteAmounts(fields, typed);
     // Meanwhile somebody else, or a further try, may have typed there.
-    if (typedBefore.get(key) === sent) typedBefore.delete(key);
+    if (waiting.before === sent) waiting.before = undefined;
   }
 }
 

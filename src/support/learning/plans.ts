@@ -40,7 +40,7 @@ const fields = {
 let dialog: Dialog | undefined;
 onAccountChange(() => dialog?.close());
 
-const written = leftTyped();
+const written = leftTyped('eduPlan');
 
 /** Asks for a goal and a level. The plan then holds all lessons of that level. */
 export function askForPlan(): void {
