@@ -8,7 +8,7 @@ import { visibleConversations } from '../store/conversations';
 import { save } from '../store/persistence';
 import { momentOf } from '../store/sync/sync-identity';
 import { afterFrame } from '../util/async';
-import { cut } from '../util/text';
+import { shortened } from '../util/text';
 import { ammanClock, ammanDay, displayDate } from '../util/time';
 
 /*
@@ -45,9 +45,8 @@ export function tellOfUnseen(): void {
   told = text;
   const [newest] = left;
   if (!newest) return;
-  const short = text.length > TOLD_LENGTH ? `${cut(text, TOLD_LENGTH)}…` : text;
   withdraw = toastUntilAnswered(
-    t('reminderUnseen', { text: short }),
+    t('reminderUnseen', { text: shortened(text, TOLD_LENGTH) }),
     t('openChat'),
     () => leadTo(newest),
     undefined,

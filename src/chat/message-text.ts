@@ -1,7 +1,7 @@
 import { currentLang } from '../shell/kit/language';
 import { lookUp, type TextKey } from '../shell/strings';
 import type { ChatMessage, Conversation } from '../store/app-state';
-import { cut, textOf } from '../util/text';
+import { shortened, textOf } from '../util/text';
 
 const SNIPPET_LENGTH = 120;
 /** The app's own lines: stored in the language of their moment, shown in the one in force. */
@@ -25,8 +25,7 @@ export function msgDisplayText({ text, attach }: ChatMessage): string {
 }
 
 export function quoteSnippet(text: string): string {
-  const line = text.replace(/\s+/g, ' ').trim();
-  return line.length > SNIPPET_LENGTH ? `${cut(line, SNIPPET_LENGTH)}…` : line;
+  return shortened(text.replace(/\s+/g, ' ').trim(), SNIPPET_LENGTH);
 }
 
 /** The quote above a message that answers another: that message as it reads now, else the stored snippet. */

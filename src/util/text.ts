@@ -20,6 +20,11 @@ export function cut(text: string, length: number): string {
   return text.slice(0, splitsPair ? length - 1 : length);
 }
 
+/** What has room, with dots where more follows. */
+export function shortened(text: string, length: number): string {
+  return text.length > length ? `${cut(text, length)}…` : text;
+}
+
 export function isText(value: unknown): value is string {
   return typeof value === 'string';
 }

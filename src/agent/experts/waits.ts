@@ -8,7 +8,7 @@ import { isOwn } from '../../store/owner';
 import { wait } from '../../util/async';
 import { recordsOf } from '../../util/record';
 import { isRefusal } from '../../util/refusal';
-import { asText, cut, textOf } from '../../util/text';
+import { asText, shortened, textOf } from '../../util/text';
 import { failureText } from '../ask-platform';
 import { type ExpertRun, type ExpertStep, requestsOf } from './run';
 import { logRun, saveRuns } from './runs';
@@ -96,7 +96,7 @@ function filePaper(run: ExpertRun, step: ExpertStep): void {
 
 /** Ends in dots where the paper leaves something out, which its form shows. */
 function beginOf(instruction: string): string {
-  return instruction.length > PAPER_CHARS ? `${cut(instruction, PAPER_CHARS)}…` : instruction;
+  return shortened(instruction, PAPER_CHARS);
 }
 
 /** What the user has signed in place of the step's own words, if they changed the paper. */

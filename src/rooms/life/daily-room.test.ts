@@ -126,13 +126,13 @@ test('a plan that can’t be read is not replaced', async () => {
   expect(toasted()).toContain('تعذّر حفظ خطة اليوم');
 });
 
-function attachPhoto(): void {
+function attachPhoto(form = 'mealsSaveBtnForm'): void {
   const photo = new File([new Uint8Array([0x89, 0x50, 0x4e, 0x47, 0x0d, 0x0a, 0x1a, 0x0a])], 'soup.png', {
     type: 'image/png',
   });
   const picked = new DataTransfer();
   picked.items.add(photo);
-  const input = document.querySelector<HTMLInputElement>('#mealsSaveBtnForm [type=file]') as HTMLInputElement;
+  const input = document.querySelector<HTMLInputElement>(`#${form} [type=file]`) as HTMLInputElement;
   input.files = picked.files;
   input.dispatchEvent(new Event('change'));
 }
@@ -168,6 +168,23 @@ test('a photo that does not arrive is told, and its meal is not saved without it
   await vi.waitFor(() => expect(toasted()).toBe('تعذّر إرفاق الملف'));
   await settled();
   expect(sentTo(MEALS)).toEqual([]);
+});
+
+test('imported knowledge without a title is known by its first line, or by its file', async () => {
+  const imports = [
+    { id: 1, status: 'pending', content: 'أسكن في إربد\nأعمل خبازا' },
+    { id: 2, status: 'pending', fileId: 'f1' },
+  ];
+  const IMPORTS = 'POST /api/vorla/batch11a/imports';
+  const sentTo = await open({
+    'GET /api/vorla/batch11a/imports': [{ body: { imports } }],
+    [UPLOAD]: [{ body: { file: { id: 'f1' } } }],
+    [IMPORTS]: [{ body: {} }],
+  });
+  expect(rowsOf('importsList')).toEqual(['أسكن في إربد', 'معلومات مستوردة']);
+  attachPhoto('importSaveBtnForm');
+  place('importSaveBtn').click();
+  await vi.waitFor(() => expect(sentTo(IMPORTS)).toMatchObject([{ title: 'soup.png', fileId: 'f1' }]));
 });
 
 test('what is typed is still there after another room, unless it was saved meanwhile', async () => {

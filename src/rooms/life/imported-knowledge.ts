@@ -8,10 +8,13 @@ import { remoteSource } from '../../shell/kit/remote-source';
 import { dashed } from '../../shell/kit/row-texts';
 import { wholeText } from '../../shell/kit/whole-text';
 import { redrawScreen } from '../../shell/screens';
-import { oneOf } from '../../util/text';
+import { oneOf, shortened, textOf } from '../../util/text';
 
 const STATUSES = { pending: 'importPending', approved: 'importApproved', rejected: 'importRejected' } as const;
+const TITLE_LENGTH = 80;
 const statusNames = Object.keys(STATUSES) as ImportCard['status'][];
+
+const file = fileField({ label: 'importFileBtn', failed: 'importSaveFailed' });
 
 /** What other tools know about the user. The assistant learns of it only when the user has approved it. */
 export const importedKnowledge = recordCard({
@@ -21,7 +24,7 @@ export const importedKnowledge = recordCard({
   source: remoteSource(() => window.BexaroPlatform?.fetchImports(), redrawScreen),
   list: ({ imports }) => imports,
   row: ({ id, title, source, content, status }: ImportCard) => ({
-    title: title || source || '',
+    title: title || source || firstLine(content) || t('importTitle'),
     details: dashed(source, t(STATUSES[oneOf(status, statusNames, 'pending')])),
     ...wholeText(title || source || t('importTitle'), content),
     ...(status === 'pending' && {
@@ -33,16 +36,26 @@ export const importedKnowledge = recordCard({
       source: textField('importSourcePh'),
       title: textField('importTitlePh'),
       content: longField('importContentPh'),
-      file: fileField({ label: 'importFileBtn', failed: 'importSaveFailed' }),
+      file,
     },
     check: ({ content, file }) => (content || file ? undefined : { refused: 'content', wrong: 'importNeedContent' }),
     hint: 'importGuarantee',
     button: 'importSaveBtn',
     opener: 'importOpen',
-    save: ({ file, ...card }) => window.BexaroPlatform?.saveImport({ ...card, ...(file && { fileId: file }) }),
+    save: ({ file: fileId, title, ...card }) =>
+      window.BexaroPlatform?.saveImport({
+        ...card,
+        // Nothing else says afterwards which file it was.
+        title: title || (card.content ? '' : (file.fileName() ?? '')),
+        ...(fileId && { fileId }),
+      }),
   },
   texts: { empty: 'importEmpty', saved: 'importSaved', failed: 'importSaveFailed', loadFailed: 'importLoadFailed' },
 });
+
+function firstLine(text: unknown): string {
+  return shortened(textOf(text).trim().split('\n', 1)[0] ?? '', TITLE_LENGTH);
+}
 
 function decision(id: number, action: 'approve' | 'reject', label: RowButton['label']): RowButton {
   return { label, send: () => window.BexaroPlatform?.setImportStatus(id, action), returns: 'import' };

@@ -32,16 +32,13 @@ export const inbox = {
     return source.load();
   },
   view: () =>
-    cardSection({ title: 'inboxTitle', sub: 'inboxSub' }, [
+    cardSection({ title: 'inboxTitle', sub: 'inboxSub', notes: ['inboxNoAction'] }, [
       // Above what grows with each decision, or the next letter would move away under the finger.
       lookUp({
         button: 'inboxPreviewBtn',
         look: 'main',
         source: preview,
-        result: ({ connected }) =>
-          connected === false
-            ? html`<p>${t('inboxGmailOff')}</p>`
-            : [html`<p class="meta">${t('inboxNoAction')}</p>`, unread.view()],
+        result: ({ connected }) => (connected === false ? html`<p>${t('inboxGmailOff')}</p>` : unread.view()),
         failed: 'inboxPreviewFailed',
       }),
       muting.view(),

@@ -72,6 +72,7 @@ interface FileRules {
 interface FileField extends FormField<string | undefined> {
   /** The file that waits. */
   fileId: () => string | undefined;
+  fileName: () => string | undefined;
   /** For one that came to the account another way; an empty id lets go of it. */
   hold: (id: string) => void;
 }
@@ -161,6 +162,7 @@ export function fileField({
     // A check may look at the form before the file is whole.
     read: () => (uploading ? '…' : file?.id),
     fileId: () => file?.id,
+    fileName: () => file?.name,
     hold(id) {
       pick();
       uploading = undefined;

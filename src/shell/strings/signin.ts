@@ -71,7 +71,7 @@ export const signin = {
   businessNameHint: { ar: 'اسم محلك أو شركتك أو عملك الحر. ليس لك عمل خاص؟ اكتب اسمك.', en: 'The name of your shop, company or freelance work. No business of your own? Write your name.' },
   registerCreating: { ar: 'جارٍ إنشاء حسابك…', en: 'Creating your account…' },
   signinWorking: { ar: 'جارٍ تسجيل دخولك…', en: 'Signing you in…' },
-  businessNameRequired: { ar: 'اكتب اسم نشاطك التجاري — لا يُنشأ الحساب بدونه.', en: 'Business name is required by the server — fill it in before sending.' },
+  businessNameRequired: { ar: 'اكتب اسم نشاطك التجاري، أو اسمك إن لم يكن لك عمل خاص.', en: 'Business name is required by the server — fill it in before sending.' },
   accNameHint: { ar: 'اسمك كما يظهر في التطبيق — من 1 إلى 100 حرف.', en: 'Your name as it appears in the app — 1 to 100 characters.' },
   forgotPassword: { ar: 'نسيت كلمة السر؟', en: 'Forgot your password?' },
   logoutDone: { ar: 'تم تسجيل الخروج', en: 'Signed out' },
