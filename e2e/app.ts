@@ -91,6 +91,11 @@ export async function signedInPhone() {
   return { phone: user, email };
 }
 
+/** Without a mailbox nobody is asked to sign a mail. */
+export async function linkMailbox(on: BrowserContext): Promise<void> {
+  expect(await on.request.post('/api/google/connect', { data: { need: 'gmail.send' } })).toBeOK();
+}
+
 /** Opens the app and lets the splash pass. */
 export async function openApp(on: BrowserContext): Promise<Page> {
   const app = await on.newPage();

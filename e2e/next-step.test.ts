@@ -1,5 +1,5 @@
 import { test } from 'vitest';
-import { expect, openApp, phone, platformIs, send, signedInPhone } from './app';
+import { expect, linkMailbox, openApp, phone, platformIs, send, signedInPhone } from './app';
 
 const SPLASH_MS = 3600;
 
@@ -45,7 +45,9 @@ test('a tour that a sign-in closed comes again at the next start, and Escape ski
 });
 
 test('a late suggestion leaves the newest message in view, and a decided paper takes its alert along', async () => {
-  const app = await openApp((await signedInPhone()).phone);
+  const user = await signedInPhone();
+  await linkMailbox(user.phone);
+  const app = await openApp(user.phone);
   for (const text of ['مساعدة', 'طلب تنفيذ']) await send(app, text);
   const newest = app.getByRole('log').getByText('الطلب في ديوان الموافقات');
   await expect(newest).toBeInViewport();

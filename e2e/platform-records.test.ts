@@ -36,7 +36,7 @@ const kinds: Record<string, (platform: Platform) => Promise<unknown[] | undefine
     return due.length ? [] : (await platform.fetchAutomations()).filter(({ lastRunStatus }) => lastRunStatus === 'ok');
   },
   async appointments(platform) {
-    const made = await platform.createExpertAppointment('business', 'Plan the opening');
+    const made = await platform.createExpertAppointment('business', 'A simple plan for a calm week');
     const approval = made?.appointment.approvalId ?? 0;
     const { pending } = (await platform.fetchPlatformApprovals()) ?? {};
     await platform.decidePlatformApproval(approval, 'once', 'expert.appoint');

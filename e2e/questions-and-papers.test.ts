@@ -1,5 +1,5 @@
 import { test } from 'vitest';
-import { expect, goTo, openApp, phone, platformIs, send, signedInPhone } from './app';
+import { expect, goTo, linkMailbox, openApp, phone, platformIs, send, signedInPhone } from './app';
 
 test('a question answered without a network reaches the account when the network is back', async () => {
   const user = await signedInPhone();
@@ -33,6 +33,7 @@ test('an opened conversation shows its newest message, whatever waits below it',
 
 test('an approval whose answer is lost is shown as it is', async () => {
   const user = await signedInPhone();
+  await linkMailbox(user.phone);
   const app = await openApp(user.phone);
   await send(app, 'طلب تنفيذ');
   await expect(app.getByRole('log')).toContainText('الطلب في ديوان الموافقات');
@@ -43,7 +44,7 @@ test('an approval whose answer is lost is shown as it is', async () => {
   const mail = requests.getByRole('article').filter({ hasText: 'إرسال عرض السعر إلى سلمى' });
   await mail.getByRole('button', { name: 'هذه المرة فقط' }).click();
   await expect(requests).not.toContainText('إرسال عرض السعر إلى سلمى');
-  await expect(requests).toContainText('موعد مع سلمى');
+  await expect(requests).toContainText('حفظ بطاقة في الذاكرة');
 });
 
 test('a guest’s button works at once and moves to the account that signs in', async () => {

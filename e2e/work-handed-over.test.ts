@@ -1,6 +1,6 @@
 import type { Page } from 'playwright';
 import { test } from 'vitest';
-import { expect, openApp, phone, platformIs, signedInPhone } from './app';
+import { expect, goTo, linkMailbox, openApp, phone, platformIs, send, signedInPhone } from './app';
 
 const tap = (app: Page, name: string) => app.getByRole('button', { name, exact: true }).first().click();
 
@@ -22,6 +22,7 @@ async function giveToExperts(app: Page, task: string): Promise<void> {
 
 test('the experts send one mail, although its answer is lost and the app is closed in the middle', async () => {
   const user = await signedInPhone();
+  await linkMailbox(user.phone);
   const app = await openApp(user.phone);
   await giveToExperts(app, 'أرسل بريداً إلى سلمى فيه عرض السعر');
   await platformIs('losing', { path: '/api/vorla/assistant', count: 1 });
@@ -48,6 +49,7 @@ test('the experts send one mail, although its answer is lost and the app is clos
 
 test('a changed and signed paper carries out its own words, and nothing sends the old ones again', async () => {
   const user = await signedInPhone();
+  await linkMailbox(user.phone);
   const app = await openApp(user.phone);
   // Two of its steps are signed: the one that builds, and the one that sends.
   await giveToExperts(app, 'ابنِ صفحة ويب لمشروع، وأرسل رسالة لسامر فيها 500 دينار');
@@ -62,6 +64,52 @@ test('a changed and signed paper carries out its own words, and nothing sends th
   await expect(app.locator('#apprPlatformList')).toContainText('أرسل رسالة لرنا فيها 50 دينار');
   expect(sent.join()).toContain('رنا');
   expect(sent.join()).not.toContain('سامر');
+});
+
+test.each(['a guest', 'an account'])('what nobody can do for %s is nowhere called done', async (who) => {
+  const user = who === 'a guest' ? await phone({ seenLogin: true }) : (await signedInPhone()).phone;
+  const app = await openApp(user);
+  await openFromDrawer(app, 'طابور الطلبات');
+  for (const task of ['احجز طاولة لأربعة', 'أرسل رسالة إلى سامر']) {
+    await app.getByLabel('طلبك من بكسارو').fill(task);
+    await tap(app, 'أضف إلى الطابور');
+    const row = app.locator('#queueList .list-row').filter({ hasText: task });
+    await row.getByRole('button', { name: /^شغّل/ }).click();
+    await expect(row).toContainText('فشل');
+  }
+  await expect(app.locator('#queueList')).not.toContainText(/منجز|أُرسل/);
+
+  await giveToExperts(app, 'حوّل 500 دينار لسامر');
+  await tap(app, 'ديوان الموافقات');
+  await app.getByRole('button', { name: /^أوافق: / }).click();
+  await expect(app.locator('#toast')).toContainText('توقف التنفيذ');
+  await openFromDrawer(app, 'الخبراء');
+  await expect(app.getByRole('button', { name: /حوّل 500 دينار/ })).toContainText('فشلت');
+
+  await openFromDrawer(app, 'سجل نشاط الوكيل');
+  await expect(app.locator('#activityLogRoot')).toContainText(who === 'a guest' ? 'سجّل' : 'لا نشاط');
+  await expect(app.locator('#activityLogRoot')).not.toContainText('أُنجزت');
+});
+
+test('what the demonstrations of the assistant promise is there once it was approved', async () => {
+  const user = (await signedInPhone()).phone;
+  await linkMailbox(user);
+  const app = await openApp(user);
+  for (const request of ['طلب تنفيذ', 'خبير']) {
+    await send(app, request);
+    await expect(app.getByRole('log').locator('.msg').last()).toContainText('موافقت');
+  }
+  await goTo(app, 'ديوان الموافقات');
+  const papers = app.locator('#apprPlatformList').getByRole('article');
+  await expect(papers).toHaveCount(3);
+  for (let left = 2; left >= 0; left--) {
+    await papers.first().getByRole('button', { name: 'هذه المرة فقط' }).click();
+    await expect(papers).toHaveCount(left);
+  }
+  const read = async (path: string) => JSON.stringify(await (await user.request.get(path)).json());
+  expect(await read('/api/memory/items')).toContain('سلمى تنتظر عرض السعر');
+  expect(await read('/api/vorla/expert-cards')).toContain('اشرب كوب ماء');
+  expect(await read('/api/assistant/requests')).not.toContain('failed');
 });
 
 test.each(['America/Los_Angeles', 'Pacific/Auckland'])(

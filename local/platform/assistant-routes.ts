@@ -3,7 +3,9 @@ import { recordsOf } from '../../src/util/record';
 import type { Answer } from './assistant/answer';
 import type { Assistant } from './assistant/assistant';
 import { namingFiles } from './assistant/attached';
+import { forGuest, withMailbox } from './assistant/out-of-reach';
 import type { Question, Said, SentFile } from './assistant/question';
+import { isStep } from './assistant/rules';
 import { collectFact } from './features/memory';
 import { USUAL_DIALECT } from './features/profile';
 import { activeSkills } from './features/skills';
@@ -56,7 +58,7 @@ export function assistantRoutes(assistant: Assistant, turns: Turns, store: Store
             skills: activeSkills(asked),
             ...(expertRun ? knownToExpert(asked, instructions) : knownToAssistant(asked, instructions)),
           };
-          const given = willing(assistant(question, origin));
+          const given = withMailbox(willing(assistant(question, origin)), records, question);
           if (!expertRun) collectFact(records, message.command);
           return namingFiles(given, names, lang);
         };
@@ -68,9 +70,17 @@ export function assistantRoutes(assistant: Assistant, turns: Turns, store: Store
       path: '/api/vorla/guest-chat',
       async handle({ body, origin }) {
         const { history, ...asked } = readFields(body, { command, lang: language, history: guestHistory });
-        // It ends with the question itself.
-        const question = { ...asked, history: history.slice(0, -1), instructions: '', dialect: USUAL_DIALECT };
-        const { reply, compose, error } = willing(assistant(question, origin));
+        // In a conversation it ends with the question itself; only a task has none.
+        const isTask = history.length === 0;
+        const question = {
+          ...asked,
+          isTask,
+          expertRun: isTask && isStep(asked.command),
+          history: history.slice(0, -1),
+          instructions: '',
+          dialect: USUAL_DIALECT,
+        };
+        const { reply, compose, error } = forGuest(willing(assistant(question, origin)), question);
         if (error) throw new Refusal(500, error);
         return { body: reply ?? (await compose?.()) ?? {} };
       },

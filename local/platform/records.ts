@@ -41,6 +41,8 @@ export interface AccountRecords {
   shared: SharedRecords;
   /** A copy of everything, by the name of its kind. */
   everything: () => Record<string, unknown[]>;
+  /** For what changes after the answer to a request, which saves by itself. */
+  save: () => void;
 }
 
 interface Kept<Value> extends OwnedRow {
@@ -66,6 +68,7 @@ export function accountRecords(store: Store, owner: string): AccountRecords {
     everybodys: <Row>({ name }: Table<Row>) => store.rows<Kept<Row>>(name).map(({ record }) => record),
     shared: sharedRecords(store, owner),
     everything: () => everythingOf(store, owner),
+    save: store.save,
   };
 }
 

@@ -106,15 +106,19 @@ test('what a reply leaves to the user waits on the platform', async () => {
   expect((await (await resume()).json()).reply).toContain('Salma');
 });
 
-test('an expert sees the profile only as long as the user allows it, and a task sends no mail by itself', async () => {
+test('an expert knows of the user only what they allow, and a task sends no mail by itself', async () => {
   const cookie = await platform.register(salma);
+  const imports = '/api/vorla/batch11a/imports';
+  const { import: card } = await (await platform.post(imports, { content: 'Likes cardamom' }, cookie)).json();
+  await platform.post(`${imports}/${card.id}`, { action: 'approve' }, cookie);
+  await platform.post('/api/google/connect', { need: 'gmail.send' }, cookie);
   const run = async (command: string, messageId: string) => {
     const step = { command, messageId, lang: 'en', mode: 'task', expertRun: true };
     return (await platform.post('/api/vorla/assistant', step, cookie)).text();
   };
   expect(await run('Sort the shelves', 'm1')).toContain('no data of your profile');
   await platform.send('PATCH', '/api/vorla/expert-consent', cookie, { granted: true });
-  expect(await run('Sort the shelves', 'm2')).toContain(salma.name);
+  expect(await run('Sort the shelves', 'm2')).toMatch(/Salma.*cardamom/);
   expect(await run('Send a mail to Omar', 'm3')).toContain('"requests":[{');
 });
 

@@ -3,6 +3,7 @@ import { Readable } from 'node:stream';
 import { pipeline } from 'node:stream/promises';
 import { type Credentials, openAccounts } from './accounts';
 import { appRoutes } from './app-routes';
+import { letExpertsWork } from './appointed-work';
 import { createAssistant } from './assistant/assistant';
 import { checkModel, type ModelSettings, modelState } from './assistant/language-model';
 import { assistantRoutes } from './assistant-routes';
@@ -10,12 +11,14 @@ import { claim } from './claim';
 import { isFromHere, ownHosts } from './connection';
 import { featureRoute } from './feature';
 import { features } from './features';
+import { approvals, endBrokenOff } from './features/approvals';
 import { consentRoute } from './features/google';
 import { isModelEnabled } from './features/model-providers';
 import { fileRoutes } from './files';
 import { guideRoutes } from './guide-routes';
 import { lateAnswerRoute } from './late-answers';
 import { readyAccountRoute } from './ready-accounts';
+import { accountRecords } from './records';
 import { Refusal } from './refusal';
 import { readChunks, readJson } from './request-body';
 import type { Call, Reply, StreamEvent } from './route';
@@ -47,6 +50,9 @@ export async function openPlatform({ data, admin, model }: PlatformOptions): Pro
   const accounts = openAccounts(store);
   if (admin) await accounts.keep({ ...admin, name: 'Admin', businessName: 'Bexaro', role: 'admin' });
   const turns = createTurns(store);
+  const assistant = createAssistant(() => (isModelEnabled(store) ? model : undefined));
+  letExpertsWork(assistant);
+  endBrokenOff(accountRecords(store, '').everybodys(approvals));
   const uploads = `${data}.files`;
   const switches = createSwitches();
   const find = createRouter([
@@ -55,12 +61,7 @@ export async function openPlatform({ data, admin, model }: PlatformOptions): Pro
     ...speechRoutes(switches),
     consentRoute,
     ...signInRoutes(accounts),
-    ...assistantRoutes(
-      createAssistant(() => (isModelEnabled(store) ? model : undefined)),
-      turns,
-      store,
-      uploads,
-    ),
+    ...assistantRoutes(assistant, turns, store, uploads),
     ...syncRoutes(store),
     ...features(modelState(model), switches).map((feature) => featureRoute(store, feature)),
     ...fileRoutes(store, uploads),

@@ -12,12 +12,12 @@ interface Message {
 type Answer = string | { status?: number; body: string };
 
 /** A language model's server, for a test that says what it answers. */
-export async function serveModel(answer: (question: string, messages: Message[]) => Answer) {
+export async function serveModel(answer: (question: string, messages: Message[]) => Answer | Promise<Answer>) {
   const asked: { authorization?: string; messages: Message[] }[] = [];
   const server = createServer(async (request, response) => {
     const { messages } = (await json(request)) as { messages: Message[] };
     asked.push({ authorization: request.headers.authorization, messages });
-    const given = answer(wordsOf(messages.at(-1)), messages);
+    const given = await answer(wordsOf(messages.at(-1)), messages);
     const { status = 200, body } =
       typeof given === 'string' ? { body: JSON.stringify({ choices: [{ message: { content: given } }] }) } : given;
     response.writeHead(status).end(body);

@@ -3,7 +3,7 @@ import { setTimeout as pause } from 'node:timers/promises';
 import type { Account } from './accounts';
 import type { Answer, Reply } from './assistant/answer';
 import { type EventLog, eventLog } from './event-log';
-import { askApproval } from './features/approvals';
+import { type Approval, type Asking, askApproval } from './features/approvals';
 import { decisions } from './features/decisions';
 import { appointExpert } from './features/experts';
 import { accountRecords, table } from './records';
@@ -65,10 +65,7 @@ export function createTurns(store: Store): Turns {
     const records = accountRecords(store, account.id);
     const { mine, shared } = records;
     for (const card of composed.decisionCards ?? []) mine(decisions).add(card);
-    const requests = await Promise.all([
-      ...(answer.asks ?? []).map((request) => askApproval(records, request)),
-      ...(answer.appoints ?? []).map(async (task) => (await appointExpert(records, task)).approval),
-    ]);
+    const requests = await askUser({ account, ...records }, answer);
     const reply = { ...composed, ...(requests.length && { requests }), assistantMessageId: randomUUID() };
     // Somebody may have deleted the conversation while the answer was under way.
     if (!shared.isErased(message.conversationId)) {
@@ -113,6 +110,14 @@ export function createTurns(store: Store): Turns {
         .filter((turn) => conversationId !== '' && turn.conversationId === conversationId),
     ran: () => Object.fromEntries(ran),
   };
+}
+
+/** Files whatever an answer needs the user's word for. */
+export function askUser(asking: Asking, { asks = [], appoints = [] }: Answer): Promise<Approval[]> {
+  return Promise.all([
+    ...asks.map((request) => askApproval(asking, request)),
+    ...appoints.map(async (task) => (await appointExpert(asking, task)).approval),
+  ]);
 }
 
 function finished(event: StreamEvent): AsyncIterable<StreamEvent> {

@@ -26,6 +26,7 @@ import { check, verdictOn } from './queue-verdicts';
 const STATUSES: Record<WaitingRequest['status'], TextKey> = {
   queued: 'queueQueued',
   running: 'queueRunning',
+  waiting: 'queueWaiting',
   done: 'queueDone',
   failed: 'queueFailed',
   blocked: 'queueBlocked',

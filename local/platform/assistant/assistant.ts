@@ -1,7 +1,19 @@
+import { Refusal } from '../refusal';
 import type { Answer } from './answer';
 import { askModel, type ModelSettings } from './language-model';
+import { nothingDone } from './out-of-reach';
+import { whyNotDone } from './prompt';
 import type { Question } from './question';
-import { aboutMarket, answerByRule, answerToStep, introduction, mailToSend, stepResult, whatIsKnown } from './rules';
+import {
+  aboutMarket,
+  answerByRule,
+  answerToStep,
+  introduction,
+  isDeed,
+  mailToSend,
+  stepResult,
+  whatIsKnown,
+} from './rules';
 import { useSkill } from './skills';
 import { aboutTicket } from './support';
 import { teach } from './tutor';
@@ -24,8 +36,16 @@ export function createAssistant(modelNow: () => ModelSettings | undefined): Assi
     if (known) return known;
     const mail = isTask && mailToSend(command, lang);
     if (mail) return mail;
-    if (!model) return (expertRun ? stepResult(question) : introduction)(lang, origin);
-    const compose = async () => ({ reply: await askModel(model, question), source: 'model', model: model.name });
-    return { compose };
+    const isToBeDone = expertRun ? isDeed(command) : isTask;
+    if (model) return { compose: () => composed(model, { ...question, isToBeDone }) };
+    if (isToBeDone) return nothingDone(lang);
+    return (expertRun ? stepResult(question) : introduction)(lang, origin);
   };
+}
+
+async function composed(model: ModelSettings, question: Question) {
+  const reply = await askModel(model, question);
+  const reason = question.isToBeDone ? whyNotDone(reply) : undefined;
+  if (reason !== undefined) throw new Refusal(422, reason || nothingDone(question.lang).error);
+  return { reply, source: 'model', model: model.name };
 }

@@ -16,6 +16,15 @@ const afterStages = saying({
   en: 'You saw the stages of this reply below the chat.',
 });
 
+/** The task of the expert whom the assistant proposes. */
+export const calmWeek: Demo = {
+  name: { ar: 'خطة بسيطة لأسبوع هادئ', en: 'A simple plan for a calm week' },
+  answer: saying({
+    ar: 'هذه خطة بسيطة لأسبوع هادئ.\n\nصباحًا:\n• اشرب كوب ماء قبل القهوة.\n• اكتب أهم ثلاث مهام.\n• ابدأ بأصعبها.\n\nظهرًا:\n• امشِ عشر دقائق.\n• أجّل ما لا يلزم اليوم.\n\nمساءً:\n1. راجع ما أنجزته.\n2. حضّر ملابس الغد.\n3. ضع الهاتف بعيدًا قبل النوم بنصف ساعة.\n\nجرّبها ثلاثة أيام، ثم احذف ما لا يناسبك. الخطة التي تستمر أفضل من الخطة الكاملة.',
+    en: 'Here is a simple plan for a calm week.\n\nIn the morning:\n• Drink a glass of water before your coffee.\n• Write down your three main tasks.\n• Start with the hardest one.\n\nAt noon:\n• Walk for ten minutes.\n• Put off what today does not need.\n\nIn the evening:\n1. Look at what you got done.\n2. Lay out tomorrow’s clothes.\n3. Put the phone away half an hour before bed.\n\nTry it for three days, then drop what does not suit you. A plan that lasts beats a perfect one.',
+  }),
+};
+
 export const demos: Demo[] = [
   {
     name: { ar: 'مراحل', en: 'stages' },
@@ -31,10 +40,7 @@ export const demos: Demo[] = [
   },
   {
     name: { ar: 'رد طويل', en: 'long answer' },
-    answer: saying({
-      ar: 'هذه خطة بسيطة لأسبوع هادئ.\n\nصباحًا:\n• اشرب كوب ماء قبل القهوة.\n• اكتب أهم ثلاث مهام.\n• ابدأ بأصعبها.\n\nظهرًا:\n• امشِ عشر دقائق.\n• أجّل ما لا يلزم اليوم.\n\nمساءً:\n1. راجع ما أنجزته.\n2. حضّر ملابس الغد.\n3. ضع الهاتف بعيدًا قبل النوم بنصف ساعة.\n\nجرّبها ثلاثة أيام، ثم احذف ما لا يناسبك. الخطة التي تستمر أفضل من الخطة الكاملة.',
-      en: 'Here is a simple plan for a calm week.\n\nIn the morning:\n• Drink a glass of water before your coffee.\n• Write down your three main tasks.\n• Start with the hardest one.\n\nAt noon:\n• Walk for ten minutes.\n• Put off what today does not need.\n\nIn the evening:\n1. Look at what you got done.\n2. Lay out tomorrow’s clothes.\n3. Put the phone away half an hour before bed.\n\nTry it for three days, then drop what does not suit you. A plan that lasts beats a perfect one.',
-    }),
+    answer: calmWeek.answer,
   },
   {
     name: { ar: 'صورة', en: 'picture' },
@@ -89,9 +95,10 @@ export const demos: Demo[] = [
           summary: pick(language, 'بريد قصير مع عرض السعر المرفق.', 'A short mail with the price offer attached.'),
         },
         {
-          action: 'calendar.create',
-          title: pick(language, 'موعد مع سلمى في التقويم', 'A meeting with Salma in the calendar'),
-          summary: pick(language, 'الخميس الساعة 10:30، نصف ساعة.', 'Thursday at 10:30, for half an hour.'),
+          action: 'memory.save',
+          title: pick(language, 'حفظ بطاقة في الذاكرة', 'Save a card in the memory'),
+          summary: pick(language, 'سلمى تنتظر عرض السعر قبل الخميس', 'Salma expects the price offer before Thursday'),
+          subject: { category: 'work' },
         },
       ],
     }),
@@ -106,7 +113,7 @@ export const demos: Demo[] = [
       appoints: [
         {
           expertId: 'research',
-          task: pick(language, 'قارن أسعار الطحين عند خمسة موردين.', 'Compare the flour prices of five suppliers.'),
+          task: calmWeek.name[language],
         },
       ],
     }),

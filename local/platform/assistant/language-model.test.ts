@@ -138,6 +138,7 @@ test('the local rules leave to the model what it knows better', async () => {
   ];
   for (const question of questions) expect(await ask(question)).toContain('lentils');
   expect(await ask('Send me a sample mail', { mode: 'task' })).toContain('lentils');
+  await platform.post('/api/google/connect', { need: 'gmail.send' }, cookie);
   expect(await ask('ابعث ليوسف رسالة', { mode: 'task' })).toContain('"requests":[{');
   expect(await ask('أرني ترجمة')).toContain('targetLang');
   expect(await ask('What do you know about me?')).toContain('Nothing yet');

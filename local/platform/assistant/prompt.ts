@@ -23,6 +23,9 @@ export interface Told {
 const MEMORY_CHARS = 3000;
 const HISTORY_CHARS = 6000;
 const FILE_CHARS = 4000;
+/** With this the answer begins when a task asks for more than words. */
+const NOT_DONE = 'NOT DONE';
+const ONLY_WORDS = `If the following asks you to book, buy, pay, send, change or cancel something, begin with "${NOT_DONE}:" and say in one sentence that nothing has happened and what would help. If words are enough, just write them.`;
 const LANGUAGES = { ar: 'Arabic', en: 'English' };
 
 export async function messagesFor(question: Question): Promise<Told[]> {
@@ -35,6 +38,12 @@ export async function messagesFor(question: Question): Promise<Told[]> {
     { role: 'system', text: whatStays(question), pictures: [] },
     ...conversation.map((told) => (told === newestSeen ? told : { ...told, pictures: [] })),
   ];
+}
+
+/** Why a task was not carried out, if the answer says that it wasn't. */
+export function whyNotDone(answer: string): string | undefined {
+  const [mark] = new RegExp(`^[^\\p{L}]*${NOT_DONE}[^\\p{L}\\p{N}]*`, 'iu').exec(answer) ?? [];
+  return mark && answer.slice(mark.length);
 }
 
 function whatStays({ instructions, dialect, profession, tasks = [], ...known }: Question): string {
@@ -53,12 +62,13 @@ function whatStays({ instructions, dialect, profession, tasks = [], ...known }: 
     .join('\n\n');
 }
 
-function remark({ lang, isSpoken }: Question): string {
+function remark({ lang, isSpoken, isToBeDone }: Question): string {
   const weekday = new Date(ammanDay()).toLocaleDateString('en', { weekday: 'long', timeZone: 'UTC' });
   const remarks = [
     `It is ${weekday}, ${ammanClock(nowIso())}.`,
     `Answer in ${LANGUAGES[lang]}, unless another language is asked for.`,
     isSpoken && READ_ALOUD,
+    isToBeDone && ONLY_WORDS,
   ];
   return `(${remarks.filter(Boolean).join(' ')})`;
 }

@@ -43,6 +43,8 @@ export interface Question extends KnownOfUser, Pick<Said, 'quoted' | 'files'> {
   isTask?: boolean;
   /** Whether the command is a step of an expert. */
   expertRun?: boolean;
+  /** Whether a deed may be asked for, where words alone would pass for it. */
+  isToBeDone?: boolean;
   /** What the assistant may run for the user. */
   skills?: ActiveSkill[];
 }

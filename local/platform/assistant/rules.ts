@@ -1,7 +1,8 @@
+import { SENSITIVE_ACTION } from '../../../src/agent/experts/roster';
 import type { Lang } from '../../../src/store/app-state';
 import type { Answer } from './answer';
 import { appCommands } from './app-commands';
-import { type Demo, demos, saying } from './demos';
+import { calmWeek, type Demo, demos, saying } from './demos';
 import type { KnownOfUser, Question } from './question';
 
 /**
@@ -13,7 +14,7 @@ export function answerByRule(command: string, language: Lang, origin: string, is
   const [, shown] = SHOW_ME.exec(words) ?? [];
   const asked = shown ?? words;
   // A bare name may be the answer to what the language model has just asked.
-  const kinds = shown || isAlone ? [help, ...demos] : [help];
+  const kinds = shown || isAlone ? [help, calmWeek, ...demos] : [help];
   return kinds.find(({ name }) => plain(name.ar) === asked || plain(name.en) === asked)?.answer(language, origin);
 }
 
@@ -45,6 +46,18 @@ export function mailToSend(command: string, language: Lang): Answer | undefined 
   };
 }
 
+/** Whether an expert's step is to be done, and not only prepared: the last one of a task that asks for a deed. */
+export function isDeed(command: string): boolean {
+  const [, isToBeDone, step = ''] = STEP.exec(command) ?? [];
+  const [, task = ''] = /^المهمة: (.*)/m.exec(command) ?? [];
+  return isToBeDone !== undefined || (step.includes('ورد بما تم فعلاً') && !SENSITIVE_ACTION.test(task));
+}
+
+/** Whether a command is the step of an expert, where the request doesn't say so. */
+export function isStep(command: string): boolean {
+  return STEP.test(command);
+}
+
 /** The questions about competitors and the region that a manager's register hands over. */
 export function aboutMarket(command: string, profession = '') {
   const [, region] = /^خصوصية منطقتي: (.+)$/.exec(command) ?? [];
@@ -59,10 +72,13 @@ export function aboutMarket(command: string, profession = '') {
 /** What an expert's step brings while there is no language model; it tells what the expert knew of the user. */
 export function stepResult(known: KnownOfUser) {
   const profile = profileOf(known);
-  return saying({
-    ar: `أنا المساعد المحلي، وهذه نتيجة تجريبية للخطوة.\n${profile || 'عملت بلا أي بيانات من ملفك الشخصي.'}`,
-    en: `I am the local assistant, and this is a trial result of the step.\n${profile || 'I worked with no data of your profile.'}`,
-  });
+  return saying(
+    {
+      ar: `أنا المساعد المحلي، وهذه نتيجة تجريبية للخطوة.\n${profile || 'عملت بلا أي بيانات من ملفك الشخصي.'}`,
+      en: `I am the local assistant, and this is a trial result of the step.\n${profile || 'I worked with no data of your profile.'}`,
+    },
+    () => ({ source: 'trial' }),
+  );
 }
 
 const help: Demo = {

@@ -1,4 +1,4 @@
-import type { Lang } from '../../../src/store/app-state';
+import { languageOf } from '../language-of';
 import type { Answer } from './answer';
 import { saying } from './demos';
 
@@ -13,7 +13,7 @@ export function aboutTicket(command: string, origin: string): Answer | undefined
   if (!ref) return undefined;
   const [, words = ''] = OWN_WORDS.exec(command) ?? [];
   // The app's own lines are Arabic, whatever the user writes.
-  const language: Lang = /[\u0621-\u064a]/.test(words.replace(APP_LINE, '')) ? 'ar' : 'en';
+  const language = languageOf(words.replace(APP_LINE, ''));
   return saying({
     ar: `وصلت رسالتك عن التذكرة ${ref}. أنا المساعد المحلي: أؤكد وصولها، ولا يقرؤها هنا أحد.`,
     en: `Your message about ticket ${ref} has arrived. I am the local assistant: I confirm that, and nobody reads it here.`,

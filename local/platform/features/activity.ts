@@ -16,7 +16,7 @@ import { dayAfter } from '../days';
 import { type Asked, type Feature, get } from '../feature';
 import type { Switches } from '../switches';
 import { answeredTurns, type Turn } from '../turns';
-import { type Approval, approvals, named } from './approvals';
+import { type Approval, approvals, named, outcomeOf } from './approvals';
 import { automations, due, titleOf } from './automations';
 import { lettersOf } from './mailbox';
 
@@ -34,6 +34,8 @@ const APPROVAL_STATUS = {
   rejected: 'rejected',
   cancelled: 'rejected',
 } as const;
+
+const STATUS_OF_OUTCOME = { waiting: 'pending', running: 'running', done: 'done', failed: 'failed' } as const;
 
 type Entry = ActivityLogItem & ActivityLogDetail;
 
@@ -115,21 +117,29 @@ export const activityFeatures = (agentBrowser: Switches['agentBrowser']): Featur
 /** Newest first. */
 function entriesOf({ mine }: Asked): Entry[] {
   const entries = [
-    ...mine(answeredTurns).all().map(turnEntry),
+    ...mine(answeredTurns)
+      .all()
+      .filter(({ reply }) => reply.source !== 'trial')
+      .map((turn) => turnEntry(turn, mine)),
     ...mine(approvals).all().map(approvalEntry),
     ...mine(automations).all().flatMap(runEntries),
   ];
   return entries.sort((one, other) => other.createdAt.localeCompare(one.createdAt));
 }
 
-function turnEntry({ id, command, reply, createdAt, durationMs }: Turn): Entry {
+function turnEntry({ id, command, reply, createdAt, durationMs }: Turn, mine: Asked['mine']): Entry {
   const steps = reply.thinking?.steps ?? [];
+  const asks = reply.requests?.map(({ id }) => Number(id));
   const commands = steps.map(({ label, status }) => ({ label, ok: status === 'done', durationMs: 0 }));
   return {
     id: `turn-${id}`,
     title: command,
     description: reply.reply.slice(0, 200),
-    status: commands.every(({ ok }) => ok) ? 'done' : 'partial',
+    status: asks
+      ? STATUS_OF_OUTCOME[outcomeOf({ mine }, asks).status]
+      : commands.every(({ ok }) => ok)
+        ? 'done'
+        : 'partial',
     source: 'chat',
     createdAt,
     durationMs: isNumber(durationMs) ? durationMs : 0,

@@ -1,12 +1,15 @@
+import { setTimeout as pause } from 'node:timers/promises';
 import type {
   ApprovalPref,
   AssistantRequests,
   PlatformApprovalRequest,
   PlatformApprovals,
 } from '../../../src/platform/endpoints/approvals';
+import { cut } from '../../../src/util/text';
 import { type Asked, type Feature, get, post, remove } from '../feature';
 import { needed, oneOf, readFields } from '../fields';
-import { type AccountRecords, single, table } from '../records';
+import { languageOf } from '../language-of';
+import { single, table } from '../records';
 import { Refusal } from '../refusal';
 
 /** What waits for the user's word before it happens, and what became of it. */
@@ -30,7 +33,7 @@ export interface Approval {
 export type ApprovalRequest = Pick<Approval, 'action' | 'title' | 'summary'> &
   Partial<Pick<Approval, 'subject' | 'byAdministrator'>>;
 
-type Asking = Pick<AccountRecords, 'mine' | 'my' | 'shared'>;
+export type Asking = Pick<Asked, 'mine' | 'my' | 'everybodys' | 'shared' | 'account' | 'save'>;
 type Act = (asked: Asking, approval: Approval) => Promise<string | undefined>;
 
 export const approvals = table<Approval>('approvals');
@@ -57,6 +60,9 @@ const ACTION_KINDS: Record<ActionKind, { label: string; warning?: string }> = {
   'avatar.outfit': { label: 'لباس بكسارو', warning: 'يظهر اللباس الجديد لكل المستخدمين.' },
   'memory.save': { label: 'حفظ بطاقة في الذاكرة' },
 };
+
+/** How long an approval waits for what it has allowed. */
+const PATIENCE_MS = 1000;
 
 const kinds = Object.keys(ACTION_KINDS) as ActionKind[];
 
@@ -147,15 +153,47 @@ export function close(approval: Approval, status: Approval['status']): Approval 
   return Object.assign(approval, { status, decidedAt: new Date().toISOString() });
 }
 
+/** Nobody goes on with what was being carried out when the platform ended. */
+export function endBrokenOff(all: Approval[]): void {
+  for (const approval of all.filter(({ status }) => status === 'executing')) {
+    const error = { ar: 'توقّفت المنصة قبل أن يكتمل هذا.', en: 'The platform stopped before this was through.' };
+    Object.assign(approval, { status: 'failed', error: error[languageOf(approval.summary)] });
+  }
+}
+
+/** What has become of all that one task asked for. It waits until everything is decided. */
+export function outcomeOf({ mine }: Pick<Asked, 'mine'>, ids: number[]) {
+  const asked = ids.map((id) => mine(approvals).get(id));
+  const isAny = (...wanted: Approval['status'][]) => asked.some(({ status }) => wanted.includes(status));
+  if (isAny('pending')) return { status: 'waiting' } as const;
+  if (isAny('executing')) return { status: 'running' } as const;
+  const status = isAny('failed', 'rejected', 'cancelled') ? ('failed' as const) : ('done' as const);
+  return { status, result: { status, replyExcerpt: cut(asked.map(endOf).join('\n'), 200) } };
+}
+
+function endOf({ result, error, summary }: Approval): string {
+  return (
+    result ??
+    error ??
+    { ar: `لم توافق عليه: ${summary}`, en: `You did not approve it: ${summary}` }[languageOf(summary)]
+  );
+}
+
 async function carryOut(asked: Asking, approval: Approval): Promise<Approval> {
   close(approval, 'executing');
+  await Promise.race([act(asked, approval), pause(PATIENCE_MS, undefined, { ref: false })]);
+  return approval;
+}
+
+async function act(asked: Asking, approval: Approval): Promise<void> {
   try {
     approval.result = (await acts[approval.action]?.(asked, approval)) ?? onlyNoted(approval);
     approval.status = 'executed';
   } catch (error) {
-    Object.assign(approval, { status: 'failed', error: String(error) });
+    Object.assign(approval, { status: 'failed', error: error instanceof Error ? error.message : String(error) });
   }
-  return Object.assign(approval, { executedAt: new Date().toISOString() });
+  approval.executedAt = new Date().toISOString();
+  asked.save();
 }
 
 function onlyNoted({ title }: Approval): string {

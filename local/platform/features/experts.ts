@@ -10,7 +10,7 @@ import { type Asked, type Feature, get, patch, post, remove } from '../feature';
 import { flag, needed, readFields, trimmed, written } from '../fields';
 import { single, table } from '../records';
 import { Refusal } from '../refusal';
-import { type Approval, approvals, askApproval } from './approvals';
+import { type Approval, type Asking, approvals, askApproval } from './approvals';
 import { automations, due, titleOf } from './automations';
 
 export interface ExpertTask {
@@ -135,8 +135,16 @@ export function expertsMayKnow({ my }: Pick<Asked, 'my'>): boolean {
   return my(consent).granted === true;
 }
 
+/** An appointment goes on with what the expert asks for before the work is carried out. */
+export function goOnWith({ mine }: Pick<Asked, 'mine'>, appointed: Approval, next: Approval): void {
+  const appointment = mine(appointments)
+    .all()
+    .find(({ approvalId }) => approvalId === appointed.id);
+  if (appointment) appointment.approvalId = next.id;
+}
+
 /** Gives an expert a task, which waits for the user's approval. */
-export async function appointExpert(asked: Pick<Asked, 'mine' | 'my' | 'shared'>, { expertId, task }: ExpertTask) {
+export async function appointExpert(asked: Asking, { expertId, task }: ExpertTask) {
   const name = EXPERT_NAMES.get(expertId);
   if (!name) throw new Refusal(400, 'لا خبير بهذا الاسم');
   const approval = await askApproval(asked, { action: 'expert.appoint', title: `تكليف ${name}`, summary: task });

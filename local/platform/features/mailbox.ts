@@ -1,9 +1,12 @@
 import type { DayGatherResult, InboxPreviewResult } from '../../../src/platform/endpoints/daily-life';
 import type { EmailDashboard, EmailFollowupResult, MailItem } from '../../../src/platform/endpoints/mail';
+import type { Lang } from '../../../src/store/app-state';
 import { anySpelling } from '../../../src/util/spelling';
 import { AMMAN_OFFSET_MS, ammanDay } from '../../../src/util/time';
 import { type Asked, type Feature, get } from '../feature';
+import { languageOf } from '../language-of';
 import { table } from '../records';
+import { Refusal } from '../refusal';
 import { acts } from './approvals';
 import { mayUse } from './google';
 
@@ -56,10 +59,28 @@ const LETTERS: Letter[] = [
 /** What the account has sent; each mail goes out once, when it is approved. */
 const sentLetters = table<Letter & { id: number; createdAt: string }>('sent-letters');
 
+const NO_MAILBOX = {
+  ar: 'لا بريد مربوط: اربط بريدك من «التكاملات».',
+  en: 'No mailbox is linked: link one in Integrations.',
+};
+const ONLY_READING = {
+  ar: 'بريدك مربوط للقراءة وحدها: اسمح بالإرسال من «التكاملات».',
+  en: 'Your mailbox is linked for reading only: allow sending in Integrations.',
+};
+
+/** Why the account can send no mail. */
+export function whyNoMail(asked: Pick<Asked, 'mine'>): Record<Lang, string> | undefined {
+  if (mayUse(asked, 'gmail.send')) return undefined;
+  return mayUse(asked, 'gmail.read') ? ONLY_READING : NO_MAILBOX;
+}
+
 acts['gmail.send'] = async ({ mine }, { title, summary }) => {
+  const language = languageOf(summary);
+  const why = whyNoMail({ mine });
+  if (why) throw new Refusal(409, why[language]);
   const time = new Date(Date.now() + AMMAN_OFFSET_MS).toISOString().slice(11, 16);
   mine(sentLetters).add({ from: title, email: '', subject: summary, time, unread: false, needsReply: false });
-  return `أُرسل «${title}»: ${summary}`;
+  return { ar: `أُرسل «${title}»: ${summary}`, en: `Sent “${title}”: ${summary}` }[language];
 };
 
 const APPOINTMENTS = [

@@ -14,6 +14,7 @@ import { textOf } from '../../../src/util/text';
 import { ammanDay } from '../../../src/util/time';
 import { type Asked, type Feature, get, post, put, remove } from '../feature';
 import { flag, needed, oneOf, readChanges, readFields, trimmed } from '../fields';
+import { languageOf } from '../language-of';
 import { single } from '../records';
 import type { SharedData, SharedRow } from '../sync/shared-records';
 import { type Approval, acts, approvals, askApproval, close } from './approvals';
@@ -98,7 +99,7 @@ export const memoryFeatures: Feature[] = [
 /** The answers to the introduction's questions become cards when the user says yes. */
 acts['memory.save'] = async ({ shared }, { summary, subject }) => {
   add(shared, { text: summary, category: textOf(subject.category) });
-  return `حُفظ في ذاكرتك: ${summary}`;
+  return { ar: `حُفظ في ذاكرتك: ${summary}`, en: `Saved in your memory: ${summary}` }[languageOf(summary)];
 };
 
 export function waitingAnswers({ mine }: Pick<Asked, 'mine'>): Approval[] {

@@ -4,23 +4,33 @@ import { type Asked, type Feature, get, post } from '../feature';
 import { always, needed, oneOf, readFields, trimmed } from '../fields';
 import { table } from '../records';
 import { Refusal } from '../refusal';
+import { answeredTurns } from '../turns';
+import { outcomeOf } from './approvals';
 
 const BLOCKED = /كلم[ةه] (ال)?سر|رقم (ال)?بطاقة|password|card number/i;
 const SENSITIVE = /أرسل|ادفع|احذف|send|pay|delete/i;
 
-const requests = table<QueueItem & { claimedAt?: number }>('request-queue');
+interface KeptItem extends QueueItem {
+  claimedAt?: number;
+  /** What it needs the user's word for. */
+  asks?: number[];
+}
+
+const requests = table<KeptItem>('request-queue');
 
 /** Requests that wait until the user lets them run, the oldest first. */
 export const queueFeatures: Feature[] = [
-  get<{ queue: QueueItem[] }>('/api/vorla/request-queue', (asked) => ({ queue: queueOf(asked) })),
+  get<{ queue: QueueItem[] }>('/api/vorla/request-queue', (asked) => ({
+    queue: queueOf(asked).map((item) => withOutcome(asked, item)),
+  })),
   post<{ item: QueueItem }>('/api/vorla/request-queue', ({ mine, body }) => {
     const request = readFields(body, { command: needed(trimmed(4000)), channel: always('chat' as const) });
     const analysis = analysisOf(request.command);
     const status = analysis.blocked ? 'blocked' : 'queued';
     return { item: mine(requests).add({ ...request, analysis, status, result: {} }) };
   }),
-  get<QueueItemRecord>('/api/vorla/request-queue/:id', ({ mine, param }) => ({
-    item: mine(requests).get(param('id')),
+  get<QueueItemRecord>('/api/vorla/request-queue/:id', (asked) => ({
+    item: withOutcome(asked, asked.mine(requests).get(asked.param('id'))),
   })),
   post('/api/vorla/request-queue/:id/claim', (asked) => {
     const all = queueOf(asked);
@@ -38,9 +48,18 @@ export const queueFeatures: Feature[] = [
       replyExcerpt: trimmed(200),
     });
     item.status = item.result.status ?? 'failed';
+    const turn = mine(answeredTurns)
+      .all()
+      .find(({ messageId }) => messageId === `queue-${item.id}`);
+    item.asks = turn?.reply.requests?.map(({ id }) => Number(id));
     return { item };
   }),
 ];
+
+/** Who has yet to sign what a request asks for finds nothing called done. */
+function withOutcome(asked: Pick<Asked, 'mine'>, item: KeptItem): QueueItem {
+  return item.asks ? { ...item, ...outcomeOf(asked, item.asks) } : item;
+}
 
 /** A claim from which nothing came within the time of a turn is taken back. */
 function queueOf({ mine }: Pick<Asked, 'mine'>) {

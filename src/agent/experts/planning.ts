@@ -96,15 +96,22 @@ export function takeSignedWording(run: ExpertRun, step: ExpertStep): void {
 }
 
 /** What the platform reads for one step. */
-export function buildPrompt({ title }: ExpertRun, { expertId, instruction }: ExpertStep): string {
-  const { name, specialty, instructions } = profile(expertId);
+export function buildPrompt({ title }: ExpertRun, step: ExpertStep): string {
+  const { name, specialty, instructions } = profile(step.expertId);
   return [
     `[خبير: ${name} — ${specialty}]`,
     instructions,
     `المهمة: ${title}`,
-    `الخطوة المطلوبة (نفّذ هذه الخطوة فقط): ${instruction}`,
+    `الخطوة المطلوبة (نفّذ هذه الخطوة فقط): ${asked(step)}`,
     'رد بنتيجة هذه الخطوة فقط، بلا ادعاء تنفيذ خارجي.',
   ].join('\n');
+}
+
+/** The step that does what the others prepare says so also in the user's own words: or an answer would pass for the deed. */
+function asked(step: ExpertStep): string {
+  const { title, instruction } = step;
+  const [begin] = aroundTask(step);
+  return title === CARRY_OUT.title && !instruction.startsWith(begin) ? begin + instruction : instruction;
 }
 
 const research = expertById('research') as ExpertProfile;

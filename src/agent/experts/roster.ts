@@ -1,3 +1,5 @@
+import { anySpelling } from '../../util/spelling';
+
 /** The experts: what each of them is good for, and the steps that they take. Their order breaks ties. */
 
 export interface ExpertProfile {
@@ -429,9 +431,22 @@ export function expertById(id: unknown): ExpertProfile | null {
   return EXPERTS.find((expert) => expert.id === id) ?? null;
 }
 
+/** What acts outside the conversation, however it is spelled and also inside longer words. */
+const ACTS = [
+  ...['نشر', 'ارسل', 'ارسال', 'ابعت', 'ابعث', 'حذف', 'امسح', 'عدل', 'تعديل', 'غير', 'كنسل', 'الغاء'],
+  ...['دفع', 'سدد', 'سداد', 'تحويل', 'حجز', 'اشتر', 'شراء'],
+].map((word) => anySpelling(word).source);
+
 /**
- * Words of publishing, sending, deleting, changing, paying and cancelling; also inside longer ones. Two of them mean
- * something else there: «الغياب» is absence, and «حول», but for the first word, "about".
+ * A task with one of these waits for the user's word. Two of them mean something else inside another word: «الغ» in
+ * «المبالغ», and «حول», but for the first word, is "about".
  */
-export const SENSITIVE_ACTION =
-  /انشر|نشر|أرسل|ارسل|إرسال|ارسال|ابعت|ابعث|احذف|حذف|امسح|عدّل|عدل|تعديل|غيّر|غير|ادفع|دفع|حوّل|^\P{L}*حول|ألغِ|الغِ|ألغي|الغي(?!\p{L})|كنسل|publish|send|delete|remove|modify|update|pay|post(?![a-z0-9_])/iu;
+export const SENSITIVE_ACTION = new RegExp(
+  [
+    ...ACTS,
+    String.raw`ألغي|(?<!\p{L})[وف]?${anySpelling('الغ').source}[يى]?(?!\p{M}*\p{L})`,
+    String.raw`حو\p{M}*ّ\p{M}*ل|^\P{L}*حول`,
+    'publish|send|delete|remove|modify|update|pay|buy|cancel|transfer|book (?:a|the|me|us)|post(?![a-z0-9_])',
+  ].join('|'),
+  'iu',
+);

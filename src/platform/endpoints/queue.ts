@@ -18,7 +18,8 @@ export interface QueueItem {
   id: number;
   command: string;
   channel: 'chat';
-  status: 'queued' | 'running' | 'done' | 'failed' | 'blocked';
+  /** It waits while the user has yet to sign what it asks for. */
+  status: 'queued' | 'running' | 'waiting' | 'done' | 'failed' | 'blocked';
   analysis: {
     blocked: boolean;
     reason?: string;
