@@ -3,7 +3,7 @@ import { setTimeout as pause } from 'node:timers/promises';
 import type { BrowserContext, Page } from 'playwright';
 import { beforeAll, test } from 'vitest';
 import { synthesize } from '../local/platform/speech-synthesis';
-import { expect, openApp, platformIs, SPOKEN, signedInPhone } from './app';
+import { expect, goTo, openApp, platformIs, SPOKEN, signedInPhone } from './app';
 
 /** Somewhat more than four seconds, and then silence. */
 const SENTENCE = 'ذكّرني بموعد طبيب الأسنان يوم الثلاثاء القادم';
@@ -51,6 +51,23 @@ test('Send waits for what is being said, and a recording whose answer got lost i
   await expect(app.getByRole('log')).not.toContainText('مهم');
   await app.getByRole('button', { name: 'إرسال', exact: true }).click();
   await expect(app.getByRole('log')).toContainText('مهم: ذكّرني بالموعد');
+});
+
+test('what is said to the translator comes there, though the next microphone follows at once', async () => {
+  const { app, uploads } = await phoneWithPlatformSpeech({ micConsent: true });
+  await platformIs('normal', { heard: 'صباح الخير' });
+  await app.locator('#dock [data-dock=more]').click();
+  await app.getByRole('button', { name: 'ترجمة' }).first().click();
+  await app.getByRole('button', { name: 'تحدث مع بكسارو' }).last().click();
+  await expect.poll(() => openTracks(app)).toBe(1);
+  await app.waitForTimeout(1000);
+  await app.getByRole('button', { name: 'تحدث مع بكسارو' }).first().click();
+  await expect(app.getByLabel('اكتب النص المراد ترجمته')).toHaveValue('صباح الخير');
+  await expect(app.getByRole('timer')).toHaveText('00:01');
+  // Its microphone closes with its place.
+  await goTo(app, 'المكتبة');
+  await expectFreeMicrophone(app);
+  expect(uploads()).toBe(2);
 });
 
 test('a call over the platform hears when the speaker has finished, answers, and sends nothing after a hang-up', async () => {

@@ -1,8 +1,7 @@
 import { html } from 'lit-html';
-import { webViewSpeech } from '../platform/speech/web-view';
 import { screens } from '../shell/screens';
 import { quietly } from '../util/quietly';
-import { stopSpeaking } from '../voice/speaking';
+import { speech } from '../voice/speech';
 
 /** The about screen: who is behind the assistant, to read and to hear. It is Arabic in both languages of the app. */
 
@@ -77,18 +76,15 @@ function bindOnce(page: Document, id: string, run: () => void): void {
 }
 
 function narrate(page: Document = document): 'speaking' | 'tts-unavailable' {
-  if (!webViewSpeech.available()) {
-    write(page, `${VOICE_TAG} — النطق غير متوفر على هذا الجهاز`);
+  const sayUnavailable = () => write(page, `${VOICE_TAG} — النطق غير متوفر على هذا الجهاز`);
+  if (!speech.available()) {
+    sayUnavailable();
     return 'tts-unavailable';
   }
-  stopSpeaking();
-  try {
-    const utterance = new SpeechSynthesisUtterance(BIO);
-    utterance.lang = 'ar-JO';
-    void webViewSpeech.speak(utterance);
-  } catch {
-    return 'tts-unavailable';
-  }
+  speech.read(BIO, (how) => {
+    if (how === 'failed') sayUnavailable();
+    if (how !== 'spoken') video(page)?.pause();
+  });
   video(page)
     ?.play()
     .catch(() => {});
@@ -96,7 +92,7 @@ function narrate(page: Document = document): 'speaking' | 'tts-unavailable' {
 }
 
 function stopNarration(page: Document = document): 'stopped' {
-  stopSpeaking();
+  speech.stop();
   video(page)?.pause();
   return 'stopped';
 }

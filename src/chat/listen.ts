@@ -1,7 +1,7 @@
 import { showBlockedCard } from '../shell/kit/dialogs';
 import { t } from '../shell/kit/language';
 import { activeConversation } from '../store/conversations';
-import { finishDictation } from '../voice/dictation';
+import { finishDictation } from '../voice/dictation-place';
 import { type ReadingEnd, speech } from '../voice/speech';
 import { renderChat } from './conversation-view';
 import { msgDisplayText } from './message-text';

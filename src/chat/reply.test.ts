@@ -1,9 +1,12 @@
 import { beforeEach, expect, test, vi } from 'vitest';
 import '../platform';
+import { t } from '../shell/kit/language';
 import { byId } from '../shell/kit/page';
+import { toast } from '../shell/kit/toast';
 import { currentRoom } from '../shell/rooms';
 import { currentScreen, showScreen } from '../shell/screens';
 import { onWaitingChange } from '../shell/waiting-changes';
+import { noteAccountChange } from '../store/account';
 import type { Conversation } from '../store/app-state';
 import { addMessage, newConversation } from '../store/conversations';
 import { KEY } from '../store/key-value-store';
@@ -187,6 +190,43 @@ test('what is read aloud is not announced as well, unless nobody could hear it',
   if (!utterance) throw new Error('Nothing was read');
   utterance.dispatchEvent(new SpeechSynthesisErrorEvent('error', { error: 'synthesis-failed', utterance }));
   await vi.waitFor(() => expect(byId('said').textContent).toBe('رد مسموع'));
+  speak.mockRestore();
+});
+
+test('a reply that comes while somebody speaks is read after them, unless a newer message has come', () => {
+  vi.useFakeTimers();
+  const read = vi.spyOn(speech, 'read').mockImplementation(() => {});
+  const mayRead = vi.spyOn(speech, 'mayRead').mockReturnValue(false);
+  state.settings.readAloud = true;
+  handleModelReply(conversation.id, 'رد أول');
+  handleModelReply(conversation.id, 'رد ثانٍ');
+  vi.advanceTimersByTime(5000);
+  expect(read).not.toHaveBeenCalled();
+  mayRead.mockReturnValue(true);
+  vi.advanceTimersByTime(500);
+  expect(read.mock.calls.map(([text]) => text)).toEqual(['رد ثانٍ']);
+  vi.useRealTimers();
+  vi.restoreAllMocks();
+});
+
+test('a phone without a voice says once why every reply is silent', async () => {
+  const speak = vi.spyOn(speechSynthesis, 'speak');
+  const told: boolean[] = [];
+  noteAccountChange();
+  for (const error of ['synthesis-failed', 'synthesis-failed', undefined, 'synthesis-failed'] as const) {
+    speak.mockImplementation((utterance) => {
+      const end = error
+        ? new SpeechSynthesisErrorEvent('error', { error, utterance })
+        : new SpeechSynthesisEvent('end', { utterance });
+      queueMicrotask(() => utterance.dispatchEvent(end));
+    });
+    toast('');
+    state.settings.readAloud = true;
+    handleModelReply(conversation.id, 'رد');
+    await vi.waitFor(() => expect(speech.isReading()).toBe(false));
+    told.push(byId('toast').textContent?.includes(t('voiceReadUnavailable')) === true);
+  }
+  expect(told).toEqual([true, false, false, true]);
   speak.mockRestore();
 });
 

@@ -1,6 +1,8 @@
 import { announce } from '../shell/kit/announce';
+import { t } from '../shell/kit/language';
+import { toast } from '../shell/kit/toast';
 import type { ChatMessage, Conversation, MessageExtras } from '../store/app-state';
-import { appendMessage, conversationVisible, getConversation } from '../store/conversations';
+import { activeConversation, appendMessage, conversationVisible, getConversation } from '../store/conversations';
 import { addDecisionCards } from '../store/decision-cards';
 import { state } from '../store/live-state';
 import { save } from '../store/persistence';
@@ -8,7 +10,7 @@ import { guarded } from '../util/guard';
 import { type AnyRecord, isRecord, recordsOf } from '../util/record';
 import { cut, isFilled, isText, textOf, textsOf } from '../util/text';
 import { settleAvatar } from '../voice/settle-avatar';
-import { speech } from '../voice/speech';
+import { type ReadingEnd, speech } from '../voice/speech';
 import { fileApprovalPaper, tellOfApproval } from './approvals/file-paper';
 import { sanitizeChatControls } from './chat-controls';
 import { renderChat } from './conversation-view';
@@ -21,6 +23,8 @@ import { showChatDone } from './stage';
 /** What the assistant writes when it can't do what was asked. */
 const CANNOT_REPLY_MARKERS = ['لم أتعرّف على أمر تنفيذي واضح', 'لم أجد أداة', 'لا أستطيع'];
 const SPEAKING_MS = 3000;
+/** How often a reply that waits for a speaker looks for them. */
+const LOOK_MS = 500;
 
 /**
  * Applies a finished reply to its conversation. The reply keeps the id of the message that it answers; without one it
@@ -41,8 +45,8 @@ export function handleModelReply(conversationId: string, given: string | ModelRe
   if (recordsOf(full.decisionCards).length) guarded(() => addDecisionCards(full.decisionCards));
   applyChatActions(conversation, full);
   save();
+  speakReply(message?.text ?? textOf(reply.text), message);
   renderChat();
-  speakReply(message?.text ?? textOf(reply.text));
   const paper = reply.approval ?? full.approval;
   if (paper) fileApprovalPaper(paper);
   else if (recordsOf(full.requests).length) tellOfApproval();
@@ -141,23 +145,48 @@ function closeQueue(conversation: Conversation): void {
 let speaking: ReturnType<typeof setTimeout> | undefined;
 
 /** The avatar speaks while the reply is read aloud, or for a moment; a turn that started meanwhile keeps it working. */
-function speakReply(text: string): void {
-  const avatar = window.BexaroAvatarUI;
-  const rest = () => {
-    if (avatar?.state === 'speaking') settleAvatar();
-  };
+function speakReply(text: string, message: ChatMessage | null): void {
   clearTimeout(speaking);
-  if (!state.settings.readAloud || !speech.mayRead()) {
-    avatar?.setState('speaking');
-    speaking = setTimeout(rest, SPEAKING_MS);
+  if (state.settings.readAloud && speech.mayRead()) {
+    readReply(text, message);
     return;
   }
+  window.BexaroAvatarUI?.setState('speaking');
+  speaking = setTimeout(restAvatar, SPEAKING_MS);
+  if (state.settings.readAloud && message) readOnceQuiet(message);
+}
+
+/** Lets who is speaking finish. Only the newest reply of the open conversation is still wanted then. */
+function readOnceQuiet(message: ChatMessage): void {
+  setTimeout(() => {
+    const newest = activeConversation()?.messages.findLast(({ role }) => role !== 'sys');
+    if (newest !== message || !state.settings.readAloud || speech.isReading()) return;
+    if (!speech.mayRead()) {
+      readOnceQuiet(message);
+      return;
+    }
+    readReply(message.text, message);
+    renderChat();
+  }, LOOK_MS);
+}
+
+function readReply(text: string, message: ChatMessage | null): void {
   // Only a reply that is read itself ends the reading of another.
   speech.stop();
-  avatar?.setState('speaking');
-  speech.read(text, (how) => {
-    // The conversation has kept silent for it.
-    if (how === 'failed') announce(text);
-    rest();
-  });
+  window.BexaroAvatarUI?.setState('speaking');
+  const isTold = speech.isMute;
+  const onEnd = (how: ReadingEnd) => {
+    if (how === 'failed') {
+      // The conversation has kept silent for it.
+      announce(text);
+      if (!isTold) toast(t('voiceReadUnavailable'));
+    }
+    restAvatar();
+    renderChat();
+  };
+  speech.read(text, onEnd, message?.id);
+}
+
+function restAvatar(): void {
+  if (window.BexaroAvatarUI?.state === 'speaking') settleAvatar();
 }

@@ -1,9 +1,11 @@
-import { beforeEach, expect, test } from 'vitest';
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { t } from '../shell/kit/language';
 import { byId } from '../shell/kit/page';
+import { activeConversation } from '../store/conversations';
 import { replaceState } from '../store/live-state';
 import { blankState } from '../store/state-fields';
 import { showPage } from '../testing/page';
+import { fakeSpeechHost } from '../voice/fake-speech-host';
 import { setDock } from './dock';
 import './translate-panel';
 
@@ -14,6 +16,11 @@ beforeEach(() => {
   replaceState(state);
   setDock('chat');
   setDock('translate');
+  field().value = '';
+});
+afterEach(() => {
+  vi.useRealTimers();
+  delete window.BexaroNative;
 });
 
 const field = () => byId('translateInput') as HTMLTextAreaElement;
@@ -50,4 +57,21 @@ test('without a way to listen or a text to translate the panel says so, and keep
   mic().click();
   await settled();
   expect([byId('translateStatus').textContent, field().value]).toEqual([t('voiceNoPath'), 'قل']);
+});
+
+test('a closed panel listens no more, and keeps what was said until it is translated', async () => {
+  vi.useFakeTimers();
+  const phone = fakeSpeechHost();
+  window.BexaroModel = { startVoiceInput: (onPartial) => window.BexaroVoice.listenOnce({ onPartial }) };
+  mic().click();
+  await phone.hear('partial', { text: 'صباح الخير' });
+  setDock('chat');
+  await vi.advanceTimersByTimeAsync(1000);
+  expect(phone.host.stopListening).toHaveBeenCalledOnce();
+  setDock('translate');
+  expect([field().value, mic().textContent?.trim()]).toEqual(['صباح الخير', t('mic')]);
+  byId('translateBtn').click();
+  expect(activeConversation()?.messages[0]?.text).toBe('ترجم صباح الخير إلى الإنجليزية');
+  setDock('translate');
+  expect(field().value).toBe('');
 });

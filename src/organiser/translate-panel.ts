@@ -1,13 +1,11 @@
 import { html } from 'lit-html';
 import { sendMessage } from '../chat/turn';
-import { busy } from '../shell/kit/busy';
 import { icon } from '../shell/kit/icon';
 import { t } from '../shell/kit/language';
 import { byId } from '../shell/kit/page';
-import { interrupt } from '../voice/call';
-import { dictateInto } from '../voice/dictated-text';
-import { engineText } from '../voice/engine-text';
-import { endListening } from '../voice/listening';
+import { activeConversation } from '../store/conversations';
+import { keepTyped } from '../store/kept-typed';
+import { dictationPlace } from '../voice/dictation-place';
 import { withMicConsent } from '../voice/mic-consent';
 import { panels, renderDockPanel, setDock } from './dock';
 
@@ -27,71 +25,69 @@ const TRANSLATE_LANGS = {
   zh: 'الصينية',
 };
 
-const dictation = busy(renderDockPanel);
-/** Some of what is being dictated stands in the field. */
-let hasWords = false;
+/** It stays while the panel is closed: what is typed and said there waits until it is translated. */
+const source = Object.assign(document.createElement('textarea'), { id: 'translateInput', dir: 'auto' });
+const leavesWith = keepTyped(
+  'translate',
+  () => source.value || undefined,
+  (left = '') => {
+    source.value = left;
+  },
+);
+
+const dictation = dictationPlace({
+  field: () => source,
+  show: renderDockPanel,
+});
+const micLabels = { idle: 'mic', recording: 'micStop', processing: 'micProcessing', error: 'mic' } as const;
+
 let status = '';
 
 panels.translate.onOpen = () => {
   status = '';
 };
-panels.translate.content = () => html`
-  <div class="field"><span class="box"><textarea id="translateInput" dir="auto" placeholder=${t('translateSourcePh')}
-    aria-label=${t('translateSourcePh')}></textarea></span></div>
-  <div class="translate-row">
-    <button id="translateMicBtn" class="btn" @click=${onMicTap}>
-      ${icon('mic')} ${t(dictation.isRunning() ? 'micStop' : 'mic')}
-    </button>
-    <select id="translateTargetSel" aria-label=${t('translateTarget')}>
-      ${Object.entries(TRANSLATE_LANGS).map(([code, name]) => html`<option value=${code}>${name}</option>`)}
-    </select>
-  </div>
-  <button id="translateBtn" class="btn main wide" @click=${translate}>${t('translateBtn')}</button>
-  <p id="translateStatus" class="meta" role="status">${status}</p>`;
-
-function sourceField(): HTMLTextAreaElement {
-  return byId('translateInput') as HTMLTextAreaElement;
-}
+panels.translate.content = () => {
+  source.placeholder = t('translateSourcePh');
+  source.ariaLabel = t('translateSourcePh');
+  return html`
+    <div class="field"><span class="box">${source}</span></div>
+    <div class="translate-row">
+      <button id="translateMicBtn" class="btn" @click=${onMicTap}>
+        ${icon('mic')} ${t(micLabels[dictation.phase()])}
+      </button>
+      <select id="translateTargetSel" aria-label=${t('translateTarget')}>
+        ${Object.entries(TRANSLATE_LANGS).map(([code, name]) => html`<option value=${code}>${name}</option>`)}
+      </select>
+    </div>
+    <button id="translateBtn" class="btn main wide" @click=${translate}>${t('translateBtn')}</button>
+    <p id="translateStatus" class="meta" role="status">${status}</p>`;
+};
 
 /** The second tap ends the dictation, or the microphone would stay open. */
 function onMicTap(): void {
-  if (dictation.isRunning()) interrupt();
-  else if (window.BexaroModel?.startVoiceInput) void withMicConsent(dictate);
-  else tell(t('voiceNoPath'));
-}
-
-function dictate(): void {
-  const write = dictateInto(sourceField());
-  const onText = (text: string) => {
-    write(text);
-    hasWords ||= text.trim() !== '';
-  };
-  hasWords = false;
-  void dictation.run(async () => {
-    try {
-      const result = await window.BexaroModel?.startVoiceInput?.(onText, { context: 'composer' });
-      const failed = result?.available === false && result.reason !== 'INTERRUPTED' && !hasWords;
-      tell(failed ? engineText(result) : '');
-    } catch {
-      tell(t('voiceNoPath'));
-    }
-  });
+  if (!window.BexaroModel?.startVoiceInput) tell(t('voiceNoPath'));
+  else if (dictation.phase() === 'recording') dictation.stop();
+  else if (dictation.phase() === 'idle') {
+    tell('');
+    void withMicConsent(dictation.begin);
+  }
 }
 
 function translate(): void {
-  // What is being said belongs to the text, and is still to come.
-  if (dictation.isRunning() && !hasWords) {
-    interrupt();
-    return;
-  }
-  const text = sourceField().value.trim();
+  if (dictation.awaitsText()) return;
+  const text = source.value.trim();
   if (!text) {
     tell(t('translateEmpty'));
     return;
   }
-  endListening();
+  dictation.end();
   const { value } = byId('translateTargetSel') as HTMLSelectElement;
-  sendMessage(`ترجم ${text} إلى ${TRANSLATE_LANGS[value as keyof typeof TRANSLATE_LANGS]}`);
+  const request = `ترجم ${text} إلى ${TRANSLATE_LANGS[value as keyof typeof TRANSLATE_LANGS]}`;
+  sendMessage(request);
+  // One that is too long is not sent.
+  if (activeConversation()?.messages.findLast(({ role }) => role === 'user')?.text !== request) return;
+  source.value = '';
+  leavesWith();
   setDock('chat');
 }
 

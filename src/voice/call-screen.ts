@@ -13,7 +13,6 @@ import { state } from '../store/live-state';
 import { quietly } from '../util/quietly';
 import type { VoiceCallOptions, VoicePhase } from './call';
 import { showCaption } from './call-caption';
-import { finishDictation } from './dictation';
 import { engineText, isSessionOver } from './engine-text';
 import { withMicConsent } from './mic-consent';
 import { settleAvatar } from './settle-avatar';
@@ -93,7 +92,6 @@ export function toggleCaptions(): void {
 }
 
 function show(): void {
-  finishDictation();
   shown = { returnFocusTo: document.activeElement, phase: 'idle' };
   resetControls();
   showCaption('');

@@ -3,17 +3,20 @@ import { sendComposed } from '../chat/composer';
 import type { VoiceInputResult } from '../chat/model-component';
 import { sendMessage, setModelReady } from '../chat/turn';
 import { closeTopDialog } from '../shell/kit/dialog';
+import { t } from '../shell/kit/language';
 import { byId } from '../shell/kit/page';
 import { applyLang } from '../shell/language';
 import { noteAccountChange } from '../store/account';
 import { state } from '../store/live-state';
 import { showPage } from '../testing/page';
+import { putAway } from '../testing/put-away';
 import { micFormatTime, onMicTap, refreshCapabilities } from './dictation';
 import { fakeSpeechHost, settle } from './fake-speech-host';
 
 let phone: ReturnType<typeof fakeSpeechHost>;
 const composer = () => byId('composerInput') as HTMLTextAreaElement;
 const look = () => byId('micBtn').className.replace('tap', '').trim();
+const said = () => byId('toast').textContent?.trim();
 const card = () => document.querySelector('.modal p')?.textContent?.trim();
 
 beforeEach(() => {
@@ -43,15 +46,38 @@ afterEach(() => {
   delete window.BexaroAvatarUI;
 });
 
-test('what is said stands in the composer, to be reviewed', async () => {
+test('what is said stands in the composer sentence by sentence, until nobody says more', async () => {
   composer().value = 'ذكّرني';
   onMicTap();
-  await vi.advanceTimersByTimeAsync(59_000);
-  expect([look(), byId('recTimer').textContent]).toEqual(['listening', '00:59']);
+  await vi.advanceTimersByTimeAsync(50_000);
   await phone.hear('partial', { text: 'بموعد' });
   await phone.hear('final', { text: 'بموعد Zoom' });
-  expect([composer().value, look(), byId('recBar').hidden]).toEqual(['ذكّرني بموعد Zoom', '', true]);
+  await vi.advanceTimersByTimeAsync(9000);
+  const between = [look(), byId('recTimer').textContent, said(), phone.tags().length];
+  expect(between).toEqual(['listening', '00:59', '', 2]);
+  await phone.hear('final', { text: 'وبالدواء' });
+  await phone.hear('error', { error: 'ERROR_SPEECH_TIMEOUT' });
+  expect([composer().value, look(), byId('recBar').hidden]).toEqual(['ذكّرني بموعد Zoom وبالدواء', '', true]);
+  expect([said(), card(), document.activeElement]).toEqual([t('sttInserted'), undefined, composer()]);
 });
+
+test.each([
+  ['the phone asks for the microphone', 500, 20_000, 2],
+  ['somebody puts it away at once', 500, 40_000, 1],
+  ['the screen goes dark later', 2000, 1000, 1],
+])(
+  'when %s, the microphone closes, and opens anew only behind that question',
+  async (_, hiddenAfter, awayFor, opened) => {
+    onMicTap();
+    await vi.advanceTimersByTimeAsync(hiddenAfter);
+    putAway(true);
+    await settle();
+    expect([look(), phone.host.stopListening.mock.calls.length]).toEqual(['', 1]);
+    await vi.advanceTimersByTimeAsync(awayFor);
+    putAway(false);
+    expect([phone.tags().length, card()]).toEqual([opened, undefined]);
+  },
+);
 
 test('its line follows the language of the app', () => {
   onMicTap();
@@ -80,13 +106,15 @@ test('the avatar listens as long as the microphone does, and works as long as a 
   sendMessage('كم السعر؟');
   onMicTap();
   await phone.hear('final', { text: 'وبعده' });
+  onMicTap();
+  await settle();
   expect(avatar.state).toBe('working');
   onMicTap();
   await settle();
   answers[0]?.({ text: 'دينار' });
   await vi.advanceTimersByTimeAsync(5000);
   expect(avatar.state).toBe('listening');
-  await phone.hear('final', { text: 'شكرًا' });
+  await phone.hear('error', { error: 'ERROR_SPEECH_TIMEOUT' });
   expect(avatar.state).toBe('waiting');
 });
 

@@ -6,6 +6,7 @@ import { state } from '../store/live-state';
 import { isGuest } from '../store/roles';
 import { attempt } from '../util/attempt';
 import { unavailable } from '../util/reason';
+import { pauseFilms } from './films';
 import { type HostListenResult, INTERRUPTED, listenNative, NO_SPEECH, PERMISSION_DENIED } from './host-recognition';
 import { hearingObstacle } from './platform-capabilities';
 import { session, voiceLang } from './session';
@@ -55,19 +56,19 @@ interface Listening {
 let hearing: Listening | undefined;
 /** Dictations whose text is still to come; whoever speaks next leaves them alone. */
 const finished = new Set<Listening>();
-/** Sends the recording of the last dictation again, after its answer got lost. */
-let sendAgain: ((signal: AbortSignal) => Promise<ServerResult>) | undefined;
+/** Sends the recording of the last dictation again, where its answer got lost. */
+let unsent: ((signal: AbortSignal) => Promise<ServerResult>) | undefined;
 // What was said for one account must not reach another.
 onAccountChange(dropWords);
 
 /** Listens to one sentence through the host app, else through the web view, else through the platform. */
 export async function listenOnce(options: ListenOptions = {}): Promise<ListenResult> {
   if (session.muted && options.context === 'call') return unavailable('MUTED', 'المكالمة مكتومة');
-  // The microphone would hear what is being read.
+  // The microphone would hear them.
   stopSpeaking();
+  pauseFilms();
   const lang = options.lang || voiceLang();
   endListening();
-  if (!options.untilSilence) sendAgain = undefined;
   const mine: Listening = { stop: new AbortController() };
   hearing = mine;
   return run(mine, async (signal) => {
@@ -77,16 +78,21 @@ export async function listenOnce(options: ListenOptions = {}): Promise<ListenRes
   });
 }
 
-export function hasUnsentRecording(): boolean {
-  return sendAgain !== undefined;
-}
-
-/** Has the platform write down the recording that it gave no answer to. */
-export async function sendRecordingAgain(): Promise<ListenResult> {
-  if (!sendAgain) return NO_VOICE_PATH;
-  const mine = { stop: new AbortController(), isConverted: true };
-  finished.add(mine);
-  return run(mine, sendAgain);
+/**
+ * For whoever has just been told that their dictation failed: has the platform write down the recording that it gave no
+ * answer to. Nothing where there is none.
+ */
+export function takeUnsent(): (() => Promise<ListenResult>) | undefined {
+  const send = unsent;
+  unsent = undefined;
+  return (
+    send &&
+    (() => {
+      const mine = { stop: new AbortController(), isConverted: true };
+      finished.add(mine);
+      return run(mine, send);
+    })
+  );
 }
 
 function run(mine: Listening, listen: (signal: AbortSignal) => Promise<ListenResult>): Promise<ListenResult> {
@@ -98,7 +104,7 @@ function run(mine: Listening, listen: (signal: AbortSignal) => Promise<ListenRes
       finished.delete(mine);
     });
     const result = await listen(signal);
-    if (finished.has(mine)) sendAgain = 'sendAgain' in result ? result.sendAgain : undefined;
+    unsent = finished.has(mine) && 'sendAgain' in result ? result.sendAgain : undefined;
     end(result);
   });
 }
@@ -109,10 +115,10 @@ export function endListening(): void {
 }
 
 /** Ends every kind of listening, and nothing more comes of what was said before. */
-export function dropWords(): void {
+function dropWords(): void {
   endListening();
   for (const { stop } of finished) stop.abort();
-  sendAgain = undefined;
+  unsent = undefined;
 }
 
 /** The speaker is done: a recording and the web view's recogniser still give their text. */
@@ -135,6 +141,11 @@ export function isListening(): boolean {
 /** Whether a recording is over and its text on the way. */
 export function isConverting(): boolean {
   return [...finished].some(({ isConverted }) => isConverted);
+}
+
+/** Whether a microphone is still to be closed, though its speaker is done. */
+export function isMicClosing(): boolean {
+  return [...finished].some(({ isConverted }) => !isConverted);
 }
 
 /** Nothing when the host app can't, so that the next provider tries. */

@@ -7,6 +7,7 @@ import { quietly } from '../util/quietly';
 import { type ReasonResult, unavailable } from '../util/reason';
 import { isRecord, parseJson } from '../util/record';
 import { isText, textOf } from '../util/text';
+import { pauseFilms } from './films';
 import { getServerCaps } from './platform-capabilities';
 import { langCode, session } from './session';
 import { getSpeechEngine } from './speech-engine';
@@ -41,6 +42,7 @@ export async function speak(text: unknown, options: VoiceOptions = {}): Promise<
   const rate = isNumber(options.rate) ? options.rate : engine.getRate();
   const pitch = isNumber(options.pitch) ? options.pitch : engine.getPitch();
   stopSpeaking();
+  pauseFilms();
   const signal = speaking.take();
   const ends = { signal, stopped: INTERRUPTED, failed: speechError };
   return attempt<SpeakResult>(ends, async ({ end }) => {

@@ -63,7 +63,7 @@ rooms.voice.content = () => html`
       id: 'voiceTestBtn',
       label: t('voiceTest'),
       busyLabel: t('voiceSpeaking'),
-      onTap: () => testing.run(test),
+      onTap: () => testing.run(() => speech.test(voiceSampleText())),
     })}
     <p class="meta">${t('voiceTestSub')}</p>
     <p id="voiceTestTag" class="meta">${t('voiceTemporaryTag')}</p>
@@ -129,10 +129,6 @@ function recheck(): void {
 }
 
 const testing = busy(redrawRoom);
-
-function test(): Promise<unknown> {
-  return new Promise((resolve) => speech.read(voiceSampleText(), resolve));
-}
 
 function themeButton(theme: Theme, label: string) {
   const chosen = (state.theme || 'dark') === theme;

@@ -1,6 +1,6 @@
+import { openAppSettings } from '../../shell/app-settings';
 import { type BlockedCard, showBlockedCard } from '../../shell/kit/dialogs';
 import { t } from '../../shell/kit/language';
-import { toast } from '../../shell/kit/toast';
 import type { TextKey } from '../../shell/strings';
 import { pickFile } from './attach-menu';
 
@@ -14,13 +14,4 @@ window.__onCameraMissing = () => explain('cameraFailed', 'cameraMissing');
 function explain(title: TextKey, why: TextKey, more: NonNullable<BlockedCard['alternatives']> = []): void {
   const photos = { label: t('attachPhotos'), run: () => pickFile('image/*') };
   showBlockedCard({ title: t(title), why: t(why), when: t('cameraDeniedWhen'), alternatives: [photos, ...more] });
-}
-
-function openAppSettings(): void {
-  try {
-    if (!window.BexaroNative?.openAppSettings) throw new Error('The host app does not open settings');
-    window.BexaroNative.openAppSettings();
-  } catch {
-    toast(t('appSettingsUnavailable'));
-  }
 }

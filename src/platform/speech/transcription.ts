@@ -15,7 +15,7 @@ import type { ListeningControl } from './recognition';
 import { blobToWav } from './wav';
 
 const SHORTEST_LIMIT_MS = 120_000;
-const LONGEST_RECORDING_MS = 60_000;
+const LONGEST_RECORDING_MS = 120_000;
 const LARGEST_WAV = 12 * 1024 * 1024;
 
 interface RecordingOptions extends ListeningControl {

@@ -5,6 +5,11 @@ export function byId(id: string): HTMLElement {
   return element;
 }
 
+/** Whether a part of the page is in sight, and in reach of a finger. */
+export function isOnView(part: Element): boolean {
+  return !document.hidden && part.getClientRects().length > 0 && !part.closest('[inert]');
+}
+
 /**
  * Shows what has taken the place of another view on the same screen from its top. The tapped button has gone with that
  * view: a screen reader goes on at the new one's heading.
