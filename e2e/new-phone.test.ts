@@ -4,6 +4,10 @@ import { expect, goTo, openApp, phone, send, signedInPhone } from './app';
 test('a new phone has what the last one had, and of what was deleted there for good no word is left', async () => {
   const { phone: old, email } = await signedInPhone();
   const app = await openApp(old);
+  const photo = { name: 'قطة.png', mimeType: 'image/png', buffer: await app.screenshot() };
+  await app.locator('#attachInput').setInputFiles(photo);
+  await expect(app.locator('.attach-card')).toContainText('أُرسل إلى المنصة');
+  await goTo(app, 'محادثة جديدة');
   await send(app, 'سرّ العائلة');
   await expect(app.getByRole('log').locator('.msg.bexaro:not(.typing)')).toHaveCount(1);
   await goTo(app, 'محادثاتي');
@@ -30,4 +34,11 @@ test('a new phone has what the last one had, and of what was deleted there for g
   await goTo(next, 'محادثاتي');
   await expect(next.locator('#screen-chats')).toContainText('وصفة الجدّة');
   expect(await next.evaluate(() => JSON.stringify(window.BexaroStore.state))).not.toContain('سرّ العائلة');
+  await next.locator('#chatsList').getByRole('button', { name: 'قطة.png', exact: true }).click();
+  const shown = next.getByRole('log').getByRole('img', { name: 'قطة.png' });
+  await expect.poll(() => shown.evaluate((picture: HTMLImageElement) => picture.naturalWidth)).toBe(360);
+  // It was for the other phone's questions.
+  await send(next, 'شكرًا');
+  await expect(next.getByRole('log').locator('.msg.bexaro:not(.typing)')).toHaveCount(1);
+  await expect(next.getByRole('log')).not.toContainText('وصلني');
 });

@@ -132,7 +132,7 @@ export function sharedRecords(store: Store, owner: string): SharedRecords {
       const row = find(kind, names) ?? add(kind, names);
       if (row.deletedAt && kind !== 'conversation') throw new Refusal(409, 'حُذف هذا السجل');
       row.names = [...new Set([...row.names, ...names])];
-      const data = settled(kind, { ...row.data, ...given });
+      const data = settled(kind, row.data, given);
       // A message keeps the time at which it was written, whatever changes about it.
       const keepsTime = kind === 'message' && row.updatedAt !== '';
       const isRepeated = row.writtenAt > 0 && !row.deletedAt && isDeepStrictEqual(data, row.data);
@@ -184,7 +184,11 @@ function momentOf(time: unknown): number {
 }
 
 /** What follows from the given fields: a task that is done has its day, and one that is open has no proof. */
-function settled(kind: SharedKind, data: SharedData): SharedData {
+function settled(kind: SharedKind, before: SharedData, given: SharedData): SharedData {
+  const data = { ...before, ...given };
+  // A device that does not know a message's file takes it away from no other.
+  if (kind === 'message' && isDeepStrictEqual(given.attachments, []) && before.attachments)
+    data.attachments = before.attachments;
   if (kind !== 'task') return data;
   if (!data.done) return { ...data, doneAt: null, evidence: '' };
   return { evidence: '', ...data, doneAt: data.doneAt ?? new Date().toISOString().slice(0, 10) };

@@ -1,4 +1,5 @@
 import { html, nothing } from 'lit-html';
+import { ref } from 'lit-html/directives/ref.js';
 import { readableReason } from '../../shell/kit/failure-text';
 import { type IconName, icon } from '../../shell/kit/icon';
 import { t } from '../../shell/kit/language';
@@ -7,7 +8,7 @@ import { openAddress, platformAddress } from '../../shell/open-address';
 import type { TextKey } from '../../shell/strings';
 import type { ChatMessage, MessageAttachmentRef } from '../../store/app-state';
 import { textOf } from '../../util/text';
-import { onMediaFailure, shownMedia } from './shown-media';
+import { fetchInView, onMediaFailure, shownMedia } from './shown-media';
 
 export const LINK_TYPE = 'text/uri-list';
 
@@ -61,12 +62,14 @@ function line(text: string, look = '') {
 function mediaView(attach: MessageAttachmentRef, isPicture: boolean) {
   const { name, libraryId, serverFile } = attach;
   if (!libraryId && !serverFile) return chip('files', name, t('attachNoSource'));
-  const { address, triedPlatform, failed } = shownMedia(attach);
+  const { address, isElsewhere, failed } = shownMedia(attach);
   if (failed) return chip('files', name, t('attachLoadFailed'), attach);
+  // Nobody has asked for so much.
+  if (isElsewhere && !isPicture) return chip('files', name, sizeLabel(attach.size), attach);
   const source = address || nothing;
   const device = libraryId || nothing;
   const platform = serverFile?.id ?? nothing;
-  const tried = triedPlatform ? '1' : nothing;
+  const tried = isElsewhere ? '1' : nothing;
   const onError = () => onMediaFailure(attach);
   return html`${
     isPicture
@@ -74,7 +77,7 @@ function mediaView(attach: MessageAttachmentRef, isPicture: boolean) {
           data-fail-bound="1" data-fallback-tried=${tried} @error=${onError}>`
       : html`<video src=${source} aria-label=${name} controls playsinline data-lib-id=${device} data-server-id=${platform}
           data-fail-bound="1" data-fallback-tried=${tried} @error=${onError}></video>`
-  }${address ? nothing : html`<p class="meta m-attach-loading">${t('attachLoading')}</p>`}`;
+  }${address ? nothing : html`<p class="meta m-attach-loading" ${isElsewhere ? ref(fetchInView(attach)) : nothing}>${t('attachLoading')}</p>`}`;
 }
 
 /** A tap saves the file, from whichever copy there is; without any, it does nothing. */

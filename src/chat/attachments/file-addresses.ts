@@ -23,11 +23,17 @@ export function attachBlobUrl(libraryId: unknown): string {
 
 /** The address of a library file's bytes; empty when there are none. */
 export async function localBlobUrlFor(libraryId: unknown): Promise<string> {
-  return isFilled(libraryId) ? addressOf(`device ${libraryId}`, async () => (await libraryGet(libraryId))?.blob) : '';
+  if (!isFilled(libraryId)) return '';
+  return addressOf(`device ${libraryId}`, async () => (await libraryGet(libraryId))?.blob).catch(() => '');
 }
 
 /** The address of the bytes that the platform holds; empty when they can't be had. */
 export async function serverBlobUrlFor(file: PlatformFile | undefined): Promise<string> {
+  return fetchServerBlob(file).catch(() => '');
+}
+
+/** The same, but for who wants to know why they can't. */
+export async function fetchServerBlob(file: PlatformFile | undefined): Promise<string> {
   return file?.id ? addressOf(`platform ${file.id}`, () => platformBytes(file)) : '';
 }
 
@@ -46,14 +52,18 @@ function addressOf(key: string, read: () => Promise<Blob | undefined>): Promise<
   if (known) return known.reading;
   const copy: Copy = { address: '', reading: Promise.resolve('') };
   copies.set(key, copy);
-  copy.reading = read()
-    .catch(() => undefined)
-    .then((bytes) => {
+  copy.reading = read().then(
+    (bytes) => {
       if (copies.get(key) !== copy) return '';
       if (bytes) copy.address = URL.createObjectURL(bytes);
       else copies.delete(key);
       return copy.address;
-    });
+    },
+    (error) => {
+      if (copies.get(key) === copy) copies.delete(key);
+      throw error;
+    },
+  );
   return copy.reading;
 }
 

@@ -1,15 +1,17 @@
+import { onPlatformBack } from '../../shell/kit/platform-back';
+import { cameOf, triedAgain } from '../../shell/kit/tried-again';
 import { currentScreen, redrawScreen } from '../../shell/screens';
 import { onAccountChange } from '../../store/account';
 import type { MessageAttachmentRef } from '../../store/app-state';
 import { afterFrame } from '../../util/async';
-import { attachBlobUrl, localBlobUrlFor, serverBlobUrlFor } from './file-addresses';
+import { attachBlobUrl, fetchServerBlob, localBlobUrlFor } from './file-addresses';
 
 /** How far a picture or a video of the conversation has come. */
 interface ShownMedia {
   /** Empty while the bytes are on their way. */
   address: string;
-  /** The device has no copy that can be shown, so the platform was asked for its own. */
-  triedPlatform: boolean;
+  /** The device has no copy that can be shown, so the platform's own counts. */
+  isElsewhere: boolean;
   failed: boolean;
 }
 
@@ -20,30 +22,86 @@ let redraws = false;
 export function shownMedia(attach: MessageAttachmentRef): ShownMedia {
   const known = media.get(attach);
   if (known) return known;
-  const shown = { address: attachBlobUrl(attach.libraryId), triedPlatform: false, failed: false };
+  const address = attachBlobUrl(attach.libraryId);
+  const shown = { address, isElsewhere: !attach.libraryId, failed: false };
   media.set(attach, shown);
-  if (!shown.address) void readDeviceCopy(attach, shown);
+  if (!address && attach.libraryId) void readDeviceCopy(attach, shown);
   return shown;
 }
 
 /** What was found can't be shown: a broken file, or an address that is gone. */
 export function onMediaFailure(attach: MessageAttachmentRef): void {
-  void readPlatformCopy(attach, shownMedia(attach));
+  leaveToPlatform(attach, shownMedia(attach));
 }
 
 async function readDeviceCopy(attach: MessageAttachmentRef, shown: ShownMedia): Promise<void> {
   shown.address = await localBlobUrlFor(attach.libraryId);
   if (shown.address) redrawSoon();
-  else await readPlatformCopy(attach, shown);
+  else leaveToPlatform(attach, shown);
 }
 
-async function readPlatformCopy({ serverFile }: MessageAttachmentRef, shown: ShownMedia): Promise<void> {
-  const isFirst = !shown.triedPlatform;
-  Object.assign(shown, { address: '', triedPlatform: true });
+function leaveToPlatform({ serverFile }: MessageAttachmentRef, shown: ShownMedia): void {
+  Object.assign(shown, { address: '', isElsewhere: true, failed: shown.isElsewhere || !serverFile });
   redrawSoon();
-  if (isFirst) shown.address = await serverBlobUrlFor(serverFile);
-  shown.failed = !shown.address;
-  redrawSoon();
+}
+
+/** The pictures in view that only the platform has, by the elements that stand for them. */
+const wanted = new Map<Element, MessageAttachmentRef>();
+const places = new WeakMap<Element, MessageAttachmentRef>();
+let fetching = false;
+const settle = triedAgain(fetchWanted);
+onPlatformBack(fetchWanted);
+
+const inView = new IntersectionObserver(
+  (entries) => {
+    for (const { target, isIntersecting } of entries) {
+      const attach = isIntersecting && places.get(target);
+      if (attach) wanted.set(target, attach);
+      else wanted.delete(target);
+    }
+    void fetchWanted();
+  },
+  { rootMargin: '100px' },
+);
+
+/** Has a picture fetched once this element, which stands for it until then, comes into view. */
+export function fetchInView(attach: MessageAttachmentRef) {
+  return (place?: Element) => {
+    if (!place) return;
+    places.set(place, attach);
+    inView.observe(place);
+  };
+}
+
+/**
+ * One after the other: side by side, all of them would come late over a weak network. The lowest comes first, as whoever
+ * follows the conversation looks there, and it pushes those above out of view.
+ */
+async function fetchWanted(): Promise<void> {
+  if (fetching) return;
+  fetching = true;
+  while (wanted.size) {
+    const [place, attach] = [...wanted].reduce((one, other) => (isBelow(one[0], other[0]) ? other : one));
+    const shown = shownMedia(attach);
+    try {
+      shown.address ||= await fetchServerBlob(attach.serverFile);
+      shown.failed = !shown.address;
+      settle(true);
+    } catch (error) {
+      const came = cameOf(error);
+      settle(came);
+      if (came === false) break;
+      shown.failed = true;
+    }
+    inView.unobserve(place);
+    wanted.delete(place);
+    redrawSoon();
+  }
+  fetching = false;
+}
+
+function isBelow(place: Element, other: Element): boolean {
+  return (place.compareDocumentPosition(other) & Node.DOCUMENT_POSITION_FOLLOWING) !== 0;
 }
 
 /** Many pictures may come at once. */
@@ -58,4 +116,5 @@ function redrawSoon(): void {
 
 onAccountChange(() => {
   media = new WeakMap();
+  wanted.clear();
 });

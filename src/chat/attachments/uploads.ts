@@ -15,6 +15,7 @@ import { momentOf } from '../../store/sync/sync-identity';
 import { isNumber } from '../../util/number';
 import { isRefusal } from '../../util/refusal';
 import { offerSignIn } from '../offer-sign-in';
+import { syncQuietly } from '../quiet-sync';
 import { isUnreachable, readFailure } from '../turn-failure';
 import { forgetLibraryAddress } from './file-addresses';
 import {
@@ -54,6 +55,8 @@ export async function upload(entry: PendingAttachment, bytes?: Blob): Promise<vo
     Object.assign(attach, { serverFile: stored });
     if (attach.libraryId) noteAccountCopy(attach.libraryId, String(stored.id));
     message.status = 'uploaded';
+    // The account's other phones hear which file it is.
+    if (sameAccount()) void syncQuietly();
   } else {
     Object.assign(message, { status: 'failed', errorDetail: reason });
     if (isGone) expire(entry);

@@ -10,6 +10,7 @@ import { noteCopies, owedFields } from './known-copies';
 import { dateMessages } from './message-times';
 import type { SyncChange } from './protocol';
 import { settingsToPush } from './settings';
+import { nameFile } from './shared-files';
 import { stampSyncFields } from './sync-identity';
 import { SYNC_KINDS, type SyncedRecord } from './sync-kinds';
 
@@ -98,6 +99,7 @@ function* messageChanges(conversation: Conversation): Iterable<SyncChange> {
     if (!isNumber(message.serverId)) message.serverId = null;
     if (!isFilled(message.clientId)) message.clientId = uuid();
     message.createdAt ||= conversation.createdAt;
+    nameFile(message);
     if (waits(message)) yield messageChange(message, conversation);
   }
 }

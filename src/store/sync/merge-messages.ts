@@ -8,6 +8,7 @@ import { blankConversation, insertConversation, visibleConversations } from '../
 import { sharedNow } from './clock';
 import type { Page, Pulled } from './merge';
 import { SAME_MESSAGE_MS } from './message-times';
+import { takeFile } from './shared-files';
 import { later, momentOf } from './sync-identity';
 import { indexById } from './sync-kinds';
 
@@ -29,12 +30,14 @@ export function mergeMessage(page: Page, change: Pulled): void {
     known.createdAt = message.createdAt;
     known.serverId = message.serverId ?? known.serverId;
   }
-  if (
-    known ||
-    conversation.removedMessages?.includes(message.clientId) ||
-    conversation.messages.some((other) => isCopy(other, message, conversation))
-  ) {
+  if (conversation.removedMessages?.includes(message.clientId)) {
     page.counts.skipped++;
+    return;
+  }
+  const same = known ?? conversation.messages.find((other) => isCopy(other, message, conversation));
+  const bringsFile = takeFile(same ?? message, change.data.attachments);
+  if (same) {
+    page.counts[bringsFile ? 'applied' : 'skipped']++;
     return;
   }
   conversation.messages.push(message);

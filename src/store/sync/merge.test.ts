@@ -107,6 +107,28 @@ test.each<[string, Partial<ChatMessage>, Partial<Conversation>, string]>([
   expect(pullMessage({ createdAt: at('10:00:00') })).toEqual({ [outcome]: 1 });
 });
 
+const photo = { id: 'f', name: 'قطة.png', mime: 'image/png', size: 9, url: '/f' };
+
+test.each<[string, Partial<ChatMessage> | undefined, AnyRecord, string | undefined]>([
+  ['comes with its message', undefined, { text: 'قطة.png' }, 'f'],
+  ['comes to a message that is there', { text: 'قطة.png' }, { text: 'قطة.png' }, 'f'],
+  [
+    'stays away from a message whose own one was deleted',
+    { text: 'قطة.png', attach: { name: 'قطة.png', type: 'image/png', size: 9 } },
+    { text: 'قطة.png' },
+    undefined,
+  ],
+  ['takes no question’s place', undefined, { text: 'ما هذه؟' }, undefined],
+])('a file that another phone names %s', (_, here, data, file) => {
+  const { id, messages } = known();
+  if (here) Object.assign(addMessage(id, 'user', '') ?? {}, { clientId: 'p' }, here);
+  pullMessage({ createdAt: at('10:00:00'), attachments: [photo], ...data });
+  pullMessage({ createdAt: at('10:00:00'), attachments: [], ...data });
+  expect(messages.map(({ attach }) => attach?.serverFile?.id)).toEqual([file]);
+  // No question here takes it along.
+  if (file) expect(messages[0]?.attach?.delivered).toBe(true);
+});
+
 test('of an old conversation whose messages all have one time, none is lost', () => {
   known({ createdAt: at('00:00:00') });
   const texts = ['نعم', 'لا', 'نعم', 'نعم', 'لا'];

@@ -71,6 +71,20 @@ test('only the account’s own changes go out, each conversation before its mess
   expect(waiting()).toEqual([]);
 });
 
+test('a message whose file came to the account after it goes out once more, and names the file', () => {
+  const message = addMessage(newConversation().id, 'user', 'قطة.png', {
+    attach: { libraryId: 'l', name: 'قطة.png', type: 'image/png', size: 9 },
+  });
+  accept();
+  expect(waiting()).toEqual([]);
+  Object.assign(message?.attach ?? {}, { serverFile: { id: 'f', name: 'renamed.png', url: '/f' } });
+  expect(collectSyncChanges().changes.map(({ data }) => data?.attachments)).toEqual([
+    [{ id: 'f', name: 'قطة.png', mime: 'image/png', size: 9, url: '/f' }],
+  ]);
+  accept();
+  expect(waiting()).toEqual([]);
+});
+
 test('what is edited while its push is under way goes out again', () => {
   const task = waitingTask({ title: 'قبل' });
   const conversation = newConversation();
