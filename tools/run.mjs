@@ -22,7 +22,7 @@ const tasks = {
 const WITHOUT_ORIGIN =
   'Opened from its files, as in the host app, this page reaches no platform: BEXARO_PLATFORM_ORIGIN names one for the build.';
 
-ensurePackages();
+await ensurePackages();
 // Vite would otherwise list every import of the sources that has no file extension.
 process.env.VITE_CONFIG_NATIVE_IGNORE_WARNING = 'true';
 const vite = await import('vite');

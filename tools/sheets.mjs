@@ -4,7 +4,7 @@ import { ensurePackages } from './setup.mjs';
 /*
  * Draws every screen and room into .local/sheets/. A width and a text size may follow: `npm run sheets 320 150`.
  */
-ensurePackages();
+await ensurePackages();
 process.env.CHROMIUM_PATH = chromiumPath();
 // Vite would otherwise list every import of the sources that has no file extension.
 process.env.VITE_CONFIG_NATIVE_IGNORE_WARNING = 'true';

@@ -15,7 +15,7 @@ const checks = [
 ];
 
 process.chdir(fileURLToPath(new URL('..', import.meta.url)));
-ensurePackages();
+await ensurePackages();
 process.env.CHROMIUM_PATH = chromiumPath();
 
 const broken = (await Promise.all(checks.map(isBroken))).filter(Boolean).length;
