@@ -25,6 +25,9 @@ const PATIENCE_MS = 15_000;
 
 export const expect = patientExpect.configure({ timeout: PATIENCE_MS });
 
+/** The test that has a language model behind the platform sets it before all this runs. */
+const { MODEL_URL } = process.env;
+
 const folder = mkdtempSync(join(tmpdir(), 'bexaro-'));
 /** The sound file that the microphone hears, each time from its start; a test that speaks writes it. */
 export const SPOKEN = join(folder, 'spoken.wav');
@@ -40,7 +43,7 @@ const [browser, server] = await Promise.all([
       `--use-file-for-fake-audio-capture=${SPOKEN}%noloop`,
     ],
   }),
-  startLocal({ port: 0, data: join(folder, 'platform.json') }),
+  startLocal({ port: 0, data: join(folder, 'platform.json'), model: MODEL_URL ? { url: MODEL_URL } : undefined }),
 ]);
 /** Where the app is served. */
 export const address = server.url;

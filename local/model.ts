@@ -2,7 +2,7 @@ import type { AssistantReply, ChatSendOptions, TurnMessage } from '../src/platfo
 import { uuid } from '../src/util/id';
 import type { VoiceCallOptions } from '../src/voice/call';
 import { leavePictures } from './photo-for-model';
-import { READ_ALOUD } from './platform/read-aloud';
+import { aboutMessage, READ_ALOUD } from './platform/remarks';
 
 /** Somewhat above the 180 seconds of a chat request, so that the request's own failure comes first. */
 const REPLY_TIMEOUT_MS = 200_000;
@@ -72,7 +72,7 @@ async function inChat(platform: Platform, messages: TurnMessage[], options: Chat
     if (window.BexaroStore.currentOwnerEmail() !== asking)
       throw Object.assign(new Error('Signed out'), { status: 401 });
   }
-  return platform.chatFull(replyText ? withRemark(`«${replyText}»`, messages) : messages, options);
+  return platform.chatFull(replyText ? withRemark(aboutMessage(replyText), messages) : messages, options);
 }
 
 async function inCall(

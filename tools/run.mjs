@@ -27,7 +27,7 @@ await ensurePackages();
 process.env.VITE_CONFIG_NATIVE_IGNORE_WARNING = 'true';
 const vite = await import('vite');
 
-const { PORT, HOST, BEXARO_PLATFORM_ORIGIN: platform } = process.env;
+const { PORT, HOST, BEXARO_PLATFORM_ORIGIN: platform, LOCAL_MODEL_URL: model } = process.env;
 const address = { port: Number(PORT || 5173), host: HOST || 'localhost', strictPort: true };
 const { port, host } = address;
 if (!Number.isInteger(port) || port < 0 || port > 65535) stop(`PORT is no number up to 65535: ${PORT}`);
@@ -63,4 +63,5 @@ function tell({ resolvedUrls }) {
   const [url, ...others] = [...(resolvedUrls?.local ?? []), ...(resolvedUrls?.network ?? [])];
   console.log(`Bexaro is running at ${url}app/`);
   for (const other of others) console.log(`On a phone in the same network: ${other}app/`);
+  if (model) console.log(`What the assistant is asked goes to the language model at ${new URL(model).host}`);
 }

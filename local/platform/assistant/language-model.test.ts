@@ -62,11 +62,11 @@ test('the model is told what the account has, and what a message brings along, a
   const [, reminder = ''] = /\n(remind once: .*)/.exec(told) ?? [];
   expect(reminder).toMatch(/ \d{4}-\d\d-\d\d 09:00$/);
   expect(wordsOf(first?.[1])).toMatch(
-    /^«For bread…»\n\nlist\.txt:\nFlour, yeast\n\n.*plan\.pdf.*\n\n\(It is .*\n\nIs it all\?$/,
+    /^\(.*«For bread…»\)\n\nlist\.txt:\nFlour, yeast\n\n.*plan\.pdf.*\n\n\(It is .*\n\nIs it all\?$/,
   );
   expect(second?.map(wordsOf)).toMatchObject([
     expect.not.stringContaining('Be brief.'),
-    expect.stringMatching(/^«For bread…».*Flour, yeast.*Is it all\?$/s),
+    expect.stringMatching(/«For bread…».*Flour, yeast.*Is it all\?$/s),
     'Try lentils.',
     expect.stringMatching(/And salt\?$/),
   ]);

@@ -95,8 +95,12 @@ const KEY_REFUSED: Texts = {
   en: 'The language model’s server refused the key. Correct LOCAL_MODEL_KEY.',
 };
 const UNKNOWN: Texts = {
-  ar: 'لم يقبل الخادم السؤال بهذا الاسم أو العنوان. راجع LOCAL_MODEL_NAME وLOCAL_MODEL_URL.',
-  en: 'The server took no question under this name or address. Check LOCAL_MODEL_NAME and LOCAL_MODEL_URL.',
+  ar: 'لا يعرف الخادم هذا النموذج أو هذا العنوان. راجع LOCAL_MODEL_NAME وLOCAL_MODEL_URL.',
+  en: 'The server does not know this model or this address. Check LOCAL_MODEL_NAME and LOCAL_MODEL_URL.',
+};
+const REFUSED: Texts = {
+  ar: 'رفض خادم النموذج اللغوي السؤال. راجع LOCAL_MODEL_NAME، واجعل فيه متسعًا لـ 8192 رمزًا.',
+  en: 'The language model’s server refused the question. Check LOCAL_MODEL_NAME, and give it room for 8,192 tokens.',
 };
 const LOADING: Texts = {
   ar: 'ما زال النموذج اللغوي يُحمَّل. أعد السؤال بعد قليل.',
@@ -106,7 +110,7 @@ const LOADING: Texts = {
 /** By the server's status: 0 where there is none, 504 where it took too long. */
 const failures = new Map([
   [0, ABSENT],
-  [400, UNKNOWN],
+  [400, REFUSED],
   [401, KEY_REFUSED],
   [403, KEY_REFUSED],
   [404, UNKNOWN],

@@ -3,7 +3,7 @@ import { isTextType } from '../../../src/platform/file-types';
 import { cut } from '../../../src/util/text';
 import { ammanClock, ammanDay, nowIso } from '../../../src/util/time';
 import { pictureBeside } from '../files';
-import { READ_ALOUD } from '../read-aloud';
+import { aboutMessage, READ_ALOUD } from '../remarks';
 import { appCommands } from './app-commands';
 import type { KnownOfUser, Question, Said, SentFile } from './question';
 
@@ -25,7 +25,7 @@ const HISTORY_CHARS = 6000;
 const FILE_CHARS = 4000;
 /** With this the answer begins when a task asks for more than words. */
 const NOT_DONE = 'NOT DONE';
-const ONLY_WORDS = `If the following asks you to book, buy, pay, send, change or cancel something, begin with "${NOT_DONE}:" and say in one sentence that nothing has happened and what would help. If words are enough, just write them.`;
+const ONLY_WORDS = `(If the following asks you to book, buy, pay, send, change or cancel something, begin with "${NOT_DONE}:" and say in one sentence that nothing has happened and what would help. If words are enough, just write them.)`;
 const LANGUAGES = { ar: 'Arabic', en: 'English' };
 
 export async function messagesFor(question: Question): Promise<Told[]> {
@@ -50,8 +50,8 @@ function whatStays({ instructions, dialect, profession, tasks = [], ...known }: 
   const commands = appCommands().map(({ summary, example }) => `• ${summary}\n${example.ar}\n${example.en}`);
   return [
     'You are Bexaro, a personal assistant. Answer in plain text without Markdown.',
-    'You can only write. Never say that you have done anything else, or that you will: you send, book, save and remind of nothing.',
-    `The app itself carries out a message of one of these forms. Whoever wants that gets the sentence from you, on a line of its own, to send it:\n${commands.join('\n')}`,
+    'All you can do is write. You have no way to send, book, buy, save or remind, so never say that you did or will.',
+    `The app itself carries out the following. When the user wants one of them, give them the sentence that they have to send for it, filled in and on a line of its own:\n${commands.join('\n')}`,
     dialect && `Your Arabic is ${dialect} Arabic, unless another one is asked for.`,
     instructions && `What the user wants you to keep to:\n${instructions}`,
     profession && `The user's profession: ${profession}`,
@@ -64,13 +64,8 @@ function whatStays({ instructions, dialect, profession, tasks = [], ...known }: 
 
 function remark({ lang, isSpoken, isToBeDone }: Question): string {
   const weekday = new Date(ammanDay()).toLocaleDateString('en', { weekday: 'long', timeZone: 'UTC' });
-  const remarks = [
-    `It is ${weekday}, ${ammanClock(nowIso())}.`,
-    `Answer in ${LANGUAGES[lang]}, unless another language is asked for.`,
-    isSpoken && READ_ALOUD,
-    isToBeDone && ONLY_WORDS,
-  ];
-  return `(${remarks.filter(Boolean).join(' ')})`;
+  const now = `It is ${weekday}, ${ammanClock(nowIso())}. Answer in ${LANGUAGES[lang]}, unless another language is asked for.`;
+  return [isSpoken && READ_ALOUD, `(${now})`, isToBeDone && ONLY_WORDS].filter(Boolean).join('\n');
 }
 
 /** The newest cards, each whole, and of the imported texts what then has room: no notebook drives out an allergy. */
@@ -92,7 +87,7 @@ async function withWhatCameAlong({ role, content, quoted, files = [] }: Said): P
   const texts = await Promise.all(files.map((file) => textOf(file, room)));
   return {
     role,
-    text: [quoted && `«${quoted}»`, ...texts, content].filter(Boolean).join('\n\n'),
+    text: [quoted && aboutMessage(quoted), ...texts, content].filter(Boolean).join('\n\n'),
     pictures: files.filter(({ mime }) => mime.startsWith('image/')).map(({ path }) => pictureBeside(path)),
   };
 }

@@ -1,0 +1,10 @@
+/*
+ * What stands before a question to a language model. The platform knows it of an account's; a guest's page has to send it
+ * along among the messages.
+ */
+
+export const READ_ALOUD = '(Your answer is read aloud in a call: two or three sentences are enough.)';
+
+export function aboutMessage(quoted: string): string {
+  return `(This is about the message «${quoted}»)`;
+}
