@@ -93,6 +93,19 @@ test('saving keeps what another phone has added since, and takes along what stan
   expect(sentTo(SAVE_PLAN)).toMatchObject([{ items: ['اجتماع', 'طبيب الأسنان', 'خبز'] }]);
 });
 
+test('an item deleted by mistake and typed again is saved', async () => {
+  const sentTo = await open({
+    [PLAN]: [{ body: { plan: { items: ['خبز', 'اجتماع'] } } }],
+    [SAVE_PLAN]: [{ body: {} }],
+  });
+  place('dayPlanItemsList').querySelector<HTMLElement>('button')?.click();
+  addToPlan('خبز');
+  place('dayPlanSaveBtn').click();
+  await settled();
+  expect(sentTo(SAVE_PLAN)).toMatchObject([{ items: ['اجتماع', 'خبز'] }]);
+  expect(rowsOf('dayPlanItemsList')).toEqual(['اجتماع', 'خبز']);
+});
+
 test.each([
   ['habits', { habit: 'التدخين', reasons: ['الصحة'], steps: ['علكة', 'مشي'] }, ['• الصحة', '', '1. علكة', '2. مشي']],
   ['imports', { title: 'ما يعرفه عني', content: 'أسكن في إربد\nأعمل خبازا' }, ['أسكن في إربد', 'أعمل خبازا']],

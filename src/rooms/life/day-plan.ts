@@ -126,7 +126,7 @@ async function read(): Promise<boolean> {
   if (day !== before) removed = [];
   const gone = [...removed];
   const left = texts.filter((text) => !takeOut(gone, text));
-  const added = items.filter(({ text, isNew }) => isNew && !texts.includes(text));
+  const added = items.filter(({ text, isNew }) => isNew && !left.includes(text));
   change([...left.map((text) => ({ text, isNew: false })), ...added]);
   return true;
 }
