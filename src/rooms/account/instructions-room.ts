@@ -5,6 +5,7 @@ import { toastSaved } from '../../shell/kit/toast';
 import { rooms } from '../../shell/rooms';
 import { state } from '../../store/live-state';
 import { save } from '../../store/persistence';
+import { isGuest } from '../../store/roles';
 import { nowIso } from '../../util/time';
 import { unlimitedText } from './unlimited-text';
 
@@ -14,7 +15,7 @@ const text = unlimitedText({
   quiet: true,
   placeholder: 'instructionsPh',
   type: 'long',
-  hint: 'instructionsHint',
+  hint: () => (isGuest() ? 'keptForSignIn' : 'instructionsHint'),
   stored: () => state.instructions,
   sentLength: INSTRUCTIONS_LENGTH,
   cutNote: 'instructionsCut',

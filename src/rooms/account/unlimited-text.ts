@@ -13,7 +13,7 @@ interface UnlimitedText {
   quiet?: true;
   placeholder: TextKey;
   type: Field['type'];
-  hint?: TextKey;
+  hint: () => TextKey | undefined;
   /** What the field holds until somebody types. */
   stored?: () => string;
   /** How much of the text goes out. */
@@ -26,7 +26,7 @@ const REST_SHOWN = 60;
 
 /** A field without a limit. Only the beginning of a long text goes out, and a line below the field says what stays. */
 export function unlimitedText(rules: UnlimitedText) {
-  const { id, label, quiet, placeholder, type, hint, stored = () => '', sentLength, cutNote } = rules;
+  const { id, label, quiet, placeholder, type, stored = () => '', sentLength, cutNote } = rules;
   let typed: string | undefined;
   /** Since the app has started, nobody has seen it. */
   let isPutBack = false;
@@ -57,6 +57,7 @@ export function unlimitedText(rules: UnlimitedText) {
   }
 
   function view(isCut = true): TemplateResult {
+    const hint = rules.hint();
     return html`<div @input=${take}>
       ${field({ id, name: id, label: t(label), ...(quiet && { quiet }), placeholder: t(placeholder), type, shown: text(), ...(hint && { hint: t(hint) }) })}
       <p id="${id}Cut" class="meta" role="status">${isCut && rest() ? ownSentence(note()) : nothing}</p>

@@ -22,6 +22,7 @@ const text = unlimitedText({
   label: 'addMemory',
   placeholder: 'memoryPh',
   type: 'text',
+  hint: () => (isGuest() ? 'keptForSignIn' : undefined),
   sentLength: MEMORY_TEXT_LENGTH,
   cutNote: 'memoryCut',
 });
@@ -38,7 +39,7 @@ export function deviceMemory() {
       ${text.view(state.settings.rememberMe)}
       <button id="memoryAdd" class="btn main wide">${t('save')}</button>
     </form>
-    ${settingToggle('rememberMe', null, redrawScreen)}`;
+    ${settingToggle('rememberMe', 'rememberMeSub', redrawScreen)}`;
 }
 
 function itemRow(item: MemoryItem) {
