@@ -1,3 +1,4 @@
+import { readFileSync } from 'node:fs';
 import { test } from 'vitest';
 import { expect, goTo, openApp, phone, send, signedInPhone } from './app';
 
@@ -41,4 +42,14 @@ test('a new phone has what the last one had, and of what was deleted there for g
   await send(next, 'شكرًا');
   await expect(next.getByRole('log').locator('.msg.bexaro:not(.typing)')).toHaveCount(1);
   await expect(next.getByRole('log')).not.toContainText('وصلني');
+
+  await next.evaluate(() => (window.BexaroStore.state.instructions = 'خاطبني بصيغة المؤنث'));
+  await goTo(next, 'بيت بكسارو');
+  await next.getByRole('button', { name: 'الحساب' }).first().click();
+  const download = next.waitForEvent('download');
+  await next.getByRole('button', { name: 'صدّر نسخة كاملة من بياناتي' }).click();
+  const copy = readFileSync(await (await download).path(), 'utf8');
+  expect(JSON.parse(copy).onThisPhone).toMatchObject({ instructions: 'خاطبني بصيغة المؤنث' });
+  expect(copy).toContain('وصفة الجدّة');
+  expect(copy).not.toContain('سرّ العائلة');
 });

@@ -1,5 +1,5 @@
 import type { Label, TextDialectId } from '../../store/app-state';
-import { parseJson } from '../../util/record';
+import { type AnyRecord, parseJson } from '../../util/record';
 import { asText, isText, textOf } from '../../util/text';
 import { patch, read } from '../request';
 import { type AccountProfile, me } from '../session';
@@ -24,7 +24,7 @@ export const account = {
     return Array.isArray(list) ? list : [];
   },
 
-  fetchMyData: () => read<{ export: unknown }>('/api/vorla/my-data'),
+  fetchMyData: () => read<{ export?: AnyRecord }>('/api/vorla/my-data'),
   fetchControlView: () => read<ControlViewReply>('/api/vorla/control-view'),
   fetchHowIWork: () => read<HowIWorkReply>('/api/vorla/how-i-work'),
 };

@@ -7,7 +7,7 @@ import { doLogout } from '../../shell/sign-in/sign-out';
 import { sessionHasEnded } from '../../shell/sign-in/sign-up-offer';
 import { isGuest } from '../../store/roles';
 import { controlView } from './control-view';
-import { dataCopyButton } from './data-copy';
+import { dataCopy } from './data-copy';
 import { howYouWork } from './how-you-work';
 import { introduction } from './introduction';
 import { permissionsCard } from './permissions';
@@ -25,7 +25,7 @@ rooms.account.content = () => html`
   <h2>${t('accountSectionIdentity')}</h2>
   ${profileCard.view()}
   ${permissionsCard()}
-  ${dataCopyButton()}
+  ${dataCopy()}
   ${signInMethods.view()}
   ${sessionHasEnded() ? nothing : cards.map((card) => card.view())}
   ${isGuest() ? nothing : signOutSection()}`;

@@ -84,13 +84,21 @@ const RULES: Partial<Record<ListName, (record: Entry) => boolean>> = {
   automations: hasLocalId,
 };
 
+/** The user's own of it, by the names of the lists, for the copy of their data. Of files it holds the names. */
+export async function ownOnlyHere(): Promise<AnyRecord> {
+  const { education, instructions, conversations } = state;
+  const lists = (await listsOnlyHere()).map(({ list, records }): [string, object[]] => [list, records]);
+  lists.push(['trash', conversations.filter(({ trashed }) => trashed)]);
+  const own = lists.map(([list, records]) => [list, records.filter(isOwn)] as const);
+  return {
+    ...Object.fromEntries(own.filter(([, records]) => records.length)),
+    ...(lessonsIn(education) && { education }),
+    ...(isFilled(instructions) && { instructions }),
+  };
+}
+
 export async function findOnlyHere(): Promise<OnlyHere> {
-  const lists = Object.keys(NAMES) as ListName[];
-  const found = lists.flatMap((list) => {
-    const name = NAMES[list];
-    return name ? [{ name, records: recordsOnlyHere(list) }] : [];
-  });
-  found.push({ name: 'filesTab', records: await filesOnlyHere() });
+  const found = await listsOnlyHere();
   const { education, instructions, othersValues = {}, newsCards, queueItems, conversations } = state;
   const own = byName([
     ...found.map(({ name, records }) => ({ name, n: records.filter(isOwn).length })),
@@ -109,6 +117,20 @@ export async function findOnlyHere(): Promise<OnlyHere> {
   const trash = conversations.filter(({ trashed }) => trashed);
   const ownTrash = trash.filter(isOwn).length;
   return { own: byName([...own, { name: 'trash', n: ownTrash }]), others: others + trash.length - ownTrash };
+}
+
+interface OneList {
+  list: ListName | 'files';
+  name: TextKey;
+  records: Entry[];
+}
+
+async function listsOnlyHere(): Promise<OneList[]> {
+  const lists = (Object.keys(NAMES) as ListName[]).flatMap((list): OneList[] => {
+    const name = NAMES[list];
+    return name ? [{ list, name, records: recordsOnlyHere(list) }] : [];
+  });
+  return [...lists, { list: 'files', name: 'filesTab', records: await filesOnlyHere() }];
 }
 
 /** One line for each name that has anything. */
@@ -147,11 +169,11 @@ function isUnsent({ removed, owed, syncState, serverId }: AnyRecord): boolean {
 }
 
 /** The platform has its copy of what a conversation has sent. */
-async function filesOnlyHere(): Promise<(AnyRecord & Owned)[]> {
+async function filesOnlyHere(): Promise<Entry[]> {
   const attachments = state.conversations.flatMap(({ messages }) => messages.map(({ attach }) => attach));
   const sent = new Set(attachments.map((attach) => attach?.serverFile && attach.libraryId));
   const files = await everybodysFiles().catch(() => []);
-  return files.filter(({ id }) => !sent.has(id)).map(({ ownerEmail }) => ({ ownerEmail }));
+  return files.filter(({ id }) => !sent.has(id)).map(({ name, ownerEmail }) => ({ name, ownerEmail }));
 }
 
 function lessonsIn(education: Partial<AppState['education']> = {}): number {

@@ -15,7 +15,7 @@ import { waitingTask } from '../../testing/waiting-records';
 import { collection, policies } from '../kit/collection';
 import { closeDialogs } from '../kit/dialog';
 import { currentScreen, showScreen } from '../screens';
-import { findOnlyHere } from './only-here';
+import { findOnlyHere, ownOnlyHere } from './only-here';
 import { doLogout } from './sign-out';
 
 const syncNow = vi.fn();
@@ -111,6 +111,12 @@ test('what never leaves the phone is named, of other people’s things the numbe
   await leaving;
   expect(logout).not.toHaveBeenCalled();
   expect([state.userEmail, currentScreen]).toEqual(['layan@example.com', 'room']);
+  // The copy of their data holds what was named.
+  expect(await ownOnlyHere()).toEqual({
+    appointments: [expect.objectContaining({ title: 'الطبيب' })],
+    files: [expect.objectContaining({ name: 'photo.png' })],
+    education: state.education,
+  });
 });
 
 test('of what lies in the trash nobody is asked alone, but a full notebook and a workspace with conversations are named, and the trash with them', async () => {
