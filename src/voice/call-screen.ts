@@ -7,11 +7,11 @@ import { announce } from '../shell/kit/announce';
 import { cover } from '../shell/kit/cover';
 import { t } from '../shell/kit/language';
 import { byId } from '../shell/kit/page';
-import { toast } from '../shell/kit/toast';
+import { toast, toastUntilOk } from '../shell/kit/toast';
 import { onAccountChange } from '../store/account';
 import { state } from '../store/live-state';
 import { quietly } from '../util/quietly';
-import type { VoiceCallOptions, VoicePhase } from './call';
+import { ENDED_UNSEEN, type VoiceCallOptions, type VoicePhase } from './call';
 import { showCaption } from './call-caption';
 import { engineText, isSessionOver } from './engine-text';
 import { withMicConsent } from './mic-consent';
@@ -162,8 +162,9 @@ function reports(): Pick<VoiceCallOptions, 'onText' | 'onNoVoice' | 'onState' | 
       if (isSessionOver(error.reason)) leadToSignIn();
       else tellFailure(t('voiceDisconnected'), engineText(error, 'voiceDisconnected'));
     }),
-    onEnd: inView(() => {
+    onEnd: inView((reason: { reason: string } | null) => {
       if (!failure) closeCall();
+      if (reason?.reason === ENDED_UNSEEN.reason) toastUntilOk(t('callEndedUnseen'));
     }),
   };
 }

@@ -1,6 +1,7 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import type { ModelChatResult } from '../chat/model-component';
 import { noteAccountChange } from '../store/account';
+import { putAway } from '../testing/put-away';
 import { fakeSpeechHost, settle } from './fake-speech-host';
 import { speech } from './speech';
 
@@ -34,6 +35,7 @@ beforeEach(() => {
 afterEach(() => {
   window.BexaroVoice.stop();
   vi.useRealTimers();
+  vi.restoreAllMocks();
   delete window.BexaroNative;
   delete window.BexaroModel;
 });
@@ -142,6 +144,36 @@ test('neither mute nor loudspeaker outlasts a call, also when none runs', async 
   await settle();
   expect(phone.said()).toEqual(['رد']);
   speech.stop();
+});
+
+test('out of sight a call ends after a minute without a word, but not while the assistant speaks, and after ten in any case', async () => {
+  await callIn('listening');
+  /** A recogniser gives up after a few seconds. */
+  const pass = async (seconds: number) => {
+    for (let passed = 0; passed < seconds; passed += 5) {
+      await vi.advanceTimersByTimeAsync(5000);
+      await phone.hear('error', { error: 'ERROR_SPEECH_TIMEOUT' });
+    }
+    return window.BexaroVoice.getState().active;
+  };
+  expect(await pass(200)).toBe(true);
+  putAway(true);
+  expect(await pass(50)).toBe(true);
+  await phone.hear('final', { text: 'سؤال' });
+  expect(await pass(120)).toBe(true);
+  await asked[0]?.answer({ text: 'جواب' });
+  await phone.haveSpoken();
+  expect(await pass(55)).toBe(true);
+  expect(await pass(5)).toBe(false);
+  expect(told.at(-1)).toBe('end: UNSEEN');
+
+  putAway(false);
+  await callIn('listening');
+  putAway(true);
+  const television = setInterval(() => phone.hear('partial', { text: 'الأخبار' }), 7000);
+  expect(await pass(595)).toBe(true);
+  expect(await pass(5)).toBe(false);
+  clearInterval(television);
 });
 
 test('a call ends with the account that made it', async () => {

@@ -48,6 +48,11 @@ const PASSING = ['NO_SPEECH', 'TIMEOUT', 'INTERRUPTED', 'NO_FINAL'];
 /** A listening that ends sooner has not listened. */
 const AT_ONCE_MS = 300;
 
+/** How long a call goes on out of sight without a word, and at most: a television speaks too. */
+const LONGEST_SILENCE_MS = 60_000;
+const LONGEST_UNSEEN_MS = 600_000;
+export const ENDED_UNSEEN = { reason: 'UNSEEN' };
+
 const phases = {
   listening: { avatar: 'listening', ar: 'عم يسمعك…', en: 'Listening…' },
   thinking: { avatar: 'thinking', ar: 'عم يفكر…', en: 'Thinking…' },
@@ -57,6 +62,8 @@ const phases = {
 
 let current: VoiceCallOptions | undefined;
 let phase: VoicePhase = 'idle';
+/** Since when nobody has said a word, without the time in which the assistant thinks or speaks. */
+let silentMs = 0;
 // Nobody else goes on with the call of the account before.
 onAccountChange(stop);
 
@@ -76,6 +83,7 @@ export async function start(options: VoiceCallOptions = {}): Promise<CallEnd | {
   Object.assign(session, { muted: false, speaker: true });
   chooseVoiceLang(options.lang);
   setPhase('listening');
+  endUnseen(call);
   return converse(call);
 }
 
@@ -131,7 +139,12 @@ async function converse(call: VoiceCallOptions): Promise<CallEnd> {
     const heard = await listenOnce({
       lang: voiceLang(),
       untilSilence: true,
-      onPartial: (text) => call === current && showCaption(text),
+      onPartial(text) {
+        if (call !== current) return;
+        showCaption(text);
+        if (text.trim()) noteVoice();
+      },
+      onVoice: noteVoice,
       onRecorded: () => call === current && setPhase('thinking'),
     });
     if (call !== current) break;
@@ -146,6 +159,7 @@ async function converse(call: VoiceCallOptions): Promise<CallEnd> {
     endedAtOnce = 0;
     const text = heard.text.trim();
     if (!text) continue;
+    noteVoice();
     show(call, text);
     if (phase !== 'thinking') setPhase('thinking');
     const reply = await replyTo(text);
@@ -164,6 +178,26 @@ async function converse(call: VoiceCallOptions): Promise<CallEnd> {
     announce(reply);
   }
   return { stopped: true };
+}
+
+/** In a pocket it would go on hearing the room, and answering it. */
+function endUnseen(call: VoiceCallOptions): void {
+  noteVoice();
+  let unseenMs = 0;
+  let before = Date.now();
+  const timer = setInterval(() => {
+    const passed = Date.now() - before;
+    before += passed;
+    unseenMs = document.hidden ? unseenMs + passed : 0;
+    if (!document.hidden) noteVoice();
+    else if (phase === 'listening') silentMs += passed;
+    if (call !== current) clearInterval(timer);
+    else if (silentMs >= LONGEST_SILENCE_MS || unseenMs >= LONGEST_UNSEEN_MS) end(ENDED_UNSEEN);
+  }, 1000);
+}
+
+function noteVoice(): void {
+  silentMs = 0;
 }
 
 function voiceFor(reply: string, { voiceName, rate, volume }: VoiceCallOptions) {

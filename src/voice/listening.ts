@@ -22,6 +22,8 @@ interface ListenOptions {
   untilSilence?: boolean;
   /** A preview; only the result counts. */
   onPartial?: (text: string) => void;
+  /** Somebody speaks, where no preview tells it. */
+  onVoice?: () => void;
   /** The microphone is closed, and a recording is being turned into text. */
   onRecorded?: () => void;
 }
@@ -161,7 +163,7 @@ async function listenThroughHost(lang: string, signal: AbortSignal, { onPartial 
 async function listenElsewhere(
   spoken: string,
   signal: AbortSignal,
-  { onPartial, onRecorded, untilSilence = false }: ListenOptions,
+  { onPartial, onVoice, onRecorded, untilSilence = false }: ListenOptions,
   mine: Listening,
 ): Promise<ListenResult> {
   const platform = window.BexaroPlatform;
@@ -187,6 +189,6 @@ async function listenElsewhere(
       onRecorded?.();
     },
     obstacle: hearingObstacle,
-    ...(untilSilence && { pauseMs }),
+    ...(untilSilence && { pauseMs, onVoice }),
   });
 }

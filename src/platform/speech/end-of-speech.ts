@@ -11,10 +11,15 @@ const OTHER_VOICES = 0.3;
 const LOUDEST_FADES = 0.998;
 
 /**
- * Watches how loud the microphone is, and tells when somebody has spoken and then paused for so long. The quietest
+ * Watches how loud the microphone is, and tells when somebody has spoken and then paused for so long. `onVoice` is told again and again while they speak. The quietest
  * moments show how loud the place itself is, the loudest ones how loud the speaker.
  */
-export function watchForSilence(level: () => number, pauseMs: number, onSilence: () => void) {
+export function watchForSilence(
+  level: () => number,
+  pauseMs: number,
+  onSilence: () => void,
+  onVoice: () => void = () => {},
+) {
   let noise = 1;
   let loudest = 0;
   let heardAt: number | undefined;
@@ -22,8 +27,10 @@ export function watchForSilence(level: () => number, pauseMs: number, onSilence:
     const loud = level();
     noise = Math.min(loud, noise * NOISE_GROWS + 0.001);
     loudest = Math.max(loud, loudest * LOUDEST_FADES);
-    if (loud > Math.max(SOFTEST, noise * ABOVE_NOISE, loudest * OTHER_VOICES)) heardAt = Date.now();
-    else if (heardAt !== undefined && Date.now() - heardAt >= pauseMs) onSilence();
+    if (loud > Math.max(SOFTEST, noise * ABOVE_NOISE, loudest * OTHER_VOICES)) {
+      heardAt = Date.now();
+      onVoice();
+    } else if (heardAt !== undefined && Date.now() - heardAt >= pauseMs) onSilence();
   }, LOOK_EVERY_MS);
   return { hasSpoken: () => heardAt !== undefined, end: () => clearInterval(timer) };
 }

@@ -28,6 +28,8 @@ interface RecordingOptions extends ListeningControl {
    * the answer, or the first words would be lost.
    */
   obstacle?: () => Promise<ReasonResult | undefined>;
+  /** Told again and again while somebody speaks, where `pauseMs` is given. */
+  onVoice?: (() => void) | undefined;
   /** Told when the recording is over and its text on the way. */
   onRecorded?: () => void;
 }
@@ -76,7 +78,7 @@ function send(recording: Blob, options: RecordingOptions): Promise<ServerResult>
 }
 
 /** Holds the microphone until the recording ends, whatever ends it. */
-function record({ maxMs, signal, onStop, pauseMs, obstacle }: RecordingOptions): Promise<Blob | ReasonResult> {
+function record({ maxMs, signal, onStop, pauseMs, onVoice, obstacle }: RecordingOptions): Promise<Blob | ReasonResult> {
   return attempt<Blob | ReasonResult>({ signal, stopped: INTERRUPTED, failed: micDenied }, async ({ end, onEnd }) => {
     const microphone = await openMic();
     onEnd(microphone.close);
@@ -85,7 +87,8 @@ function record({ maxMs, signal, onStop, pauseMs, obstacle }: RecordingOptions):
     const finish = () => {
       if (recorder.state !== 'inactive') recorder.stop();
     };
-    const silence = pauseMs && microphone.level ? watchForSilence(microphone.level, pauseMs, finish) : undefined;
+    const silence =
+      pauseMs && microphone.level ? watchForSilence(microphone.level, pauseMs, finish, onVoice) : undefined;
     const timer = setTimeout(finish, maxMs ?? LONGEST_RECORDING_MS);
     onEnd(() => clearTimeout(timer));
     onEnd(() => silence?.end());
