@@ -255,13 +255,16 @@ test('nobody finds the profile or the instructions of another, and everybody the
   expect(own()).toEqual([[], '', 'لسامر']);
 });
 
-test('the voice that somebody chose as a guest goes along, and waits for them when somebody else signs in', () => {
-  state.settings.avatarVolume = 0;
-  const heard = ['a@example.com', '', 'b@example.com', 'a@example.com'].map((email) => {
+test('the voice and the word on the microphone that a guest gave go along, and wait for them when somebody else signs in', () => {
+  Object.assign(state.settings, { avatarVolume: 0, micConsent: true });
+  const given = ['a@example.com', '', 'b@example.com', 'a@example.com'].map((email) => {
     setRole(email ? 'client' : 'guest', '', email);
-    return state.settings.avatarVolume;
+    const { avatarVolume, micConsent } = state.settings;
+    return [avatarVolume, micConsent];
   });
-  expect(heard).toEqual([0, undefined, undefined, 0]);
+  const own = [0, true];
+  const none = [undefined, undefined];
+  expect(given).toEqual([own, none, none, own]);
 });
 
 test('a guest’s morning alert counts after the sign-in, and not for another account', () => {

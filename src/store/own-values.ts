@@ -19,8 +19,12 @@ const kinds = [
   ['education'],
 ] as const satisfies (keyof AppState)[][];
 
-/** How the assistant speaks and writes to somebody; with the volume of the one before, the next would hear nothing. */
+/**
+ * How somebody talks with the assistant. With the volume of the one before, the next would hear nothing, and nobody agrees
+ * to the microphone for another.
+ */
 const VOICE = [
+  'micConsent',
   'dialect',
   'voiceName',
   'voiceRate',
