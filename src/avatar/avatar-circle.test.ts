@@ -1,5 +1,6 @@
-import { beforeEach, expect, test } from 'vitest';
+import { beforeEach, expect, test, vi } from 'vitest';
 import manifest from '../../public/avatar/avatar-manifest.json';
+import { byId } from '../shell/kit/page';
 import { replaceState, state } from '../store/live-state';
 import { blankState } from '../store/state-fields';
 import { showPage } from '../testing/page';
@@ -44,4 +45,24 @@ test('a place beyond the screen is brought to its edge, and an unknown size is t
   expect(wrap?.style.left).toBe('');
   avatarCircle.setSize('fullscreen');
   expect([avatarCircle.size, wrap?.style.top]).toEqual(['small', '0px']);
+});
+
+test('a long press calls nobody, also where its tap is handed on to him; a key does, a moment later', () => {
+  vi.useFakeTimers();
+  const openCall = vi.fn();
+  Object.assign(window, { BexaroBridge: { openCall } });
+  avatarCircle.init();
+  const stage = byId('avatarStage');
+  const touch = (type: string) =>
+    stage.dispatchEvent(new PointerEvent(type, { pointerId: 1, isPrimary: true, bubbles: true }));
+  touch('pointerdown');
+  vi.advanceTimersByTime(700);
+  touch('pointerup');
+  stage.click();
+  expect([avatarCircle.size, openCall.mock.calls.length]).toEqual(['half', 0]);
+  vi.advanceTimersByTime(500);
+  stage.click();
+  expect(openCall).toHaveBeenCalledOnce();
+  vi.useRealTimers();
+  Reflect.deleteProperty(window, 'BexaroBridge');
 });

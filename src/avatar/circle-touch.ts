@@ -18,11 +18,7 @@ export function bindTouch(wrap: HTMLElement, stage: HTMLElement): void {
     gestures.move(event.pointerId, at(event));
     if (!wrap.hasPointerCapture(event.pointerId)) up(event);
   });
-  stage.addEventListener('click', (event) => {
-    // A key press has no finger that could have done something else.
-    if (event.detail === 0) openCall();
-    else gestures.tap();
-  });
+  stage.addEventListener('click', gestures.tap);
   // A long press is ours, and so is a drag of the picture.
   wrap.addEventListener('contextmenu', (event) => event.preventDefault());
   wrap.addEventListener('dragstart', (event) => event.preventDefault());

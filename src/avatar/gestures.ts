@@ -31,6 +31,7 @@ const CURTAIN_PX = 48;
 /** Who takes longer for it is moving him. */
 const STROKE_MS = 400;
 const DOUBLE_TAP_MS = 300;
+const TAP_FOLLOWS_MS = 500;
 const MOST_ZOOM = 4;
 /** Below it he counts as not enlarged. */
 const ZOOMED = 1.01;
@@ -53,13 +54,15 @@ export function circleGestures(circle: Circle) {
   let factor = 1;
   let holding: ReturnType<typeof setTimeout> | undefined;
   let firstTap: ReturnType<typeof setTimeout> | undefined;
-  /** The press did something else, so the tap that ends it does nothing. */
+  /** The press did something else, so the tap that ends it does nothing. A key press may follow it soon. */
   let isUsed = false;
+  let forgetting: ReturnType<typeof setTimeout> | undefined;
 
   /** `isFirst`: no other finger lies on the screen, whatever became of the last ones. */
   function down(pointer: number, point: Point, isFirst: boolean): void {
     if (isFirst) pointers.clear();
     pointers.set(pointer, point);
+    clearTimeout(forgetting);
     if (pointers.size === 1) {
       isUsed = false;
       press = { pointer, start: point, corner: circle.corner(), startedAt: performance.now(), isDragging: false };
@@ -117,7 +120,11 @@ export function circleGestures(circle: Circle) {
     if (press && pullsCurtain(press, end)) endDrag();
     else if (press?.isDragging && circle.size() !== 'full') circle.drop();
     press = undefined;
-    if (pointers.size === 0 && factor > 1 && factor < LEAST_ZOOM) zoomTo(1);
+    if (pointers.size > 0) return;
+    forgetting = setTimeout(() => {
+      isUsed = false;
+    }, TAP_FOLLOWS_MS);
+    if (factor > 1 && factor < LEAST_ZOOM) zoomTo(1);
   }
 
   /** The drag ends as if it had never been. */
@@ -128,10 +135,7 @@ export function circleGestures(circle: Circle) {
 
   /** A tap opens a call. While he is enlarged, a second one may follow and make him as large as before. */
   function tap(): void {
-    if (isUsed) {
-      isUsed = false;
-      return;
-    }
+    if (isUsed) return;
     if (factor <= ZOOMED) {
       circle.openCall();
       return;
