@@ -33,6 +33,32 @@ test('a hotel whose answer was lost and its approval are on both phones once, an
   await expect(hotels).toContainText('وافقت على الإجمالي');
 });
 
+test('a morning reminder that got another time, or whose last flight has gone, can be ended with one tap', async () => {
+  const { phone: mine } = await signedInPhone();
+  const app = await openTravel(mine);
+  const times = async () => {
+    const { automations } = await (await mine.request.get('/api/automations')).json();
+    return automations.map(({ time }: { time: string }) => time);
+  };
+  await openForm(app, 'trvAddFlight');
+  await app.getByLabel('رقم الرحلة').fill('RJ100');
+  await app.locator('#trvAddFlight').click();
+  await openForm(app, 'trvFlightReminder');
+  const toast = app.locator('#toast');
+  for (const time of ['07:00', '08:30']) {
+    await app.locator('#trvFlightReminderForm-time').fill(time);
+    await app.locator('#trvFlightReminder').click();
+    await expect.poll(times).toContain(time);
+  }
+  await expect(toast).toContainText('الساعة 07:00');
+  await toast.getByRole('button', { name: 'احذف السابق' }).click();
+  await expect.poll(times).toEqual(['08:30']);
+
+  await app.getByRole('button', { name: 'حذف: RJ100' }).click();
+  await toast.getByRole('button', { name: 'احذفه أيضاً' }).click();
+  await expect.poll(times).toEqual([]);
+});
+
 async function openTravel(on: BrowserContext): Promise<Page> {
   const app = await openApp(on);
   await goTo(app, 'السفر والفعاليات');

@@ -1,16 +1,14 @@
-import { automations, deleteAutomation, listedAutomations, thenAutomations } from '../../agent/automations';
+import { listedAutomations, thenAutomations } from '../../agent/automations';
 import type { HealthHabit } from '../../platform/endpoints/household';
-import { act } from '../../shell/kit/act';
-import { busy } from '../../shell/kit/busy';
 import { choiceField, textField, timeField } from '../../shell/kit/form-fields';
 import { t } from '../../shell/kit/language';
 import { makingOnce } from '../../shell/kit/lost-answer';
 import { recordCard } from '../../shell/kit/record-card';
 import { remoteSource } from '../../shell/kit/remote-source';
 import { facts } from '../../shell/kit/row-texts';
-import { toastUntilAnswered } from '../../shell/kit/toast';
 import { redrawScreen } from '../../shell/screens';
 import { oneOf } from '../../util/text';
+import { offerToEnd } from './needless-reminders';
 
 const KINDS = { sleep: 'hhKindSleep', health: 'hhKindHealth', other: 'hhKindOther' } as const;
 const kindNames = Object.keys(KINDS) as HealthHabit['kind'][];
@@ -60,20 +58,12 @@ function remind(time: string, name: string): Promise<unknown> | undefined {
   return thenAutomations(reminders.make(send, [time, name]));
 }
 
-const ending = busy(redrawScreen);
-
 /** The account knows a habit's reminder by its time and its words alone. */
 async function offerToEndReminder({ name, time }: HealthHabit): Promise<void> {
-  if (!time || !(await automations.pull())) return;
-  const reminders = automations
-    .entries()
-    .filter((one) => !automations.isLocal(one) && one.kind === 'recurring' && one.time === time && one.note === name);
-  if (reminders.length === 0) return;
-  const end = () =>
-    act(ending, {
-      send: () => Promise.all(reminders.map(deleteAutomation)),
-      done: 'automationDeleted',
-      failed: 'automationDeleteFailed',
-    });
-  toastUntilAnswered(t('hhReminderStays', { name }), t('hhReminderEnd'), end, 'room automations');
+  if (!time) return;
+  await offerToEnd({
+    among: (daily) => daily.filter((one) => one.time === time && one.note === name),
+    told: () => t('hhReminderStays', { name }),
+    end: 'hhReminderEnd',
+  });
 }

@@ -1,9 +1,11 @@
 import { listedAutomations } from '../../agent/automations';
+import { isTextOf } from '../../chat/message-text';
 import { entryForm } from '../../shell/kit/entry-form';
 import { reminderTime } from '../../shell/kit/form-fields';
 import { t } from '../../shell/kit/language';
 import { redrawScreen } from '../../shell/screens';
 import type { TextKey } from '../../shell/strings';
+import { offerToEnd } from './needless-reminders';
 
 interface Reminder {
   label?: TextKey;
@@ -37,6 +39,24 @@ export function morningReminder({
       keeps: ['time'],
       save: ({ time }) => window.BexaroPlatform?.createAutomation('chat_reminder', time, t(note)),
     },
-    { texts: { saved, failed }, source: listedAutomations, redraw: redrawScreen },
+    {
+      texts: { saved, failed },
+      source: listedAutomations,
+      reload: () => offerToEndEarlier(note),
+      redraw: redrawScreen,
+    },
   );
+}
+
+/** Whoever sets another time wants to be reminded then, and not at both. */
+function offerToEndEarlier(note: TextKey): Promise<void> {
+  return offerToEnd({
+    among: (daily) =>
+      daily
+        .filter((one) => isTextOf(note, one.note))
+        .sort((one, other) => other.createdAt.localeCompare(one.createdAt))
+        .slice(1),
+    told: (earlier) => t('morningAlsoAt', { times: earlier.map(({ time }) => time).join(' · ') }),
+    end: 'morningEndEarlier',
+  });
 }

@@ -1,4 +1,5 @@
 import { html } from 'lit-html';
+import { isTextOf } from '../../../chat/message-text';
 import { cardSection } from '../../../shell/kit/card-section';
 import { textField } from '../../../shell/kit/form-fields';
 import { t } from '../../../shell/kit/language';
@@ -9,6 +10,7 @@ import { rowButton } from '../../../shell/kit/rows';
 import { type TravelFlight, travelFlight } from '../../../store/records/travel';
 import { displayDate } from '../../../util/time';
 import { morningReminder } from '../morning-reminder';
+import { offerToEnd } from '../needless-reminders';
 import { flights } from './lists';
 import { closingNote, confirmChange, dayField, nameField, travelForm, travelRows } from './travel-card';
 
@@ -48,7 +50,18 @@ const rows = travelRows({
     controls: rowButton(t('trvUpdateStatus'), () => updateStatus(flight), { of: flight.flightNumber }),
   }),
   below: () => closingNote('trvLiveNote'),
+  onRemoved: offerToEndReminder,
 });
+
+/** Without a flight there is nothing left to check every morning. */
+async function offerToEndReminder(): Promise<void> {
+  if (flights.records().length > 0) return;
+  await offerToEnd({
+    among: (daily) => daily.filter(({ note }) => isTextOf('trvFlightReminderNote', note)),
+    told: () => t('hhReminderStays', { name: t('trvFlightsTitle') }),
+    end: 'hhReminderEnd',
+  });
+}
 
 function route({ origin, destination }: TravelFlight) {
   if (!origin || !destination) return origin || destination;

@@ -1,5 +1,6 @@
 import { nothing } from 'lit-html';
-import { addAutomation } from '../../../agent/automations';
+import { addAutomation, automations } from '../../../agent/automations';
+import { isTextOf } from '../../../chat/message-text';
 import { addTask } from '../../../organiser/tasks';
 import { KnownFailure } from '../../../shell/kit/act';
 import { cardSection } from '../../../shell/kit/card-section';
@@ -11,7 +12,9 @@ import { emptyNote, listRow } from '../../../shell/kit/rows';
 import { toast, toastNote } from '../../../shell/kit/toast';
 import type { TextKey } from '../../../shell/strings';
 import { accountMark } from '../../../store/account';
+import type { Automation, Task } from '../../../store/app-state';
 import { state } from '../../../store/live-state';
+import { ownRecords } from '../../../store/owner';
 import { type TravelPlace, travelPlace } from '../../../store/records/travel';
 import { isGuest } from '../../../store/roles';
 import { places, trvRefresh } from './lists';
@@ -70,7 +73,6 @@ const alert = entryForm(
     button: 'trvMorningBundle',
     icon: 'alerts',
     keeps: ['time'],
-    check: () => (state.travelMorningBundle ? 'trvMorningBundleExists' : undefined),
     save: ({ time }) => (isGuest() ? noteAlert() : makeAlert(time)),
   },
   { texts: { failed: 'trvReminderFailed' }, redraw: trvRefresh },
@@ -78,20 +80,33 @@ const alert = entryForm(
 
 async function makeAlert(time: string): Promise<void> {
   const sameAccount = accountMark();
-  const note = t('trvMorningNote');
-  const made = await addAutomation({ action: 'chat_reminder', kind: 'recurring', time, runAt: '', note });
-  if (made === 'automationCreateFailed') throw new KnownFailure('trvReminderFailed');
+  if (!(await automations.pull())) throw new KnownFailure('trvReminderFailed');
+  const isAlert = (one: Automation) => !automations.isLocal(one) && isTextOf('trvMorningNote', one.note);
+  const alerts = automations.entries().filter(isAlert);
+  if (alerts.length === 0) {
+    state.travelMorningBundle = false;
+    const note = t('trvMorningNote');
+    const made = await addAutomation({ action: 'chat_reminder', kind: 'recurring', time, runAt: '', note });
+    if (made === 'automationCreateFailed') throw new KnownFailure('trvReminderFailed');
+    // One at this time that the phone knows nothing of is its own: only the answer got lost.
+  } else if (state.travelMorningBundle || alerts.some((one) => one.time !== time)) {
+    throw new KnownFailure('trvMorningBundleExists');
+  }
   if (sameAccount()) keepAlert('trvMorningBundleCreated');
 }
 
 /** Only an account has automations that run every day. */
 async function noteAlert(): Promise<void> {
+  if (state.travelMorningBundle) throw new KnownFailure('trvMorningBundleExists');
   keepAlert('trvAlertTaskCreated');
   toastNote(t('trvSavedLocalOnly'));
 }
 
 function keepAlert(told: TextKey): void {
   state.travelMorningBundle = true;
-  addTask({ title: t('trvMorningTitle'), date: '', note: t('trvMorningNote') });
+  const isOpen = ({ title, done }: Task) => !done && isTextOf('trvMorningTitle', title);
+  if (!ownRecords(state.tasks).some(isOpen)) {
+    addTask({ title: t('trvMorningTitle'), date: '', note: t('trvMorningNote') });
+  }
   toast(t(told));
 }

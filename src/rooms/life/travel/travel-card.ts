@@ -58,12 +58,17 @@ interface TravelRows<Entry> {
   row: (record: Entry) => ListRow & { name: string };
   /** What follows the rows, and is not there without them. */
   below?: () => unknown;
+  onRemoved?: () => unknown;
 }
 
-export function travelRows<Entry extends { id: string }>({ list, empty, row, below }: TravelRows<Entry>) {
+export function travelRows<Entry extends { id: string }>({ list, empty, row, below, onRemoved }: TravelRows<Entry>) {
+  const remove = (record: Entry) => {
+    list.remove(record);
+    void onRemoved?.();
+  };
   const draw = (record: Entry): TemplateResult => {
     const { name, controls, ...texts } = row(record);
-    return listRow({ ...texts, controls: [controls, deleteButton(name, () => list.remove(record))] });
+    return listRow({ ...texts, controls: [controls, deleteButton(name, () => remove(record))] });
   };
   return () => {
     const records = list.records();

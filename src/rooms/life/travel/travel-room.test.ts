@@ -185,6 +185,7 @@ test('the morning alert is made once, and not for a session that ended meanwhile
   expect(byId('trvMorningBundleForm').textContent).toContain(t('wantsTime'));
   await enter('trvMorningBundle', { time: '٧:٣٠' });
   const note = t('trvMorningNote');
+  await answer('fetchAutomations', []);
   expect(await answer('createAutomation', new Error('offline'))).toEqual(['chat_reminder', '07:30', note, undefined]);
   await answer('fetchAutomations', new Error('offline'));
   expect([state.travelMorningBundle, state.tasks]).toEqual([false, []]);
@@ -193,12 +194,22 @@ test('the morning alert is made once, and not for a session that ended meanwhile
   await answer('fetchAutomations', [{ id: 'a1', action: 'chat_reminder', time: '07:30', note }]);
   expect(asked.map(({ name }) => name)).not.toContain('createAutomation');
   expect(toasted()).toBe(t('trvMorningBundleCreated'));
+  await enter('trvMorningBundle', {});
+  await answer('fetchAutomations', [{ id: 'a1', action: 'chat_reminder', time: '07:30', note }]);
+  expect(toasted()).toBe(t('trvMorningBundleExists'));
+
+  // Deleted, it can be made again, with the task that is still open.
+  await enter('trvMorningBundle', {});
+  for (let readings = 0; readings < 2; readings++) await answer('fetchAutomations', []);
+  await answer('createAutomation', { automation: { id: 'a2', action: 'chat_reminder', time: '07:30', note } });
+  expect(toasted()).toBe(t('trvMorningBundleCreated'));
   expect(state.tasks).toHaveLength(1);
 
   state.travelMorningBundle = false;
   use('b@example.com');
   openRoom('travel');
   await enter('trvMorningBundle', {});
+  await answer('fetchAutomations', []);
   use('');
   await answer('createAutomation', {});
   expect([state.travelMorningBundle, state.tasks.length]).toEqual([false, 1]);
