@@ -5,7 +5,7 @@ const question = [{ role: 'user' as const, content: 'Hello' }];
 
 afterEach(() => {
   vi.useRealTimers();
-  Reflect.deleteProperty(window, 'BexaroPlatform');
+  for (const name of ['BexaroPlatform', 'BexaroStore']) Reflect.deleteProperty(window, name);
 });
 
 test('a turn gives the whole reply, or the platform’s own failure', async () => {
@@ -14,6 +14,15 @@ test('a turn gives the whole reply, or the platform’s own failure', async () =
   Object.assign(window, { BexaroPlatform: { chatFull } });
   expect(await model.sendChat(question, {})).toEqual({ text: 'Hi', full: { reply: 'Hi', model: 'm' } });
   await expect(model.sendChat(question, {})).rejects.toBe(failure);
+});
+
+test('a question that waited for its photo does not go out for who has signed in since', async () => {
+  const chatFull = vi.fn();
+  const currentOwnerEmail = vi.fn().mockReturnValueOnce('salma@example.com').mockReturnValue('omar@example.com');
+  Object.assign(window, { BexaroPlatform: { chatFull }, BexaroStore: { currentOwnerEmail } });
+  const attachments = [{ id: 'f1', name: 'cat.png', mime: 'image/png', url: 'data:,none' }];
+  await expect(model.sendChat(question, { conversationId: 'c1', attachments })).rejects.toMatchObject({ status: 401 });
+  expect(chatFull).not.toHaveBeenCalled();
 });
 
 test('a turn that the platform never ends fails as a time-out', async () => {

@@ -43,7 +43,8 @@ export function assistantRoutes(assistant: Assistant, turns: Turns, store: Store
         });
         const records = accountRecords(store, asking.id);
         const names = attachments.map((id) => records.mine(files).get(id).name);
-        const sent = (ids: string[]) => sentFiles(records.mine(files).all(), ids, folder);
+        const own = records.mine(files).all();
+        const sent = (ids: string[]) => sentFiles(own, ids, folder);
         const answer = () => {
           const asked = { account: asking, ...records };
           const question: Question = {

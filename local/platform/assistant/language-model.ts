@@ -1,6 +1,5 @@
 import { readFile } from 'node:fs/promises';
 import { inspect } from 'node:util';
-import type { Lang } from '../../../src/store/app-state';
 import { webAddress } from '../../../src/util/address';
 import { parseJson } from '../../../src/util/record';
 import { CannotStart } from '../cannot-start';
@@ -34,8 +33,9 @@ export async function askModel(model: ModelSettings, question: Question): Promis
   if (text) return choice?.finish_reason === 'length' ? `${text}…` : text;
   console.error(`No answer from the language model: ${status} ${unkeyed(said, model).slice(0, 1000)}`);
   // A page for people stands at another address of the server.
-  const failure = failures.get(status === 200 && !choice ? 404 : status) ?? SILENT;
-  throw new Refusal(502, failure[question.lang]);
+  const meant = status === 200 && !choice ? 404 : status;
+  const told = failures.find(({ of }) => of.includes(meant)) ?? OTHER_FAILURE;
+  throw new Refusal(502, told[question.lang]);
 }
 
 interface Completion {
@@ -80,44 +80,38 @@ function unkeyed(text: string, { key }: ModelSettings): string {
   return key ? text.replaceAll(key, '…') : text;
 }
 
-type Texts = Record<Lang, string>;
-
-const SILENT: Texts = {
+/** What is told of the server's status: 0 where there is no server, 504 where it took too long. */
+const failures: { of: number[]; ar: string; en: string }[] = [
+  {
+    of: [0],
+    ar: 'لا خادم على عنوان النموذج اللغوي. شغّله، أو صحّح LOCAL_MODEL_URL.',
+    en: 'There is no server at the language model’s address. Start it, or correct LOCAL_MODEL_URL.',
+  },
+  {
+    of: [401, 403],
+    ar: 'رفض خادم النموذج اللغوي المفتاح. صحّح LOCAL_MODEL_KEY.',
+    en: 'The language model’s server refused the key. Correct LOCAL_MODEL_KEY.',
+  },
+  {
+    of: [404, 405],
+    ar: 'لا يعرف الخادم هذا النموذج أو هذا العنوان. راجع LOCAL_MODEL_NAME وLOCAL_MODEL_URL.',
+    en: 'The server does not know this model or this address. Check LOCAL_MODEL_NAME and LOCAL_MODEL_URL.',
+  },
+  {
+    of: [400],
+    ar: 'رفض خادم النموذج اللغوي السؤال. راجع LOCAL_MODEL_NAME، واجعل فيه متسعًا لـ 8192 رمزًا.',
+    en: 'The language model’s server refused the question. Check LOCAL_MODEL_NAME, and give it room for 8,192 tokens.',
+  },
+  {
+    of: [503, 504],
+    ar: 'ما زال النموذج اللغوي يُحمَّل. أعد السؤال بعد قليل.',
+    en: 'The language model is still loading. Ask again in a moment.',
+  },
+];
+const OTHER_FAILURE = {
   ar: 'لم يُجب النموذج اللغوي. السبب مكتوب في الطرفية التي تعمل فيها المنصة.',
   en: 'The language model gave no answer. The terminal in which the platform runs says why.',
 };
-const ABSENT: Texts = {
-  ar: 'لا خادم على عنوان النموذج اللغوي. شغّله، أو صحّح LOCAL_MODEL_URL.',
-  en: 'There is no server at the language model’s address. Start it, or correct LOCAL_MODEL_URL.',
-};
-const KEY_REFUSED: Texts = {
-  ar: 'رفض خادم النموذج اللغوي المفتاح. صحّح LOCAL_MODEL_KEY.',
-  en: 'The language model’s server refused the key. Correct LOCAL_MODEL_KEY.',
-};
-const UNKNOWN: Texts = {
-  ar: 'لا يعرف الخادم هذا النموذج أو هذا العنوان. راجع LOCAL_MODEL_NAME وLOCAL_MODEL_URL.',
-  en: 'The server does not know this model or this address. Check LOCAL_MODEL_NAME and LOCAL_MODEL_URL.',
-};
-const REFUSED: Texts = {
-  ar: 'رفض خادم النموذج اللغوي السؤال. راجع LOCAL_MODEL_NAME، واجعل فيه متسعًا لـ 8192 رمزًا.',
-  en: 'The language model’s server refused the question. Check LOCAL_MODEL_NAME, and give it room for 8,192 tokens.',
-};
-const LOADING: Texts = {
-  ar: 'ما زال النموذج اللغوي يُحمَّل. أعد السؤال بعد قليل.',
-  en: 'The language model is still loading. Ask again in a moment.',
-};
-
-/** By the server's status: 0 where there is none, 504 where it took too long. */
-const failures = new Map([
-  [0, ABSENT],
-  [400, REFUSED],
-  [401, KEY_REFUSED],
-  [403, KEY_REFUSED],
-  [404, UNKNOWN],
-  [405, UNKNOWN],
-  [503, LOADING],
-  [504, LOADING],
-]);
 
 /** How the platform's language model is set up, as the client shows it. */
 export function modelState(model?: ModelSettings) {
