@@ -1,6 +1,7 @@
 import { html, nothing } from 'lit-html';
 import { act, causeKnown, KnownFailure } from '../shell/kit/act';
 import { busy } from '../shell/kit/busy';
+import { byAmman } from '../shell/kit/by-amman';
 import { confirmDialog } from '../shell/kit/dialogs';
 import { entryForm } from '../shell/kit/entry-form';
 import { readableReason } from '../shell/kit/failure-text';
@@ -97,8 +98,8 @@ function isOver({ kind, runAt }: Automation): boolean {
 }
 
 function nextRun(automation: Automation): string {
-  if (automation.kind === 'once') return displayAmmanMoment(automation.runAt);
-  return ammanDateLabel(automationNextRunAt(automation)) || '—';
+  if (automation.kind === 'once') return byAmman(displayAmmanMoment(automation.runAt));
+  return byAmman(ammanDateLabel(automationNextRunAt(automation))) || '—';
 }
 
 /** A moment of today or tomorrow, as the clocks in Amman will show it. */

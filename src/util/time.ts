@@ -42,6 +42,11 @@ export function ammanDay(at = Date.now()): string {
 /** Amman keeps one time throughout the year. */
 export const AMMAN_OFFSET_MS = 3 * 60 * 60 * 1000;
 
+/** Whether the device's clock now shows what clocks in Amman do. */
+export function isOnAmmanTime(): boolean {
+  return new Date().getTimezoneOffset() * MINUTE_MS === -AMMAN_OFFSET_MS;
+}
+
 /** The moment at which clocks in Amman show this day and time; undefined when there is no such day or time. */
 export function ammanMoment(day: string, time: string): string | undefined {
   const at = parseDay(day) && isClockTime(time) ? Date.parse(`${day}T${time}+03:00`) : Number.NaN;

@@ -1,5 +1,6 @@
 import { listedAutomations, thenAutomations } from '../../agent/automations';
 import type { HealthHabit } from '../../platform/endpoints/household';
+import { byAmman, wantedByAmman } from '../../shell/kit/by-amman';
 import { choiceField, textField, timeField } from '../../shell/kit/form-fields';
 import { t } from '../../shell/kit/language';
 import { makingOnce } from '../../shell/kit/lost-answer';
@@ -22,7 +23,7 @@ export const healthHabits = recordCard({
   list: ({ habits }) => habits,
   row: ({ name, kind, time, note }: HealthHabit) => ({
     title: name,
-    details: facts(t(KINDS[oneOf(kind, kindNames, 'other')]), time, note),
+    details: facts(t(KINDS[oneOf(kind, kindNames, 'other')]), byAmman(time ?? ''), note),
     ...(time && {
       buttons: [
         {
@@ -41,7 +42,7 @@ export const healthHabits = recordCard({
     fields: {
       name: textField('hhNamePh', { required: true }),
       kind: choiceField(() => kindNames.map((kind) => t(KINDS[kind])).join(' / '), KINDS),
-      time: timeField('hhTimePh'),
+      time: timeField(wantedByAmman('hhTimePh')),
       note: textField('hhNotePh'),
     },
     button: 'hhAddBtn',

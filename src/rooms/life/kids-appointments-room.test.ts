@@ -1,4 +1,4 @@
-import { beforeEach, expect, test, vi } from 'vitest';
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { fakeHost } from '../../platform/fake-host';
 import { t } from '../../shell/kit/language';
 import { openRoom } from '../../shell/rooms';
@@ -19,6 +19,10 @@ beforeEach(() => {
   replaceState(blankState());
   signInAs('a@example.com');
   noteAccountChange();
+});
+
+afterEach(() => {
+  vi.restoreAllMocks();
 });
 
 test.each<[Record<string, string>, unknown, TextKey]>([
@@ -48,4 +52,16 @@ test.each<[Record<string, string>, unknown, TextKey]>([
   const isSaved = text === 'saved' || text.startsWith('kidsApptReminder');
   expect(input('title').value).toBe(isSaved ? '' : 'ملاكمة');
   if (isSaved) expect(sent.find(({ to }) => to === ADD)?.body).toBe(JSON.stringify(typed));
+});
+
+test.each([
+  [-180, '29/02/2024 · 16:30', 'الوقت (مثل 16:30) — اختياري'],
+  [-240, '29/02/2024 · 16:30 بتوقيت عمّان', 'الوقت (مثل 16:30) — اختياري، بتوقيت عمّان'],
+])('with a clock %i minutes from UTC an appointment is at «%s»', async (offset, details, label) => {
+  vi.spyOn(Date.prototype, 'getTimezoneOffset').mockReturnValue(offset);
+  fakeHost({ [LIST]: [{ body: { ok: true, appointments: [{ id: 1, ...training, time: '16:30' }] } }] });
+  openRoom('kidsAppointments');
+  const row = await vi.waitUntil(() => document.querySelector('#kidsApptList li'));
+  expect(row.textContent).toContain(details);
+  expect(document.querySelector('#kidsApptAddBtnForm')?.textContent).toContain(label);
 });

@@ -1,6 +1,7 @@
 import { html } from 'lit-html';
 import { thenAutomations } from '../../agent/automations';
 import type { KidsAppointment, KidsAppointments } from '../../platform/endpoints/household';
+import { byAmman, wantedByAmman } from '../../shell/kit/by-amman';
 import { cardSection } from '../../shell/kit/card-section';
 import { entryForm } from '../../shell/kit/entry-form';
 import { dateField, textField, typedTime } from '../../shell/kit/form-fields';
@@ -35,7 +36,7 @@ const list = recordList({
   list: (reply) => reply.appointments,
   row: ({ childName, title, date, time, note }: KidsAppointment) => ({
     title: [childName ?? '', title ?? ''],
-    details: facts(displayDate(date), time, note),
+    details: facts(displayDate(date), byAmman(time ?? ''), note),
   }),
   remove: ({ id }) => thenAutomations(window.BexaroPlatform?.deleteKidsAppointment(id)),
   texts: { empty: 'kidsApptEmpty', removed: 'kidsApptDeleted', failed: 'kidsApptFailed', loadFailed: null },
@@ -47,7 +48,7 @@ const form = entryForm(
       childName: textField('kidsApptChildPh', { required: true, maxLength: 80 }),
       title: textField('kidsApptTitlePh', { required: true, maxLength: 120, wide: true }),
       date: dateField('kidsApptDatePh', { required: true, wrong: 'kidsApptBadDate' }),
-      time: typedTime('kidsApptTimePh', { wrong: 'kidsApptBadTime' }),
+      time: typedTime(wantedByAmman('kidsApptTimePh'), { wrong: 'kidsApptBadTime' }),
       note: textField('kidsApptNotePh', { maxLength: 200, wide: true }),
     },
     button: 'kidsApptAddBtn',

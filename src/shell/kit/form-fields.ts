@@ -4,6 +4,7 @@ import { isEitherAmount, typedAmount } from '../../util/number';
 import { withoutUnseen } from '../../util/text';
 import { exactClockTime, parseDay, typedClockTime } from '../../util/time';
 import type { TextKey } from '../strings';
+import { wantedByAmman } from './by-amman';
 import { checkBoxes, SEVERAL, tickBox } from './check-boxes';
 import { type Field, field, meantIn, tooLong } from './field';
 import { t, type Wording, worded } from './language';
@@ -104,12 +105,12 @@ export function dateField(label: TextKey, { required = false, ...looks }: Looks 
 }
 
 /** A time of the day as HH:MM, or an empty text. */
-export function timeField(label: TextKey, looks: Looks = {}) {
+export function timeField(label: Wording, looks: Looks = {}) {
   return formField(label, 'time', looks, (typed) => typed);
 }
 
 /** A time of the day as HH:MM, which people type without a picker, or an empty text. */
-export function typedTime(label: TextKey, looks: Looks = {}) {
+export function typedTime(label: Wording, looks: Looks = {}) {
   const read = (typed: string) => (typed ? exactClockTime(typed) : '') ?? REFUSED;
   return formField(label, 'figures', { wants: 'wantsTime', ...looks }, read);
 }
@@ -117,7 +118,7 @@ export function typedTime(label: TextKey, looks: Looks = {}) {
 /** The time of a daily reminder, for which 8:00 is in the morning. */
 export function reminderTime(label: TextKey, looks: Looks) {
   const read = (typed: string) => typedClockTime(typed) ?? REFUSED;
-  return formField(label, 'figures', { wants: 'wantsTime', ...looks }, read);
+  return formField(wantedByAmman(label), 'figures', { wants: 'wantsTime', ...looks }, read);
 }
 
 /** A text of one form, such as a link. */

@@ -37,6 +37,8 @@ export const automations = {
   hourBeforeNoon: { ar: '{time} ص', en: '{time} AM' },
   hourAfterNoon: { ar: '{time} م', en: '{time} PM' },
   automationCreated: { ar: 'أنشأت أتمتة «{name}» — تجدها وتديرها من غرفة الأتمتة بالإعدادات.', en: 'Created automation “{name}” — {action} at {time}. Find and manage it in the automations room in settings.' },
+  timeByAmman: { ar: '{time} بتوقيت عمّان', en: '{time} Amman time' },
+  labelByAmman: { ar: '{label}، بتوقيت عمّان', en: '{label}, Amman time' },
   automationToday: { ar: 'اليوم الساعة', en: 'Today at' },
   automationTomorrow: { ar: 'غداً الساعة', en: 'Tomorrow at' },
   automationDeleteConfirm: { ar: 'ستُحذف هذه الأتمتة مع سجل تشغيلها ولا يمكن استعادتها. متأكد؟', en: 'This automation and its run log will be deleted and cannot be restored. Are you sure?' },
