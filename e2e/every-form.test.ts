@@ -53,6 +53,42 @@ test.concurrent.each<[string, (route: Route) => Promise<void>]>([
   expect(sent).toBeGreaterThan(20);
 });
 
+/** A search or a question of one word, and the profile, whose text would pass for saved. */
+const UNKEPT = /^(chatSearch|modes|market(Price|Product|Search|Ask|Barcode)|acc-)/;
+
+test.concurrent('what stands in any form is on the device once the app is out of sight', {
+  timeout: PATIENCE_MS,
+}, async () => {
+  const app = await openApp(house.browser, house.url, { lang: 'ar', theme: 'light', full: true });
+  const lost: string[] = [];
+  let typed = 0;
+  await visitPlaces(app, async (_, place) => {
+    await app.evaluate(openForms);
+    const fields = await app.evaluate(typeAndLeave, place);
+    for (const { id, isKept } of fields) {
+      if (isKept || UNKEPT.test(id)) typed++;
+      else lost.push(`${place}: ${id}`);
+    }
+  });
+  expect(lost).toEqual([]);
+  expect(typed).toBeGreaterThan(80);
+});
+
+/** Writes into all fields of the place, each time something else, and tells which of it the device then has. */
+function typeAndLeave(place: string): { id: string; isKept: boolean }[] {
+  const fields = document.querySelectorAll<HTMLInputElement>(
+    '.screen.active :is(textarea, input[type=text]):not(#composerInput, [data-xw-cell])',
+  );
+  const shown = [...fields].filter((field) => field.checkVisibility());
+  for (const field of shown) {
+    field.value = `${place} ${field.id}.`;
+    field.dispatchEvent(new Event('input', { bubbles: true }));
+  }
+  window.dispatchEvent(new Event('pagehide'));
+  const kept = localStorage.getItem('bexaro.vorla.typed.v1') ?? '';
+  return shown.map(({ id, value }) => ({ id, isKept: kept.includes(value) }));
+}
+
 /** Opens the forms of the place, and gives their ids. */
 function openForms(): string[] {
   for (const opener of document.querySelectorAll<HTMLElement>('.screen.active .opener')) opener.click();

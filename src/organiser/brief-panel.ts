@@ -1,9 +1,11 @@
 import { html, nothing } from 'lit-html';
+import { ref } from 'lit-html/directives/ref.js';
 import { repeat } from 'lit-html/directives/repeat.js';
 import { requestSend } from '../chat/composer';
 import { textField } from '../shell/kit/form-fields';
 import { icon } from '../shell/kit/icon';
 import { t } from '../shell/kit/language';
+import { leftTyped } from '../shell/kit/left-typed';
 import { mixedText } from '../shell/kit/mixed-text';
 import { recordForm } from '../shell/kit/record-form';
 import { emptyNote, rowButton } from '../shell/kit/rows';
@@ -15,11 +17,13 @@ import { webAddress } from '../util/address';
 import { addNote, dropButton, saveAndDraw } from './device-notes';
 import { panels, setDock } from './dock';
 
+const written = leftTyped('briefRequest');
+
 panels.brief.content = () => {
   const items = ownRecords(state.brief);
   return html`
-    <form class="form" @submit=${requestBrief}>
-      <div class="field"><span class="box"><input id="briefReqInput" dir="auto" autocomplete="off" placeholder=${t('briefRequestPh')}
+    <form class="form" @submit=${requestBrief} @input=${written.note} ${ref(written.hold)}>
+      <div class="field"><span class="box"><input id="briefReqInput" name="topic" dir="auto" autocomplete="off" placeholder=${t('briefRequestPh')}
         aria-label=${t('briefRequestPh')}></span></div>
       <button class="btn main wide">${t('briefRequest')}</button>
     </form>
@@ -30,6 +34,7 @@ panels.brief.content = () => {
 function requestBrief(event: Event): void {
   event.preventDefault();
   const topic = (event.currentTarget as HTMLFormElement).querySelector('input')?.value.trim();
+  written.drop();
   ask(topic ? `أرسل لي موجزاً عن: ${topic}` : 'أرسل لي موجز اليوم');
 }
 

@@ -1,4 +1,5 @@
 import { html, nothing } from 'lit-html';
+import { ref } from 'lit-html/directives/ref.js';
 import type { ExpertAppointment } from '../../platform/endpoints/experts';
 import { act } from '../../shell/kit/act';
 import { busy } from '../../shell/kit/busy';
@@ -7,6 +8,7 @@ import { isTechErrText, readableReason } from '../../shell/kit/failure-text';
 import { type FormAnswer, formCard } from '../../shell/kit/form-card';
 import { label } from '../../shell/kit/label';
 import { t } from '../../shell/kit/language';
+import { leftTyped } from '../../shell/kit/left-typed';
 import { lookUp } from '../../shell/kit/look-up';
 import { makingOnce } from '../../shell/kit/lost-answer';
 import { remoteSource } from '../../shell/kit/remote-source';
@@ -42,9 +44,15 @@ const form = formCard({
     },
     { id: 'expertAppointTask', name: 'task', label: t('expAppointTaskPh'), type: 'long' },
   ],
-  send: appoint,
+  send(typed) {
+    const sending = appoint(typed);
+    written.leavesWith(sending);
+    return sending;
+  },
   redraw: redrawExperts,
 });
+
+const written = leftTyped('expertAppointment');
 
 /** Since they were read, they may have been decided at the approvals desk. */
 export function forgetAppointments(): void {
@@ -60,7 +68,7 @@ export function appointmentCard() {
   return cardSection(
     { title: 'expAppointTitle' },
     html`<p class="meta">${t('expAppointHint')}</p>
-      ${form.view()}
+      <div @input=${written.note} ${ref(written.hold)}>${form.view()}</div>
       <h3>${t('expAppointListTitle')}</h3>
       ${lookUp({
         button: 'expAppointListBtn',
@@ -128,4 +136,5 @@ async function appoint(typed: FormData): Promise<FormAnswer> {
 function emptyTask(sent: string): void {
   const area = document.getElementById('expertAppointTask') as HTMLTextAreaElement | null;
   if (area?.value.trim() === sent) area.value = '';
+  if (written.text('task').trim() === sent) written.drop();
 }

@@ -16,6 +16,7 @@ const platform = {
   fetchQuietPrefs: vi.fn(async () => ({ enabled: true })),
   saveQuietPrefs: vi.fn(),
   fetchQuietDigest: async () => ({ deferredCount: 0 }),
+  createExpertAppointment: async () => ({ appointment: { approvalId: 3 } }),
   fetchExpertAppointments: async () => ({ appointments: [{ id: 1, task: 'راجع الأسعار', status: 'pending' }] }),
 };
 
@@ -45,6 +46,30 @@ test('a run’s page follows the run, and what is half typed on the main page st
   button(t('expPause'))?.click();
   await shows(t('expPaused'));
   expect(button(t('expResume'))).toBeDefined();
+});
+
+test('what one writes for an expert is there again after a look elsewhere, until it is sent', async () => {
+  const ids = ['expertTaskText', 'expertAppointTask'];
+  const texts = () => ids.map((id) => (byId(id) as HTMLTextAreaElement).value);
+  const comeBack = async () => {
+    showScreen('home');
+    showScreen('experts');
+    await shows(t('expConsentGranted'));
+  };
+  await comeBack();
+  for (const id of ids) {
+    (byId(id) as HTMLTextAreaElement).value = `رتّب ${id}`;
+    byId(id).dispatchEvent(new Event('input', { bubbles: true }));
+  }
+  await comeBack();
+  expect(texts()).toEqual(['رتّب expertTaskText', 'رتّب expertAppointTask']);
+  byId('expertAppointSend').click();
+  await shows(t('expAppointSent'));
+  byId('expertTask').querySelector('button')?.click();
+  await shows(t('expPlanTitle'));
+  button(t('expStart'))?.click();
+  await comeBack();
+  expect(texts()).toEqual(['', '']);
 });
 
 test('an appointment that may have been decided since is read anew, and not shown as it was', async () => {

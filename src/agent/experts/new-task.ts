@@ -1,9 +1,11 @@
 import { html, nothing } from 'lit-html';
+import { ref } from 'lit-html/directives/ref.js';
 import { STEP_MAX_CHARS } from '../../platform/chat-turn';
 import { cardSection } from '../../shell/kit/card-section';
 import { field, refuseAloud, tooLong } from '../../shell/kit/field';
 import { signed } from '../../shell/kit/icon';
 import { t } from '../../shell/kit/language';
+import { leftTyped } from '../../shell/kit/left-typed';
 import { listed } from '../../shell/kit/row-texts';
 import { deleteButton, listRow, rowList } from '../../shell/kit/rows';
 import { toast } from '../../shell/kit/toast';
@@ -29,10 +31,13 @@ onAccountChange(() => {
   pending = undefined;
 });
 
+/** The task stands in the form until it has begun. */
+const written = leftTyped('expertTask');
+
 export function newTaskCard() {
   return cardSection(
     { title: 'expNewTask' },
-    html`<form id="expertTask" class="form" novalidate @submit=${analyse}>
+    html`<form id="expertTask" class="form" novalidate @submit=${analyse} @input=${written.note} ${ref(written.hold)}>
         ${field({ id: 'expertTaskText', name: 'task', label: t('expTaskPh'), type: 'long' })}
         <button class="btn main">${t('expAnalyse')}</button>
       </form>
@@ -95,6 +100,7 @@ function begin(): void {
   else if (!consentReady()) showConsentCard();
   else {
     const { id } = createRun(task, plan);
+    if (written.text('task').trim() === task) written.drop();
     pending = undefined;
     showRun(id);
     void startRun(id);

@@ -21,7 +21,7 @@ import {
 } from './factory';
 import { analysisText, failureText, installText, liveState, notSentText, sentText, trackedText } from './foundry-texts';
 import { DESCRIPTION_LENGTH, isTooShort } from './request-document';
-import { requestForm, typedRequest } from './request-form';
+import { requestForm, typedRequest, writtenRequest } from './request-form';
 import { type FoundryRequest, getFoundryRequest, listFoundryRequests } from './tracked-requests';
 import { isDecided, loadWishes, wishes } from './wishes';
 
@@ -165,7 +165,10 @@ function analyse(): void {
 function send(): void {
   const request = typedRequest();
   const ask = async (platform: unknown) => {
-    const reply = await requestCreation(platform, request);
+    const sent = requestCreation(platform, request);
+    writtenRequest.leavesWith(sent);
+    const reply = await sent;
+    if (writtenRequest.text('description') === request.description) writtenRequest.drop();
     void loadWishes(platform);
     return sentText(reply);
   };

@@ -1,5 +1,7 @@
 import { html, type TemplateResult } from 'lit-html';
+import { ref } from 'lit-html/directives/ref.js';
 import { type Field, field } from '../../shell/kit/field';
+import { leftTyped } from '../../shell/kit/left-typed';
 import { byId } from '../../shell/kit/page';
 import type { TextKey } from '../../shell/strings';
 import { kindsSummary } from './catalog';
@@ -8,9 +10,13 @@ import type { SkillRequest } from './request-document';
 
 type Text = (key: TextKey) => string;
 
+/** It stands in the form until it was sent. */
+export const writtenRequest = leftTyped('skillRequest');
+
 /** What somebody tells of the skill that they miss. */
 export function requestForm(text: Text): TemplateResult {
-  return html`<form id="fndForm" class="form">${fields(text).map(field)}</form>`;
+  const { note, hold } = writtenRequest;
+  return html`<form id="fndForm" class="form" @input=${note} ${ref(hold)}>${fields(text).map(field)}</form>`;
 }
 
 export function typedRequest(): SkillRequest {

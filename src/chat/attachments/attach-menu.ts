@@ -1,4 +1,5 @@
 import { html, nothing, render } from 'lit-html';
+import { ref } from 'lit-html/directives/ref.js';
 import { layers } from '../../shell/back-button';
 import { tooLong } from '../../shell/kit/field';
 import { type IconName, icon } from '../../shell/kit/icon';
@@ -95,8 +96,8 @@ function linkForm() {
     toast(worded(wrong));
     input.focus();
   };
-  return html`<form id="attachLinkForm" class="form" novalidate @submit=${attach} @input=${written.note}>
-    <input id="attachLinkInput" name="address" .defaultValue=${written.texts().address ?? ''} type="url" dir="ltr" placeholder=${t('attachLinkPh')}
+  return html`<form id="attachLinkForm" class="form" novalidate @submit=${attach} @input=${written.note} ${ref(written.hold)}>
+    <input id="attachLinkInput" name="address" type="url" dir="ltr" placeholder=${t('attachLinkPh')}
       aria-label=${t('attachLink')}>
     <div class="buttons">
       <button id="attachLinkCancelBtn" type="button" class="btn bare" @click=${() => leaveFor(written.drop)}>${t('cancel')}</button>

@@ -1,4 +1,5 @@
 import { html } from 'lit-html';
+import { ref } from 'lit-html/directives/ref.js';
 import { saveWorkspacesToPlatform } from '../../shell/account-fields/workspaces';
 import { type Dialog, openDialog } from '../../shell/kit/dialog';
 import { field, refuseAloud, tooLong } from '../../shell/kit/field';
@@ -98,8 +99,8 @@ function newLabelForm(kind: LabelKind, { close, redraw }: Dialog, use: (label: L
     void onAdded?.();
     use(label);
   };
-  return html`<form class="form" @submit=${submit} @input=${written.note}>
-    ${field({ id: 'newLabel', name: 'name', label: t(fresh), start: written.texts().name ?? '' })}
+  return html`<form class="form" @submit=${submit} @input=${written.note} ${ref(written.hold)}>
+    ${field({ id: 'newLabel', name: 'name', label: t(fresh) })}
     <div class="buttons">
       <button type="button" class="btn bare" @click=${close}>${t('close')}</button>
       <button class="btn main">${t('save')}</button>

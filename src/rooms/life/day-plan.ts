@@ -7,6 +7,7 @@ import { cardSection } from '../../shell/kit/card-section';
 import { draftRows, takeDraft, textAdder } from '../../shell/kit/draft-texts';
 import { folding } from '../../shell/kit/folding';
 import { t } from '../../shell/kit/language';
+import { leftTyped } from '../../shell/kit/left-typed';
 import { lookUp } from '../../shell/kit/look-up';
 import { isOfOpenPlace, noteRead } from '../../shell/kit/opening-reads';
 import { remoteSource } from '../../shell/kit/remote-source';
@@ -82,21 +83,23 @@ const reminder = morningReminder({
   failed: 'dayPlanMorningFailed',
 });
 
+/** The item that was not added yet. */
+const draft = leftTyped('dayPlanItem');
 const writing = folding({ id: 'dayPlanForm', opener: 'dayPlanOpen', redraw: redrawScreen });
 
 /** The way to save stands there as long as something may be waiting for it. */
 function writingView() {
-  const isFolded = writing.isFolded();
+  const isFolded = writing.isFolded(draft.text('dayPlanItemText') !== '');
   const isSaved = removed.length === 0 && !items.some(({ isNew }) => isNew);
   return html`${isFolded ? writing.button() : nothing}
-    <div id="dayPlanForm" ?hidden=${isFolded} ${ref(writing.watch)}>
+    <form id="dayPlanForm" ?hidden=${isFolded} @input=${draft.note} ${ref(writing.watch)} ${ref(draft.hold)}>
       ${textAdder({
         id: 'dayPlanItem',
         label: 'dayPlanItemsPh',
         addLabel: 'dayPlanAddItemBtn',
-        add: (text) => change([...items, { text, isNew: true }]),
+        add,
       })}
-    </div>
+    </form>
     <button
       type="button"
       id="dayPlanSaveBtn"
@@ -131,6 +134,11 @@ async function read(): Promise<boolean> {
   return true;
 }
 
+function add(text: string): void {
+  draft.drop();
+  change([...items, { text, isNew: true }]);
+}
+
 function remove(place: number): void {
   const item = items[place];
   if (item && !item.isNew) removed.push(item.text);
@@ -144,7 +152,7 @@ function change(next: Item[]): void {
 
 function save(): void {
   if (saving.isRunning()) return;
-  for (const text of takeDraft('dayPlanItem')) change([...items, { text, isNew: true }]);
+  takeDraft('dayPlanItem').forEach(add);
   let sent: Item[] = [];
   let taken = 0;
   saved = act(saving, {

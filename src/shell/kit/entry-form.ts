@@ -12,11 +12,13 @@ import { folding } from './folding';
 import {
   drawFields,
   type FormFields,
+  isTickBox,
   noteAmounts,
   type Refused,
   readFields,
   type Typed,
   typedIn,
+  typeInto,
   type Values,
 } from './form-fields';
 import type { IconName } from './icon';
@@ -320,13 +322,8 @@ export function entryForm<Fields extends FormFields>(
   }
 
   function write(texts: Typed): void {
-    for (const [name, text] of Object.entries(texts)) {
-      const input = element()?.elements.namedItem(name);
-      if (isTickBox(input)) input.checked = text !== '';
-      else if (input && 'value' in input) input.value = text;
-      // What was chosen may have left the list since.
-      if (input instanceof HTMLSelectElement && input.selectedIndex < 0) input.selectedIndex = 0;
-    }
+    const place = element();
+    if (place) typeInto(place, texts);
   }
 
   return { view, unfold, fill, clear, typed };
@@ -336,11 +333,6 @@ export function entryForm<Fields extends FormFields>(
 function textsOf<Fields extends FormFields>(fields: Fields, values: Values<Fields>): string[] {
   const typed = Object.entries(fields).filter(([, { options, tick, held }]) => !options && !tick && !held);
   return typed.map(([name]) => String(values[name] ?? '')).filter(Boolean);
-}
-
-/** One that stands alone; boxes that share a name are a list to their form. */
-function isTickBox(input: unknown): input is HTMLInputElement {
-  return input instanceof HTMLInputElement && input.type === 'checkbox';
 }
 
 /** A form of its own for each record. It stays, with what is typed there, until the page is closed. */

@@ -289,6 +289,22 @@ export function typedIn(form: HTMLFormElement): Typed {
   return Object.fromEntries([...typed.keys()].map((id) => [id, typed.getAll(id).join(SEVERAL)]));
 }
 
+/** Puts texts into the fields again. */
+export function typeInto(form: HTMLFormElement, texts: Typed): void {
+  for (const [name, text] of Object.entries(texts)) {
+    const input = form.elements.namedItem(name);
+    if (isTickBox(input)) input.checked = text !== '';
+    else if (input && 'value' in input) input.value = text;
+    // What was chosen may have left the list since.
+    if (input instanceof HTMLSelectElement && input.selectedIndex < 0) input.selectedIndex = 0;
+  }
+}
+
+/** One that stands alone; boxes that share a name are a list to their form. */
+export function isTickBox(input: unknown): input is HTMLInputElement {
+  return input instanceof HTMLInputElement && input.type === 'checkbox';
+}
+
 /** A field whose text is not taken. */
 export interface Refused<Name = string> {
   refused: Name;

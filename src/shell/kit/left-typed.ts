@@ -1,23 +1,44 @@
 import { keepTyped } from '../../store/kept-typed';
-import { type Typed, typedIn } from './form-fields';
+import { type Typed, typedIn, typeInto } from './form-fields';
 
-/** What stands in a form that a tap beside it closes: it is there again when the form opens anew, until it is dropped. */
-export function leftTyped(form: string) {
+/** What stands in a form that is gone once it closes: it is there again when the form opens anew, until it is dropped. */
+export function leftTyped(name: string) {
   let typed: Typed = {};
+  let place: Element | undefined;
   const leavesWith = keepTyped(
-    form,
-    () => (Object.keys(typed).length ? typed : undefined),
+    name,
+    () => (Object.values(typed).some(Boolean) ? typed : undefined),
     (left = {}) => {
       typed = left;
+      form()?.reset();
+      putBack();
     },
   );
+
+  function form(): HTMLFormElement | null | undefined {
+    return place instanceof HTMLFormElement ? place : place?.querySelector('form');
+  }
+
+  function putBack(): void {
+    const drawn = form();
+    if (drawn) typeInto(drawn, typed);
+  }
+
   return {
-    /** For the `input` events of the form. */
-    note({ currentTarget }: Event): void {
-      typed = typedIn(currentTarget as HTMLFormElement);
+    /** For the `input` events of the form, or of what it stands in. */
+    note({ target }: Event): void {
+      typed = typedIn((target as HTMLInputElement).form as HTMLFormElement);
     },
-    texts: () => typed,
-    /** It was saved, or given up. */
+    /** For the `ref` of the same. */
+    hold(drawn?: Element): void {
+      place = drawn;
+      // The fields are drawn after their form.
+      queueMicrotask(putBack);
+    },
+    text: (field: string) => typed[field] ?? '',
+    /** Takes each save that is under way. */
+    leavesWith,
+    /** It was saved or sent, or given up. */
     drop(): void {
       typed = {};
       leavesWith();

@@ -1,4 +1,5 @@
 import { html } from 'lit-html';
+import { ref } from 'lit-html/directives/ref.js';
 import { type Dialog, openDialog } from '../../shell/kit/dialog';
 import { refuseAloud } from '../../shell/kit/field';
 import { choiceField, drawFields, readFields, textField } from '../../shell/kit/form-fields';
@@ -61,8 +62,10 @@ export function askForPlan(): void {
   };
   dialog = openDialog({
     title: t('eduNewPlan'),
-    content: ({ close }) => html`<form class="form" novalidate @submit=${take} @input=${written.note}>
-      ${drawFields(fields, { start: written.texts(), idOf: (name) => `eduPlan-${name}` })}
+    content: ({
+      close,
+    }) => html`<form class="form" novalidate @submit=${take} @input=${written.note} ${ref(written.hold)}>
+      ${drawFields(fields, { idOf: (name) => `eduPlan-${name}` })}
       <div class="buttons modal-actions">
         <button type="button" class="btn bare" @click=${close}>${t('close')}</button>
         <button class="btn main primary">${t('eduSavePlan')}</button>

@@ -15,6 +15,7 @@ import { emptyNote } from '../../../shell/kit/rows';
 import { redrawScreen } from '../../../shell/screens';
 import type { TextKey } from '../../../shell/strings';
 import { onAccountChange } from '../../../store/account';
+import { keepTyped } from '../../../store/kept-typed';
 import { isNumber } from '../../../util/number';
 import { isRecord, recordsOf } from '../../../util/record';
 import { answersOf, marksOf, savedLetters, squareAt, squaresOf } from './crossword-letters';
@@ -29,12 +30,18 @@ const words = remoteSource(() => window.BexaroPlatform?.fetchPlayWords(), redraw
 const checking = busy(redrawScreen);
 
 /** What stands in the boxes and was not checked yet, by the day of the puzzle and the square. */
-const typed = new Map<string, string>();
+let typed = new Map<string, string>();
+const leavesWith = keepTyped(
+  'crossword',
+  () => (typed.size ? [...typed] : undefined),
+  (left = []) => {
+    typed = new Map(left);
+  },
+);
 /** What the platform said of the last check. */
 let verdict: { marks: Map<string, unknown>; right: number; total: number; solved: boolean } | undefined;
 
 onAccountChange(() => {
-  typed.clear();
   verdict = undefined;
 });
 
@@ -174,7 +181,7 @@ async function check(puzzle: CrosswordPuzzle, letterAt: (square: string) => stri
   const { date, slots } = puzzle;
   const answers = answersOf(slots, letterAt);
   const sent = new Map(typed);
-  await act(checking, {
+  const saved = act(checking, {
     send: () => window.BexaroPlatform?.savePlayCrosswordProgress({ date, answers }),
     failed: 'xwCheckFailed',
     after: (reply) => {
@@ -191,6 +198,8 @@ async function check(puzzle: CrosswordPuzzle, letterAt: (square: string) => stri
       if (source.isLoading) void source.load();
     },
   });
+  leavesWith(saved);
+  await saved;
 }
 
 /** What stands in a box: what was typed, and else what the account keeps. */

@@ -184,10 +184,16 @@ test('letters that were not checked outlast a new word and another room, and no 
   openRoom('usage');
   openRoom('play');
   expect(letters()).toEqual(['ن', 'م', 'ر', '_', '_']);
-  use('b@example.com');
-  openRoom('play');
-  for (const _ of waiting('fetchPlayCrossword')) await answer('fetchPlayCrossword', puzzle());
+  const handOver = async (from: string, to: string) => {
+    signInAs(to);
+    noteAccountChange(from, to);
+    openRoom('play');
+    for (const _ of waiting('fetchPlayCrossword')) await answer('fetchPlayCrossword', puzzle());
+  };
+  await handOver('a@example.com', 'b@example.com');
   expect(letters()).toEqual(['_', '_', '_', '_', '_']);
+  await handOver('b@example.com', 'a@example.com');
+  expect(letters()).toEqual(['ن', '_', '_', '_', '_']);
 });
 
 const episode = { id: 7, title: 'الأولى', script: 'سطر\nوآخر', status: 'verified', audioUrl: 'example.com/a.mp3' };
