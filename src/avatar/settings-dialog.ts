@@ -5,8 +5,13 @@ import { currentLang, t } from '../shell/kit/language';
 import { choiceRow, rangeRow, settingRow } from '../shell/kit/setting-row';
 import { redrawScreen } from '../shell/screens';
 import type { TextKey } from '../shell/strings';
-import { stopSpeaking } from '../voice/speaking';
-import { AVATAR_DIALECTS, type AvatarSettings, avatarSettings, SPEEDS } from './avatar-settings';
+import type { AppSettings } from '../store/app-state';
+import { state } from '../store/live-state';
+import { refreshRealVoices } from '../voice/device-voices';
+import { settleAvatar } from '../voice/settle-avatar';
+import { speech } from '../voice/speech';
+import { changeVoice, currentVoiceParams, voiceOptions } from '../voice/voice-choice';
+import { AVATAR_DIALECTS, SPEEDS } from './avatar-settings';
 
 const LIP_SOURCES = new Map<unknown, TextKey>([
   ['audio', 'avatarLipAudio'],
@@ -38,6 +43,7 @@ export function openAvatarSettings(): HTMLElement {
   });
   dialog.element.id = 'avatarSettingsOverlay';
   open = dialog;
+  refreshRealVoices();
   draw();
   // A device lists its voices when it has found them.
   voices?.addEventListener('voiceschanged', draw);
@@ -49,71 +55,64 @@ export function closeAvatarSettings(): boolean {
   return true;
 }
 
+/** The same values as in the voice room, in fewer words. */
 function settings(lipSource: TextKey, draw: () => void) {
-  const current = avatarSettings.load();
-  const change = (changed: Partial<AvatarSettings>) => {
-    avatarSettings.save({ ...avatarSettings.load(), ...changed });
+  const { dialect, rate, volume } = currentVoiceParams();
+  const change = (changed: Partial<AppSettings>) => {
+    changeVoice(changed);
     draw();
   };
   return html`
     ${choiceRow('avatarDialect', null, {
       id: 'avatarDialectSelect',
-      value: current.dialect,
+      value: dialect,
       options: AVATAR_DIALECTS.map(({ id, tag, ...label }) => ({
         value: id,
         label: `${label[currentLang()]} (${tag})`,
       })),
-      choose: (dialect) => change({ dialect }),
+      // A voice picked by name would go on speaking its own dialect.
+      choose: (voiceDialect) => change({ voiceDialect, voiceName: '' }),
     })}
-    ${voiceRow(current.voiceName, (voiceName) => change({ voiceName }))}
+    ${voiceRow((voiceName) => change({ voiceName }))}
     ${rangeRow('voiceSpeed', null, {
       id: 'avatarRate',
-      value: current.rate,
+      value: rate,
       ...SPEEDS,
       step: 0.1,
       shown: String,
-      change: (rate) => change({ rate }),
+      change: (voiceRate) => change({ voiceRate }),
     })}
     ${rangeRow('voiceVolume', null, {
       id: 'avatarVolume',
-      value: current.volume,
+      value: volume,
       min: 0,
       max: 1,
       step: 0.05,
-      shown: (volume) => `${Math.round(volume * 100)}%`,
-      change: (volume) => change({ volume }),
+      shown: (level) => `${Math.round(level * 100)}%`,
+      change: (voiceVolume) => change({ voiceVolume }),
     })}
     <button class="btn main wide" @click=${testVoice}>${t('avatarVoiceTest')}</button>
     <p class="meta">${t('avatarLipNote')} (${t('avatarLipSource')}: ${t(lipSource)}). ${t('avatarDialectNote')}</p>`;
 }
 
-function voiceRow(chosen: string, choose: (name: string) => void) {
-  const voices = webViewSpeech.available()
-    ? speechSynthesis.getVoices().filter(({ lang }) => /^(ar|en)/i.test(lang))
-    : [];
+function voiceRow(choose: (name: string) => void) {
+  const voices = voiceOptions();
   if (voices.length === 0) {
     return settingRow('voiceChoice', null, html`<select disabled><option>${t('avatarNoVoices')}</option></select>`);
   }
   return choiceRow('voiceChoice', null, {
     id: 'avatarVoiceSelect',
-    value: chosen,
-    options: [
-      { value: '', label: t('avatarVoiceDefault') },
-      ...voices.map(({ name, lang }) => ({ value: name, label: `${name} (${lang})` })),
-    ],
+    value: state.settings.voiceName,
+    options: [{ value: '', label: t('avatarVoiceDefault') }, ...voices],
     choose,
   });
 }
 
-function testVoice(): void {
-  if (!webViewSpeech.available()) return;
+async function testVoice(): Promise<void> {
   const circle = window.BexaroAvatarUI;
   const text =
     currentLang() === 'en' ? 'Hello, I am Bexaro, your personal vorla.' : 'أهلاً بك، أنا بكسارو، وكيلك الشخصي';
-  stopSpeaking();
   circle?.setState('speaking');
-  void webViewSpeech.speak(new SpeechSynthesisUtterance(text)).then((ending) => {
-    const goesOn = ending === 'interrupted' && (speechSynthesis.speaking || speechSynthesis.pending);
-    if (!goesOn && circle?.state === 'speaking') circle.setState('waiting');
-  });
+  await speech.test(text);
+  if (!speech.isReading() && circle?.state === 'speaking') settleAvatar();
 }

@@ -1,4 +1,6 @@
+import { saveSetting } from '../shell/kit/save-setting';
 import { addressing } from '../store/addressing';
+import type { AppSettings } from '../store/app-state';
 import { state } from '../store/live-state';
 import { directionOf } from '../util/mixed-text';
 import { clamp, isNumber } from '../util/number';
@@ -66,8 +68,27 @@ export function voiceSampleText(): string {
   return `${greeting}، أنا بكسارو وكيلك. جرّبت صوتي بهاللهجة، شو رأيك؟`;
 }
 
+/** The device's voices to choose from, those of the dialect first. */
+export function voiceOptions(): { value: string; label: string }[] {
+  const dialect = dialectDef(voiceDialect());
+  const group = ({ locale }: DeviceVoice) =>
+    speaksDialect(dialect, locale) ? 0 : locale.toLowerCase().startsWith('ar') ? 1 : 2;
+  const sorted = [...listRealVoices()].sort((one, other) => group(one) - group(other));
+  return sorted.map((voice) => ({ value: voice.name, label: voiceLabel(voice) }));
+}
+
+export function voiceLabel({ name, locale }: DeviceVoice): string {
+  return `${name} (${locale})`;
+}
+
+/** Changes how the assistant speaks, wherever he does. */
+export function changeVoice(settings: Partial<AppSettings>): void {
+  void saveSetting(settings);
+  syncAvatarVoiceSettings();
+}
+
 /** The avatar speaks as the voice room says, but an automatic choice of voice stays one. */
-export function syncAvatarVoiceSettings(): void {
+function syncAvatarVoiceSettings(): void {
   const { rate, volume } = currentVoiceParams();
   const { voiceName } = state.settings;
   quietly(() => window.BexaroAvatarSettings?.save({ dialect: voiceDialect(), voiceName, rate, volume }));

@@ -2,7 +2,6 @@ import { html } from 'lit-html';
 import { busy, busyButton } from '../shell/kit/busy';
 import { currentLang, t } from '../shell/kit/language';
 import { ownSentence } from '../shell/kit/mixed-text';
-import { saveSetting } from '../shell/kit/save-setting';
 import { choiceRow, rangeRow, toggleRow } from '../shell/kit/setting-row';
 import { currentRoom, rooms } from '../shell/rooms';
 import { currentScreen, redrawScreen } from '../shell/screens';
@@ -11,13 +10,15 @@ import type { AppSettings, Theme } from '../store/app-state';
 import { state } from '../store/live-state';
 import { save } from '../store/persistence';
 import { type DeviceVoice, onVoicesChange, refreshRealVoices } from './device-voices';
-import { DIALECTS, dialectDef, speaksDialect, voiceDialect } from './dialects';
+import { DIALECTS, voiceDialect } from './dialects';
 import { setReadAloud } from './read-aloud';
 import { speech } from './speech';
 import {
+  changeVoice,
   currentVoiceParams,
   resolveVoiceForDialect,
-  syncAvatarVoiceSettings,
+  voiceLabel,
+  voiceOptions,
   voiceSampleText,
   voiceVolume,
 } from './voice-choice';
@@ -84,18 +85,17 @@ onVoicesChange(redrawRoom);
 
 /** The device's voices, those of the dialect first, and which of them speaks now. */
 function voiceChoice() {
-  const { voice, voices } = currentVoiceParams();
-  const options = sorted(voices).map((option) => ({ value: option.name, label: labelOf(option) }));
+  const { voice } = currentVoiceParams();
   return html`
     ${choiceRow('voiceChoice', 'voiceChoiceSub', {
       id: 'voiceSel',
       value: voice?.name ?? '',
-      options: voice ? options : [{ value: '', label: t('voiceListEmpty') }],
+      options: voice ? voiceOptions() : [{ value: '', label: t('voiceListEmpty') }],
       disabled: !voice,
       choose: (voiceName) => change({ voiceName }),
     })}
     <p id="voiceNote" class="meta" role="status">
-      ${voice ? ownSentence(`${t('voiceInUse')}: ${labelOf(voice)}${lacking(voice)}`) : t('voiceListEmpty')}
+      ${voice ? ownSentence(`${t('voiceInUse')}: ${voiceLabel(voice)}${lacking(voice)}`) : t('voiceListEmpty')}
     </p>`;
 }
 
@@ -106,20 +106,8 @@ function lacking(inUse: DeviceVoice): string {
   return ` — ${locale.toLowerCase().startsWith('ar') ? `${t('nearestVoice')} · ${t('noExactVoice')}` : t('voiceListEmpty')}`;
 }
 
-function sorted(voices: DeviceVoice[]): DeviceVoice[] {
-  const dialect = dialectDef(voiceDialect());
-  const group = ({ locale }: DeviceVoice) =>
-    speaksDialect(dialect, locale) ? 0 : locale.toLowerCase().startsWith('ar') ? 1 : 2;
-  return [...voices].sort((one, other) => group(one) - group(other));
-}
-
-function labelOf({ name, locale }: DeviceVoice): string {
-  return `${name} (${locale})`;
-}
-
 function change(settings: Partial<AppSettings>): void {
-  void saveSetting(settings);
-  syncAvatarVoiceSettings();
+  changeVoice(settings);
   redrawRoom();
 }
 
