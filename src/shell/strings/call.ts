@@ -22,7 +22,7 @@ export const call = {
   callPreviewStatus: { ar: 'الصوت غير متاح على هذا الجهاز الآن', en: 'Voice is not available on this device right now' },
   sttPartialOnly: { ar: 'وصل نص أولي فقط بلا نتيجة نهائية — راجعه في صندوق الكتابة قبل الإرسال', en: 'Only a voice preview arrived, with no final result — review the text in the box before sending' },
   callNoVoiceWhy: { ar: 'لا يوجد مسار صوتي متاح على هذا الجهاز الآن، فلم تبدأ المكالمة.', en: 'No voice path is available on this device right now, so the call did not start.' },
-  callEndedUnseen: { ar: 'انتهت المكالمة وحدها بعدما بقيت الشاشة مطفأة.', en: 'The call ended by itself while the screen was off.' },
+  callEndedUnseen: { ar: 'انتهت المكالمة وحدها حين لم يكن التطبيق أمامك.', en: 'The call ended by itself while the app was out of sight.' },
   micConsentTitle: { ar: 'إذن الميكروفون', en: 'Microphone permission' },
   micConsentBody: {
     ar: 'يستخدم بكسارو الميكروفون ليسمعك أثناء المكالمة أو الإملاء فقط. إذا لم يستطع جهازك التعرّف على كلامك، يُسجَّل صوتك ويُرسل إلى المنصة لتحويله إلى نص، ولا يُحفظ على جهازك. يمكنك التوقف في أي وقت.',
