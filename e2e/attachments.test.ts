@@ -162,6 +162,33 @@ test('a file deleted in the library is gone from the account too, also when its 
   expect(errors.splice(0).join()).toContain('server delete unconfirmed');
 });
 
+test('a file is deleted from the account by any of its phones, and no question there asks for it again', async () => {
+  const user = await signedInPhone();
+  const app = await openApp(user.phone);
+  const old = { headers: { 'Content-Type': 'text/plain' }, data: 'من هاتف قديم' };
+  expect(await user.phone.request.post(`${FILES}?name=old.txt`, old)).toBeOK();
+  await choose(app, 'الصور', { name: 'قطة.png', mimeType: 'image/png', buffer: await app.screenshot() });
+  await expect(app.locator('.attach-card')).toContainText('أُرسل إلى المنصة');
+  await app.getByRole('tab', { name: 'الملفات' }).first().click();
+  const remove = async (name: string) => {
+    await app
+      .locator('#dockPanel')
+      .getByRole('button', { name: `حذف: ${name}` })
+      .last()
+      .click();
+    await app.locator('.modal .danger').click();
+  };
+  await platformIs('refusing', { path: `${FILES}/` });
+  await remove('old.txt');
+  await expect(app.locator('#toast')).toContainText('تعذّر حذف الملف من حسابك');
+  await platformIs('normal');
+  await remove('old.txt');
+  await remove('قطة.png');
+  await expect.poll(async () => (await (await user.phone.request.get(FILES)).json()).files).toEqual([]);
+  await expect(app.locator('.attach-card')).toHaveCount(0);
+  expect(errors.splice(0).join()).toContain('server delete unconfirmed');
+});
+
 async function choose(
   app: Page,
   kind: string,

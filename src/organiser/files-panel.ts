@@ -11,7 +11,9 @@ import { emptyNote, listRow, rowButton, rowList } from '../shell/kit/rows';
 import { tabs } from '../shell/kit/tabs';
 import { formatFileSize } from '../util/file-size';
 import { dockSection, panels, renderDockPanel } from './dock';
+import { deleteFromAccount } from './library/delete-file';
 import { type DeviceFile, deviceFiles, deviceFilesView, fileRows, isMedium } from './library/device-files';
+import { fileDeletion } from './library/file-deletion';
 import { mediaGrid } from './media-grid';
 import { accountPins, localPinFor } from './space-pins';
 import { pinButton, spaceView } from './space-view';
@@ -29,6 +31,12 @@ const sessionFiles = remoteView({
   failed: 'sessionFilesFailed',
   loading: 'loadingSessionFiles',
   redraw: renderDockPanel,
+});
+const deletion = fileDeletion({
+  remove: deleteFromAccount,
+  failed: 'accountFileLeft',
+  redraw: renderDockPanel,
+  load: sessionFiles.load,
 });
 
 panels.files.onOpen = () => {
@@ -77,6 +85,8 @@ function sessionRow({ id, name, mime, size }: UploadedFileRef) {
     controls: [
       rowButton(t('downloadFile'), () => openAttachment('', String(id)), { of: name }),
       pinButton('file', id, name, localPinFor('file', id) !== undefined),
+      deletion.button(String(id), name),
     ],
+    isLeaving: deletion.isRunning(String(id)),
   });
 }

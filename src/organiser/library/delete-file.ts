@@ -3,7 +3,7 @@ import { notePendingChange, pendingAttachments } from '../../chat/attachments/pe
 import { removePendingAttachment } from '../../chat/attachments/uploads';
 import { accountMark } from '../../store/account';
 import { accountCopies, forgetAccountCopies } from '../../store/account-copies';
-import type { MessageAttachmentRef } from '../../store/app-state';
+import type { ChatMessage, MessageAttachmentRef } from '../../store/app-state';
 import { libraryDelete } from '../../store/file-library';
 import { state } from '../../store/live-state';
 import { isGuest } from '../../store/roles';
@@ -17,20 +17,39 @@ export async function deleteEverywhere(id: string): Promise<boolean> {
   const attached = state.conversations
     .flatMap(({ messages }) => messages.map(({ attach }) => attach))
     .filter((attach): attach is MessageAttachmentRef => attach?.libraryId === id && attach.serverFile !== undefined);
-  const waiting = pendingAttachments.filter(({ attach }) => attach.libraryId === id);
   const copies = new Set([...accountCopies(id), ...attached.map(({ serverFile }) => String(serverFile?.id))]);
   if (!isGuest() && !(await areDeleted([...copies]))) return false;
   await libraryDelete(id);
   forgetAccountCopies(id);
   forgetLibraryAddress(id);
-  for (const attach of attached) Object.assign(attach, { libraryId: null, serverFile: undefined });
-  for (const { attach } of waiting) {
-    // What no question has taken along can't be sent any more.
-    attach.serverFile = undefined;
+  forgetCopies(copies);
+  for (const attach of attached) attach.libraryId = null;
+  // What no question has taken along can't be sent any more.
+  for (const { attach } of pendingAttachments.filter((entry) => entry.attach.libraryId === id)) {
     removePendingAttachment(attach.pendingUid ?? '');
   }
   notePendingChange();
   return true;
+}
+
+/** Deletes what the account keeps of a file, whichever phone has brought it there. This phone's own stays. */
+export async function deleteFromAccount(copy: string): Promise<boolean> {
+  if (!(await areDeleted([copy]))) return false;
+  forgetCopies(new Set([copy]));
+  notePendingChange();
+  return true;
+}
+
+/** No question takes along what the account has no more. */
+function forgetCopies(copies: Set<string>): void {
+  const isGone = ({ attach }: Pick<ChatMessage, 'attach'>) =>
+    attach?.serverFile !== undefined && copies.has(String(attach.serverFile.id));
+  const waiting = pendingAttachments.filter(isGone);
+  for (const message of state.conversations.flatMap(({ messages }) => messages).filter(isGone)) {
+    Object.assign(message, { attachments: undefined });
+    Object.assign(message.attach ?? {}, { serverFile: undefined });
+  }
+  for (const { attach } of waiting) removePendingAttachment(attach.pendingUid ?? '');
 }
 
 /** One that the account lists no more is deleted, whatever was answered. */

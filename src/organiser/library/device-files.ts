@@ -1,19 +1,16 @@
 import { html } from 'lit-html';
-import { busy } from '../../shell/kit/busy';
-import { confirmDelete } from '../../shell/kit/dialogs';
 import { t } from '../../shell/kit/language';
 import { remoteSource } from '../../shell/kit/remote-source';
 import { answerView } from '../../shell/kit/remote-view';
 import { facts } from '../../shell/kit/row-texts';
-import { deleteButton, emptyNote, listRow, rowList } from '../../shell/kit/rows';
-import { failToast, toast } from '../../shell/kit/toast';
+import { emptyNote, listRow, rowList } from '../../shell/kit/rows';
 import { currentScreen, redrawScreen } from '../../shell/screens';
 import type { TextKey } from '../../shell/strings';
-import { accountMark } from '../../store/account';
 import { type LibraryFile, libraryList } from '../../store/file-library';
 import { formatFileSize } from '../../util/file-size';
 import { dockSection, renderDockPanel } from '../dock';
 import { deleteEverywhere } from './delete-file';
+import { fileDeletion } from './file-deletion';
 
 export type DeviceFile = Omit<LibraryFile, 'blob'>;
 
@@ -21,6 +18,13 @@ export type DeviceFile = Omit<LibraryFile, 'blob'>;
 export const deviceFiles = remoteSource(libraryList, () => {
   if (dockSection === 'files') renderDockPanel();
   if (currentScreen === 'library' || currentScreen === 'photos') redrawScreen();
+});
+
+const deletion = fileDeletion({
+  remove: deleteEverywhere,
+  failed: 'fileCopyLeft',
+  redraw: deviceFiles.redraw,
+  load: deviceFiles.load,
 });
 
 /** What a place makes of the files, once they are read. */
@@ -53,25 +57,11 @@ function dedupeKey({ name, size, addedAt }: DeviceFile): string {
 
 function fileRow(file: DeviceFile, controls: unknown[]) {
   const { id, name, size, addedAt } = file;
-  const running = dropping.isRunning(id);
   return listRow({
     title: name,
     details: facts(formatFileSize(size), addedAt),
-    controls: [...controls, deleteButton(name, async () => (await confirmDelete()) && drop(id), running)],
-    isLeaving: running,
+    controls: [...controls, deletion.button(id, name)],
+    isLeaving: deletion.isRunning(id),
     marks: { file: dedupeKey(file) },
   });
-}
-
-const dropping = busy(deviceFiles.redraw);
-
-function drop(id: string): Promise<void> {
-  const sameAccount = accountMark();
-  return dropping.run(async () => {
-    const isGone = await deleteEverywhere(id).catch(() => undefined);
-    if (!sameAccount()) return;
-    if (isGone) toast(t('fileDeleted'));
-    else if (isGone === false) failToast(t('fileCopyLeft'), () => void drop(id));
-    await deviceFiles.load();
-  }, id);
 }

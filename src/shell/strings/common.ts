@@ -82,6 +82,7 @@ export const common = {
   noPhotos: { ar: 'لا صور بعد — أضف أول صورة من المحادثة أو من المكتبة.', en: 'No photos yet — add your first one from a conversation or from the library.' },
   fileAdded: { ar: 'تمت إضافة الملف إلى المكتبة', en: 'File added to the library' },
   fileCopyLeft: { ar: 'تعذّر حذف نسخة الملف من حسابك، فبقي في مكتبتك', en: 'The file’s copy on your account could not be deleted, so it stays in your library' },
+  accountFileLeft: { ar: 'تعذّر حذف الملف من حسابك', en: 'The file could not be deleted from your account' },
   fileDeleted: { ar: 'تم حذف الملف', en: 'File deleted' },
   openFile: { ar: 'فتح', en: 'Open' },
   downloadFile: { ar: 'تنزيل', en: 'Download' },
