@@ -1,3 +1,4 @@
+import { inConversation } from '../shell/back-button';
 import { confirmDialog } from '../shell/kit/dialogs';
 import { t } from '../shell/kit/language';
 import { mixedLines } from '../shell/kit/mixed-text';
@@ -48,16 +49,30 @@ export function watchComposerHeight(): void {
 
 /** Gives the conversation the whole screen, or takes it back. */
 export function toggleFullscreen(): void {
-  const on = document.body.classList.toggle('chat-fullscreen');
-  const button = byId('fullscreenBtn');
-  button.setAttribute('aria-pressed', String(on));
-  labelFullscreen();
+  showFullscreen(!isFullscreen());
   composerInput().focus();
+}
+
+function showFullscreen(on: boolean): void {
+  document.body.classList.toggle('chat-fullscreen', on);
+  byId('fullscreenBtn').setAttribute('aria-pressed', String(on));
+  labelFullscreen();
   renderChat();
 }
 
+function isFullscreen(): boolean {
+  return document.body.classList.contains('chat-fullscreen');
+}
+
+/** The keyboard stays as it is. */
+inConversation.fullscreen = () => {
+  const isOpen = isFullscreen();
+  if (isOpen) showFullscreen(false);
+  return isOpen;
+};
+
 function labelFullscreen(): void {
-  const on = document.body.classList.contains('chat-fullscreen');
+  const on = isFullscreen();
   const button = byId('fullscreenBtn');
   button.title = t(on ? 'chatFullscreenExit' : 'chatFullscreen');
   button.setAttribute('aria-label', button.title);

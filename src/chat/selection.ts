@@ -1,3 +1,4 @@
+import { inConversation } from '../shell/back-button';
 import { copyText } from '../shell/kit/copy-text';
 import { t } from '../shell/kit/language';
 import { byId } from '../shell/kit/page';
@@ -40,5 +41,10 @@ function updateSelBar(): void {
   byId('selCount').textContent = t('selCount', { n: selected.size });
 }
 
+inConversation.selection = () => {
+  const isOpen = isSelecting();
+  if (isOpen) exitSelectionMode();
+  return isOpen;
+};
 onAccountChange(exitSelectionMode);
 onRedraw(updateSelBar);

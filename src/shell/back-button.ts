@@ -28,6 +28,13 @@ export const layers = {
   call: () => false,
 };
 
+/** What can be under way in the conversation, and ends before the host may leave the app. Each does it as a layer does. */
+export const inConversation = {
+  selection: () => false,
+  reading: () => false,
+  fullscreen: () => false,
+};
+
 /**
  * The device's back button. True when the press was used inside the app, false when the host may leave the app: on the
  * home screen, and on the first-run sign-in screen, which can't be skipped this way.
@@ -48,5 +55,6 @@ document.addEventListener('keydown', (event) => {
 });
 
 function closeTopLayer(): boolean {
-  return Object.values(layers).some((close) => close());
+  const onHome = currentScreen === 'home' ? Object.values(inConversation) : [];
+  return [...Object.values(layers), ...onHome].some((close) => close());
 }

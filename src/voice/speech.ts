@@ -1,3 +1,4 @@
+import { inConversation } from '../shell/back-button';
 import { t } from '../shell/kit/language';
 import { toast } from '../shell/kit/toast';
 import { currentScreen, onScreenLeft, type ScreenName } from '../shell/screens';
@@ -50,6 +51,11 @@ onAccountChange(() => {
   speech.isMute = false;
 });
 onFilm(stop);
+inConversation.reading = () => {
+  const isReading = speech.isReading();
+  if (isReading) stop();
+  return isReading;
+};
 // In the dark a reading goes on, since a screen goes dark by itself.
 onScreenLeft((screen) => screen === place && stop());
 
