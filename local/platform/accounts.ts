@@ -1,5 +1,6 @@
 import { createHash, randomBytes, randomUUID, scrypt, timingSafeEqual } from 'node:crypto';
 import type { Provider } from '../../src/platform/browser-sign-in';
+import { DAY_MS } from '../../src/util/time';
 import { isCurrentCode } from './one-time-codes';
 import { Refusal } from './refusal';
 import type { Store } from './store';
@@ -50,6 +51,8 @@ export interface Accounts {
   ofSession(token: string): Account | undefined;
   /** Makes the session last its full time again. */
   renewSession(token: string): void;
+  /** Whether that is due: once a day is enough. */
+  isWorthRenewing(token: string): boolean;
   endSession(token: string): void;
 }
 
@@ -152,6 +155,11 @@ export function openAccounts(store: Store): Accounts {
       if (!session) return;
       session.expiresAt = sessionEnd();
       store.save();
+    },
+
+    isWorthRenewing(token) {
+      const session = sessionOf(token);
+      return session !== undefined && sessionEnd() - session.expiresAt >= DAY_MS;
     },
 
     endSession(token) {

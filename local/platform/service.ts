@@ -23,7 +23,7 @@ import { Refusal } from './refusal';
 import { readChunks, readJson } from './request-body';
 import type { Call, Reply, StreamEvent } from './route';
 import { createRouter, type Found } from './router';
-import { SESSION_COOKIE, signInRoutes } from './sign-in';
+import { renewedByUse, SESSION_COOKIE, signInRoutes } from './sign-in';
 import { speechRoutes } from './speech-routes';
 import { openStore } from './store';
 import { switchRoutes } from './switch-routes';
@@ -63,7 +63,7 @@ export async function openPlatform({ data, admin, model }: PlatformOptions): Pro
     ...signInRoutes(accounts),
     ...assistantRoutes(assistant, turns, store, uploads),
     ...syncRoutes(store),
-    ...features(modelState(model), switches).map((feature) => featureRoute(store, feature)),
+    ...features(modelState(model), switches).map((feature) => renewedByUse(accounts, featureRoute(store, feature))),
     ...fileRoutes(store, uploads),
     ...switchRoutes(switches, turns),
     lateAnswerRoute(store),

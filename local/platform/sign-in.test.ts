@@ -2,6 +2,7 @@ import { mkdtemp, rm } from 'node:fs/promises';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { DAY_MS } from '../../src/util/time';
 import { currentCode, toBase32 } from './one-time-codes';
 import { cookieOf, servePlatform } from './test-server';
 
@@ -45,6 +46,24 @@ test('with two-step sign-in the password alone opens nothing', async () => {
   const wrong = code === '000000' ? '111111' : '000000';
   expect([await signIn(account), await signIn({ ...account, totp: wrong })]).toEqual([401, 401]);
   expect(await signIn({ ...account, totp: code })).toBe(200);
+});
+
+test('who uses the app stays signed in, and who does not for thirty days signs in anew', async () => {
+  const cookie = await platform.register(salma);
+  const start = Date.now();
+  const lookAfter = async (days: number) => {
+    vi.useFakeTimers({ now: start + days * DAY_MS, toFake: ['Date'] });
+    const answer = await platform.get('/api/auth/me', cookie);
+    return [answer.status, answer.headers.get('set-cookie')?.includes('Max-Age=2592000') ?? false];
+  };
+  const looks = [await lookAfter(0.5), await lookAfter(29), await lookAfter(58), await lookAfter(89)];
+  vi.useRealTimers();
+  expect(looks).toEqual([
+    [200, false],
+    [200, true],
+    [200, true],
+    [401, false],
+  ]);
 });
 
 test('an account that may only read changes nothing', async () => {

@@ -54,6 +54,20 @@ export function signInRoutes(accounts: Accounts): Route[] {
   ];
 }
 
+/** Who uses the app stays signed in: the app looks at the account at each start, and that renews the session. */
+export function renewedByUse(accounts: Accounts, route: Route): Route {
+  if (route.path !== '/api/auth/me') return route;
+  return {
+    ...route,
+    async handle(call) {
+      const reply = await route.handle(call);
+      if (!accounts.isWorthRenewing(call.token)) return reply;
+      accounts.renewSession(call.token);
+      return { ...reply, cookie: sessionCookie(call.token, SESSION_SECONDS) };
+    },
+  };
+}
+
 function signedIn(token: string, role: string): Reply {
   return { body: { ok: true, role }, cookie: sessionCookie(token, SESSION_SECONDS) };
 }
