@@ -1,10 +1,12 @@
 import { html, nothing } from 'lit-html';
+import { ref } from 'lit-html/directives/ref.js';
 import { act } from '../../shell/kit/act';
 import { anewFor } from '../../shell/kit/anew-for';
 import { busy } from '../../shell/kit/busy';
 import { cardSection } from '../../shell/kit/card-section';
 import { field, refuseAloud, tooLong } from '../../shell/kit/field';
 import { t } from '../../shell/kit/language';
+import { leftTyped } from '../../shell/kit/left-typed';
 import { emptyNote, rowButton } from '../../shell/kit/rows';
 import { redrawScreen } from '../../shell/screens';
 import { onAccountChange } from '../../store/account';
@@ -18,9 +20,9 @@ const SNOOZE_MS = 7 * DAY_MS;
 const ANSWER_LENGTH = 180;
 
 const INTRO_QUESTIONS = [
-  { text: 'introQWork', category: 'work' },
-  { text: 'introQHelp', category: 'preferences' },
-  { text: 'introQAddress', category: 'style' },
+  { text: 'introQWork', category: 'work', written: leftTyped('introQWork') },
+  { text: 'introQHelp', category: 'preferences', written: leftTyped('introQHelp') },
+  { text: 'introQAddress', category: 'style', written: leftTyped('introQAddress') },
 ] as const;
 
 /** The question that stands there, by its number. */
@@ -61,7 +63,7 @@ function opening() {
     </div>`;
 }
 
-function questionForm({ text, category }: (typeof INTRO_QUESTIONS)[number], place: number) {
+function questionForm({ text, category, written }: (typeof INTRO_QUESTIONS)[number], place: number) {
   const id = `introAnswer${place}`;
   const answer = () => {
     const typed = (document.getElementById(id) as HTMLInputElement).value.trim();
@@ -70,20 +72,24 @@ function questionForm({ text, category }: (typeof INTRO_QUESTIONS)[number], plac
       refuseAloud(id, wrong, redrawScreen);
       return;
     }
-    void act(saving, {
+    const saved = act(saving, {
       key: place,
       send: () => rememberOnce(typed, () => window.BexaroPlatform?.addIntroMemoryItem(typed, category)),
       done: 'introSavedPending',
       failed: 'introSaveFailed',
-      // Whoever skipped the question meanwhile is at another one.
-      after: () => step === place && goTo(place + 1),
+      after() {
+        written.drop();
+        // Whoever skipped the question meanwhile is at another one.
+        if (step === place) goTo(place + 1);
+      },
     });
+    written.leavesWith(saved);
   };
   const submit = (event: Event) => {
     event.preventDefault();
     answer();
   };
-  return html`<form class="form" @submit=${submit}>
+  return html`<form class="form" @submit=${submit} @input=${written.note} ${ref(written.hold)}>
     ${field({ id, name: 'answer', label: t(text), placeholder: t('introAnswerPh') })}
     <div class="buttons">
       ${rowButton(t('introSkip'), () => goTo(place + 1))}
