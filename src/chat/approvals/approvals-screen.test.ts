@@ -13,7 +13,7 @@ import './approvals-screen';
 const decidePlatformApproval = vi.fn();
 const deleteApprovalPref = vi.fn();
 /** What became of the requests that were decided. */
-let decided: { id: number; status: string }[];
+let decided: { id: number; status: string; title?: string; error?: string }[];
 let preferences: { action: string; label: string }[];
 const requests = [
   { id: 1, action: 'calendar.create', title: 'موعد مع سامر', summary: '' },
@@ -122,6 +122,19 @@ test('papers of the device are approved, rejected with a reason, and amended', (
   list('tabLog').click();
   expect(list('decisionsLog').querySelectorAll('.paper')).toHaveLength(2);
   expect(labels(list('decisionsLog'))).toEqual([]);
+  list('tabPending').click();
+});
+
+test('the log also tells what became of the platform’s requests, and of nothing only once that is known', async () => {
+  await openAsUser();
+  list('tabLog').click();
+  await vi.waitFor(() => expect(list('decisionsLog').textContent).toContain(t('noDecisions')));
+  decidePlatformApproval.mockImplementation(async (id: number) => {
+    decided = [{ id, status: 'failed', title: 'إرسال بريد', error: 'لا بريد مربوط' }];
+  });
+  buttons(list('apprPlatformList'))[1]?.click();
+  await vi.waitFor(() => expect(list('decisionsLog').textContent).toMatch(/إرسال بريد\s+فشل · لا بريد مربوط/));
+  expect(list('decisionsLog').textContent).not.toContain(t('noDecisions'));
   list('tabPending').click();
 });
 

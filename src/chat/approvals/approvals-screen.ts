@@ -7,6 +7,7 @@ import type { TextKey } from '../../shell/strings';
 import type { ApprovalPaper } from '../../store/app-state';
 import { state } from '../../store/live-state';
 import { ownRecords } from '../../store/owner';
+import { decidedRequests, isNothingDecided } from './decided-requests';
 import { paperCard, paperForm } from './local-papers';
 import { isAnyWaiting, loadPlatformApprovals, platformApprovals } from './platform-requests';
 
@@ -34,10 +35,13 @@ screens.approvals.content = () => {
     <div id="decisionsLog" class="papers">
       ${
         approvalsTab === 'log'
-          ? papersOf(
-              papers.filter((paper) => !isPending(paper)),
-              'noDecisions',
-            )
+          ? [
+              decidedRequests(),
+              papersOf(
+                papers.filter((paper) => !isPending(paper)),
+                'noDecisions',
+              ),
+            ]
           : nothing
       }
     </div>
@@ -57,6 +61,7 @@ function tabButton(id: string, tab: Tab, label: TextKey) {
 
 function papersOf(papers: ApprovalPaper[], empty: TextKey) {
   if (papers.length) return repeat(papers, ({ id }) => id, paperCard);
-  // Nobody reads that nothing waits above what does.
-  return empty === 'noPending' && isAnyWaiting() ? nothing : emptyNote(t(empty));
+  // Nobody reads that there is nothing beside what there is.
+  const isElsewhere = empty === 'noPending' ? isAnyWaiting() : !isNothingDecided();
+  return isElsewhere ? nothing : emptyNote(t(empty));
 }

@@ -17,6 +17,7 @@ import { isGuest } from '../../store/roles';
 import { recordsOf } from '../../util/record';
 import { paper } from '../cards/paper';
 import { decideRequest } from '../cards/platform-decision';
+import { loadDecided } from './decided-requests';
 
 /** The kinds of act that are asked about every time, whatever the platform says of them. */
 const NEVER_AUTO_ACTIONS = [
@@ -37,6 +38,7 @@ const task = busy(redrawScreen);
 
 export async function loadPlatformApprovals(): Promise<void> {
   if (isGuest()) return;
+  loadDecided();
   const [areRead] = await Promise.all([requests.load(), preferences.load()]);
   // Another phone may have decided what is still told of elsewhere.
   if (areRead) noteWaitingChange();

@@ -78,4 +78,6 @@ export interface AssistantRequest extends Partial<Pick<PlatformApprovalRequest, 
   id: number;
   /** Such as "pending", "rejected", "executed" or "failed". */
   status?: string;
+  /** Why it was not carried out. */
+  error?: string;
 }

@@ -1,0 +1,48 @@
+import type { AssistantRequest } from '../../platform/endpoints/approvals';
+import { readableReason } from '../../shell/kit/failure-text';
+import { firstRows } from '../../shell/kit/first-rows';
+import { label } from '../../shell/kit/label';
+import { remoteSource } from '../../shell/kit/remote-source';
+import { answerView } from '../../shell/kit/remote-view';
+import { facts } from '../../shell/kit/row-texts';
+import { listRow, rowList } from '../../shell/kit/rows';
+import { redrawScreen } from '../../shell/screens';
+import type { TextKey } from '../../shell/strings';
+import { isGuest } from '../../store/roles';
+import { recordsOf } from '../../util/record';
+
+const STATUSES: Record<string, TextKey> = {
+  approved: 'approved',
+  executed: 'controlExecuted',
+  failed: 'controlFailed',
+  rejected: 'rejected',
+  expired: 'controlExpired',
+  cancelled: 'hoStCancelled',
+};
+
+const source = remoteSource(() => window.BexaroPlatform?.assistantRequests(), redrawScreen);
+const newest = firstRows(5, redrawScreen);
+
+export function loadDecided(): void {
+  if (!isGuest()) void source.load();
+}
+
+/** Whether it is known that the platform has asked for nothing that was decided. */
+export function isNothingDecided(): boolean {
+  return isGuest() || (source.reply !== undefined && recordsOf(source.reply?.recent).length === 0);
+}
+
+/** What became of the platform's requests, the newest first. */
+export function decidedRequests() {
+  if (isGuest()) return '';
+  return answerView(source, { failed: 'apprPlatformError' }, ({ recent }) =>
+    newest(recordsOf(recent) as AssistantRequest[], (shown) => (shown.length ? rowList(shown, row) : '')),
+  );
+}
+
+function row({ action, title, summary, status, error }: AssistantRequest) {
+  return listRow({
+    title: title || action || '',
+    details: [summary, facts(label(STATUSES, status), readableReason(error ?? ''))],
+  });
+}
