@@ -1,6 +1,6 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { type Answer, fakeHost, lateAnswer } from '../../platform/fake-host';
-import { readAnew } from '../../shell/kit/opening-reads';
+import { readAgain, readAnew } from '../../shell/kit/opening-reads';
 import { openRoom } from '../../shell/rooms';
 import { redrawScreen } from '../../shell/screens';
 import { noteAccountChange } from '../../store/account';
@@ -128,6 +128,39 @@ test('a room left open over the end of a month shows the new day, with what was 
   await settled();
   expect(rowsOf('dayPlanItemsList')).toEqual(['اليوم', 'خبز']);
   expect(place('roomBody').textContent).toContain('04/2026');
+});
+
+test('the day of a saved expense is that of the next one, but neither over midnight nor in a room that is opened anew', async () => {
+  await open({ 'POST /api/vorla/household-budget/expenses': Array(2).fill({ body: {} }) });
+  const day = () => (place('hbAddExpenseForm-date') as HTMLInputElement).value;
+  const saveFor = async (date: string) => {
+    type('hbAddExpenseForm-date', date);
+    type('hbAddExpenseForm-category', 'نقل');
+    type('hbAddExpenseForm-amount', '2');
+    place('hbAddExpense').click();
+    await vi.waitFor(() => expect(toasted()).toBe('تم الحفظ'));
+    await settled();
+  };
+  await saveFor('2026-03-01');
+  vi.setSystemTime('2026-03-01T21:00:00Z');
+  redrawScreen();
+  readAnew();
+  expect(day()).toBe('2026-03-02');
+
+  await saveFor('2026-02-27');
+  redrawScreen();
+  readAgain();
+  expect(day()).toBe('2026-02-27');
+  openRoom('usage');
+  openRoom('daily');
+  await settled();
+  expect(day()).toBe('2026-03-02');
+
+  // Whoever has begun the next one has seen the day.
+  type('hbAddExpenseForm-category', 'أكل');
+  type('hbAddExpenseForm-date', '2026-02-26');
+  readAnew();
+  expect(day()).toBe('2026-02-26');
 });
 
 test('a plan that can’t be read is not replaced', async () => {

@@ -24,6 +24,7 @@ import {
 import type { IconName } from './icon';
 import { t, worded } from './language';
 import { makingOnce } from './lost-answer';
+import { onReadAgain } from './opening-reads';
 import type { RemoteSource } from './remote-source';
 import { toast } from './toast';
 import { noteFailure, takeBackFailure } from './told-failure';
@@ -34,8 +35,8 @@ import { noteFailure, takeBackFailure } from './told-failure';
  * | value     | holds                                              | until                                             |
  * |-----------|----------------------------------------------------|---------------------------------------------------|
  * | `kept`    | what was typed, also while the room is closed      | it is saved; what `keeps` names stays             |
- * | `isSaved` | that all of it was saved, and only helps with the  | somebody writes there                             |
- * |           | next entry                                         |                                                   |
+ * | `isSaved` | that all of it was saved, and only helps with the  | somebody writes there; its day, until the room is |
+ * |           | next entry                                         | opened anew, a day begins or an hour has passed   |
  * | `touched` | the fields written into since the form was sent    | it is sent again                                  |
  * | `filled`  | the texts of the record that is changed here       | another one is put in                             |
  * | `once`    | what may have been saved, though no answer said so | the account shows it, or another record is put in |
@@ -148,8 +149,17 @@ export function entryForm<Fields extends FormFields>(
   // The fields are drawn after their form.
   const restore = (drawn?: Element) => {
     folded.watch(drawn);
-    if (drawn) queueMicrotask(() => write(kept));
+    if (!drawn) return;
+    forgetDay();
+    queueMicrotask(() => write(kept));
   };
+  onReadAgain(() => {
+    if (!isSaved) return;
+    forgetDay();
+    // What was written into a field would no longer follow its start value.
+    element()?.reset();
+    write(kept);
+  });
 
   function view(): TemplateResult {
     lookAgain();
@@ -285,6 +295,14 @@ export function entryForm<Fields extends FormFields>(
     place.reset();
     write(kept);
     keep();
+  }
+
+  /** The next receipt is mostly of the same day, until somebody comes back later. */
+  function forgetDay(): void {
+    if (!isSaved) return;
+    const fields = fieldsNow();
+    const isDay = (name: string) => ['date', 'moment'].includes(fields[name]?.type ?? '');
+    kept = Object.fromEntries(Object.entries(kept).filter(([name]) => !isDay(name)));
   }
 
   function hasStart(name: string): boolean {
