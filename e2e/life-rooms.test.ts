@@ -39,7 +39,6 @@ test('ten check-ins in a row on a slow platform, with the keyboard open, lose no
     }).toPass();
     await save.dispatchEvent('click');
   }
-  await app.getByRole('button', { name: 'عرض المزيد (5)' }).click();
   await expect(app.locator('#attRecords .list-row')).toHaveCount(10);
   const { records } = await (await phone.request.get(RECORDS)).json();
   expect(new Set(records.map(({ employeeId }: { employeeId: number }) => employeeId)).size).toBe(10);
@@ -65,7 +64,7 @@ test('a design is made in the studio, found in its room and opened again', async
   await room.getByRole('button', { name: 'افتحه في الاستوديو' }).click();
   await expect((await reopened).getByLabel('Words')).toHaveValue('عيد مبارك');
   await room.getByRole('button', { name: 'حذف: إعلان العيد' }).click();
-  await expect(room.locator('#designsList')).toContainText('لا تصاميم بعد');
+  await expect(room.locator('#designsList .left')).toContainText('إعلان العيد');
 });
 
 test('a question about the region goes to the conversation with the profession that the user agreed to', async () => {
@@ -89,7 +88,7 @@ test('a double tap deletes one employee, however fast the platform answers', asy
   const app = await openApp(phone);
   await openRoom(app, 'سجل الدوام');
   await app.getByRole('button', { name: 'حذف: سامر' }).dblclick({ delay: 60 });
-  await expect(app.locator('#attEmployees .list-row')).toHaveCount(2);
+  await expect(app.locator('#attEmployees .list-row:not(.left)')).toHaveCount(2);
   expect((await (await phone.request.get(EMPLOYEES)).json()).employees).toHaveLength(2);
 });
 

@@ -1,22 +1,21 @@
 import { html } from 'lit-html';
+import { arrangedRows, isOlder } from '../shell/kit/arranged-rows';
+import type { Left } from '../shell/kit/arrangement';
 import { firstRows } from '../shell/kit/first-rows';
 import { t } from '../shell/kit/language';
 import { emptyList, type KeptList } from '../shell/kit/remote-view';
-import { rowList } from '../shell/kit/rows';
 import type { TextKey } from '../shell/strings';
 import { renderDockPanel } from './dock';
-
-const SHOWN = 5;
 
 /** The newest records of a list, or a note that there are none. */
 export function recordRows<Entry extends { id: string }>(
   list: KeptList,
   empty: TextKey,
-  row: (record: Entry) => unknown,
+  row: (record: Entry, left?: Left) => unknown,
 ) {
-  const newest = firstRows(SHOWN, renderDockPanel);
-  return (records: Entry[]) =>
-    records.length ? newest(records, (shown) => rowList(shown, row)) : emptyList(list, t(empty));
+  const { view, mayLeave } = arrangedRows<Entry>(renderDockPanel, { isOver: isOlder, isRead: list.isKnown });
+  const draw = (records: Entry[]) => view(records, row, emptyList(list, t(empty)));
+  return Object.assign(draw, { mayLeave });
 }
 
 /** What hangs on a record, below its row: the first few, and the others when they are asked for. */

@@ -1,9 +1,11 @@
 import { html } from 'lit-html';
 import { openAttachment } from '../chat/attachments/save-attachment';
+import { arrangedRows } from '../shell/kit/arranged-rows';
+import type { Left } from '../shell/kit/arrangement';
 import { busy } from '../shell/kit/busy';
 import { t } from '../shell/kit/language';
 import { answerView } from '../shell/kit/remote-view';
-import { emptyNote, listRow, rowButton, rowList } from '../shell/kit/rows';
+import { emptyNote, listRow, rowButton } from '../shell/kit/rows';
 import { toast } from '../shell/kit/toast';
 import type { SpacePin } from '../store/app-state';
 import { libraryGet } from '../store/file-library';
@@ -17,6 +19,7 @@ export const pinOpeners: Partial<Record<SpacePin['kind'], (refId: string) => unk
 };
 
 const unpinning = busy(accountPins.redraw);
+const rows = arrangedRows<SpacePin>(accountPins.redraw, { keyOf: ({ kind, refId }) => spacePinKey(kind, refId) });
 
 /** The pinned things of the account and of this device. */
 export function spaceView(): unknown {
@@ -26,10 +29,7 @@ export function spaceView(): unknown {
 }
 
 function pinRows() {
-  const pins = allPins();
-  return pins.length
-    ? rowList(pins, pinRow, ({ kind, refId }) => spacePinKey(kind, refId))
-    : emptyNote(t('spaceEmpty'));
+  return rows.view(allPins(), pinRow, emptyNote(t('spaceEmpty')));
 }
 
 /** The button that pins a thing, or takes the pin back. */
@@ -39,19 +39,24 @@ export function pinButton(kind: SpacePin['kind'], refId: unknown, title: string,
   });
 }
 
-function pinRow(pin: SpacePin) {
+function pinRow(pin: SpacePin, left?: Left) {
   const { kind, refId, title } = pin;
   const of = title || refId;
   const key = spacePinKey(kind, refId);
   const running = unpinning.isRunning(key);
+  const unpin = () => {
+    rows.mayLeave(pin, 'moved');
+    return unpinning.run(() => unpinSpacePin(pin), key);
+  };
   return listRow({
     title: of,
     details: t(kind === 'notebook' ? 'spaceKindNotebook' : 'spaceKindFile'),
     controls: [
       rowButton(t('openFile'), () => pinOpeners[kind]?.(refId), { of }),
-      rowButton(t('spaceUnpin'), () => unpinning.run(() => unpinSpacePin(pin), key), { running, of }),
+      rowButton(t('spaceUnpin'), unpin, { running, of }),
     ],
     isLeaving: running,
+    left,
   });
 }
 

@@ -2,6 +2,8 @@ import { html } from 'lit-html';
 import { leadToBlock } from '../../organiser/home-blocks';
 import type { ModePlace } from '../../platform/endpoints/modes';
 import { act } from '../../shell/kit/act';
+import { arrangedRows } from '../../shell/kit/arranged-rows';
+import type { Left } from '../../shell/kit/arrangement';
 import { busy } from '../../shell/kit/busy';
 import { cardSection } from '../../shell/kit/card-section';
 import { entryForm } from '../../shell/kit/entry-form';
@@ -9,7 +11,7 @@ import { choiceField, textField, tickField } from '../../shell/kit/form-fields';
 import { icon } from '../../shell/kit/icon';
 import { t } from '../../shell/kit/language';
 import { failureNote, loadingSign } from '../../shell/kit/remote-view';
-import { deleteButton, emptyNote, listRow, rowButton, rowList, titleText } from '../../shell/kit/rows';
+import { deleteButton, emptyNote, listRow, rowButton, titleText } from '../../shell/kit/rows';
 import { touchMark } from '../../shell/kit/touch-mark';
 import { unlessGone } from '../../shell/kit/unless-gone';
 import { storedText, storeText } from '../../store/own-texts';
@@ -22,6 +24,7 @@ const { general: _, ...PLACE_MODES } = MODES_KEY;
 
 const changing = busy(drawModesBar);
 const removing = busy(drawModesBar);
+const rows = arrangedRows<ModePlace>(drawModesBar);
 let modesPlaceFormCollapsed = wasFolded();
 
 const form = entryForm(
@@ -70,12 +73,11 @@ function addAnother(): void {
 function list() {
   const { reply, failure } = modesSource;
   if (!reply) return failure ? failureNote(t('modesLoadError'), modesSource) : loadingSign();
-  const places = recordsOf(currentModes().places);
-  if (!places.length) return emptyNote(t('modesNoPlaces'));
-  return rowList(places, placeRow);
+  return rows.view(recordsOf(currentModes().places), placeRow, emptyNote(t('modesNoPlaces')));
 }
 
-function placeRow({ id, label, mode }: ModePlace) {
+function placeRow(place: ModePlace, left?: Left) {
+  const { id, label, mode } = place;
   const running = changing.isRunning(id);
   const modeLabel = t(Object.hasOwn(PLACE_MODES, mode) ? PLACE_MODES[mode] : 'modesGeneral');
   const isGone = () => recordsOf(currentModes().places).every((place) => place.id !== id);
@@ -102,7 +104,10 @@ function placeRow({ id, label, mode }: ModePlace) {
       after: modesSource.load,
       onAccount: { ...onAccount, wasMade: isGone },
     });
-  const remove = () => removing.run(removal, id);
+  const remove = () => {
+    rows.mayLeave(place, 'deleted');
+    return removing.run(removal, id);
+  };
   const title = [label, modeLabel];
   return listRow({
     title,
@@ -111,6 +116,7 @@ function placeRow({ id, label, mode }: ModePlace) {
       deleteButton(titleText(title), remove, running, { 'place-del': id }),
     ],
     isLeaving: removing.isRunning(id),
+    left,
   });
 }
 

@@ -1,6 +1,8 @@
 import { html } from 'lit-html';
 import type { PriceBookEntry } from '../../platform/endpoints/market-prices';
 import { act } from '../../shell/kit/act';
+import { arrangedRows } from '../../shell/kit/arranged-rows';
+import type { Left } from '../../shell/kit/arrangement';
 import { busy } from '../../shell/kit/busy';
 import { entryForm } from '../../shell/kit/entry-form';
 import { amountField, textField } from '../../shell/kit/form-fields';
@@ -21,6 +23,9 @@ const SHOWN_ENTRIES = 10;
 
 export const book = remoteSource(() => pricesLike(), drawModesBar);
 const deleting = busy(drawModesBar);
+const latest = arrangedRows<PriceBookEntry>(drawModesBar);
+/** What was deleted here: what was found by a name is not read again. */
+const deleted = new Set<number>();
 
 const photo = fileField({
   label: 'marketBarcodePhotoBtn',
@@ -83,24 +88,25 @@ export function latestPrices() {
 
   function content(): unknown {
     if (book.reply)
-      return priceRows(recordsOf(book.reply.prices).slice(0, SHOWN_ENTRIES)) ?? emptyNote(t('marketEmpty'));
+      return latest.view(recordsOf(book.reply.prices).slice(0, SHOWN_ENTRIES), priceRow, emptyNote(t('marketEmpty')));
     return book.failure ? failureNote(t('marketLoadFailed'), book) : loadingSign();
   }
 }
 
 /** Nothing where there are no entries. */
 export function priceRows(entries: PriceBookEntry[]) {
-  return entries.length ? rowList(entries, priceRow) : undefined;
+  return entries.length ? rowList(entries, (entry) => priceRow(entry)) : undefined;
 }
 
-function priceRow(entry: PriceBookEntry) {
+function priceRow(entry: PriceBookEntry, left?: Left) {
   const { id, name, barcode } = entry;
   return listRow({
     title: barcode ? [name, barcode] : name,
     details: ownSentence(priceLine(entry)),
     marks: { 'market-entry': id },
-    controls: deleteButton(name, () => removePrice(id), deleting.isRunning(id), { 'market-del': id }),
+    controls: deleteButton(name, () => removePrice(entry), deleting.isRunning(id), { 'market-del': id }),
     isLeaving: deleting.isRunning(id),
+    left: left ?? (deleted.has(id) ? 'deleted' : undefined),
   });
 }
 
@@ -116,13 +122,18 @@ export function priceLine({ price, market, createdAt, photoFileId }: PriceBookEn
     .join(' — ');
 }
 
-function removePrice(id: number): void {
+function removePrice(entry: PriceBookEntry): void {
+  const { id } = entry;
+  latest.mayLeave(entry, 'deleted');
   void act(deleting, {
     key: id,
     send: () => unlessGone(window.BexaroPlatform?.deleteMarketPrice(id)),
     done: 'marketDeleted',
     failed: 'marketSaveFailed',
-    after: book.load,
+    after() {
+      deleted.add(id);
+      return book.load();
+    },
     onAccount: { read: book.load, wasMade: () => recordsOf(book.reply?.prices).every((entry) => entry.id !== id) },
   });
 }

@@ -1,4 +1,5 @@
 import { html } from 'lit-html';
+import type { Left } from '../../shell/kit/arrangement';
 import { longField, optionalAmount, textField } from '../../shell/kit/form-fields';
 import { t } from '../../shell/kit/language';
 import { recordForm } from '../../shell/kit/record-form';
@@ -31,12 +32,16 @@ function profileLine() {
   return facts(listed(sizes), listed(colors), listed(styles), budget !== null && String(budget));
 }
 
-function outfitRow(outfit: ShopOutfit) {
+function outfitRow(outfit: ShopOutfit, left?: Left) {
   const { title, items, occasion, season, note } = outfit;
   return listRow({
     title: dashed(title, listed(items)) ?? '',
     details: facts(occasion, season, note),
-    controls: deleteButton(title, () => outfits.remove(outfit)),
+    controls: deleteButton(title, () => {
+      outfitRows.mayLeave(outfit, 'deleted');
+      outfits.remove(outfit);
+    }),
+    left,
   });
 }
 

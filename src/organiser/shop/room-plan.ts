@@ -1,25 +1,30 @@
 import { html } from 'lit-html';
 import { repeat } from 'lit-html/directives/repeat.js';
 import { styleMap } from 'lit-html/directives/style-map.js';
+import { arrangedRows } from '../../shell/kit/arranged-rows';
+import type { Left } from '../../shell/kit/arrangement';
 import { looseAmount, textField } from '../../shell/kit/form-fields';
 import type { IconName } from '../../shell/kit/icon';
 import { t } from '../../shell/kit/language';
 import { mixedText } from '../../shell/kit/mixed-text';
 import { recordForm } from '../../shell/kit/record-form';
-import { deleteButton, emptyNote, iconButton, listRow, rowList } from '../../shell/kit/rows';
+import { deleteButton, emptyNote, iconButton, listRow } from '../../shell/kit/rows';
 import { type HomeRoom, type HomeRoomItem, homeRoomItem } from '../../store/records/shop';
+import { renderDockPanel } from '../dock';
 import { addButton } from '../record-rows';
 import { roomItems } from './lists';
 
 /** How far one tap moves a piece, in percent of the plan. */
 const STEP = 5;
 
+const rows = arrangedRows<HomeRoomItem>(renderDockPanel);
+
 /** A room from above, and the pieces in it. */
 export function shpRenderRoomPlan(room: HomeRoom) {
   const items = roomItems.records().filter(({ roomId }) => roomId === room.id);
   return html`<div class="opened">
     <div class="room-plan" role="img" aria-label=${`${room.name}: ${t('shpPlanLabel')}`}>${repeat(items, ({ id }) => id, box)}</div>
-    ${items.length ? rowList(items, itemRow) : emptyNote(t('shpItemsEmpty'))}
+    ${rows.view(items, itemRow, emptyNote(t('shpItemsEmpty')))}
     ${addButton('shpAddItem', () => shpRoomItemForm(room))}
   </div>`;
 }
@@ -31,7 +36,7 @@ function box({ name, x, y, w, h }: HomeRoomItem) {
   return html`<span style=${styleMap(place)}>${mixedText(name)}</span>`;
 }
 
-function itemRow(item: HomeRoomItem) {
+function itemRow(item: HomeRoomItem, left?: Left) {
   const { name, x, y, w, h } = item;
   const place = { x, y, w, h };
   // It takes many taps to cross the plan, and they come fast.
@@ -43,7 +48,11 @@ function itemRow(item: HomeRoomItem) {
     controls: html`<span class="moves" dir="ltr">
       ${moveButton('moveLeft', t('shpMoveLeft'), -STEP, 0)} ${moveButton('moveRight', t('shpMoveRight'), STEP, 0)}
       ${moveButton('moveUp', t('shpMoveUp'), 0, -STEP)} ${moveButton('moveDown', t('shpMoveDown'), 0, STEP)}
-    </span>${deleteButton(name, () => roomItems.remove(item))}`,
+    </span>${deleteButton(name, () => {
+      rows.mayLeave(item, 'deleted');
+      roomItems.remove(item);
+    })}`,
+    left,
   });
 }
 

@@ -2,22 +2,27 @@ import { html, nothing, type TemplateResult } from 'lit-html';
 import { changeVisibility } from '../../organiser/chats/visibility';
 import type { PublicReviewFile } from '../../platform/endpoints/files';
 import { act } from '../../shell/kit/act';
+import { arrangedRows } from '../../shell/kit/arranged-rows';
+import type { Left } from '../../shell/kit/arrangement';
 import { busy } from '../../shell/kit/busy';
 import { t } from '../../shell/kit/language';
 import { listReply } from '../../shell/kit/remote-source';
 import { remoteView } from '../../shell/kit/remote-view';
-import { emptyNote, listRow, rowButton, rowList } from '../../shell/kit/rows';
+import { emptyNote, listRow, rowButton } from '../../shell/kit/rows';
 import { openChat } from '../../shell/open-chat';
 import { rooms } from '../../shell/rooms';
 import { redrawScreen } from '../../shell/screens';
+import type { Conversation } from '../../store/app-state';
 import { visibleConversations } from '../../store/conversations';
 import { recordsOf } from '../../util/record';
 
 const hiding = busy(redrawScreen);
+const conversationRows = arrangedRows<Conversation>(redrawScreen);
+const fileRows = arrangedRows<PublicReviewFile>(redrawScreen);
 
 const files = remoteView({
   read: () => listReply(window.BexaroPlatform?.fetchPublicReview(), 'files'),
-  content: (reply) => publicRows(recordsOf(reply.files), fileRow),
+  content: (reply) => fileRows.view(recordsOf(reply.files), fileRow, emptyNote(t('publicReviewEmpty'))),
   guestNote: 'publicReviewGuestFiles',
   failed: 'publicReviewLoadFailed',
   redraw: redrawScreen,
@@ -28,17 +33,7 @@ rooms.publicReview.onOpen = () => void files.load();
 rooms.publicReview.content = () => html`
   <p class="note">${t('publicReviewIntro')}</p>
   <h2>${t('publicReviewChats')}</h2>
-  <div id="publicChats">${publicRows(publicConversations(), (conversation) =>
-    listRow({
-      icon: 'public',
-      title: conversation.title || t('newChat'),
-      details: t('items', { n: conversation.messages.length }),
-      onTap: () => openChat(conversation.id),
-      controls: rowButton(t('conversationMakePrivate'), () => changeVisibility(conversation, 'private'), {
-        of: conversation.title || t('newChat'),
-      }),
-    }),
-  )}</div>
+  <div id="publicChats">${conversationRows.view(publicConversations(), conversationRow, emptyNote(t('publicReviewEmpty')))}</div>
   ${visibleConversations().some(({ visibilityUnknown }) => visibilityUnknown) ? html`<p class="note">${t('publicReviewUnknown')}</p>` : nothing}
   <h2>${t('publicReviewFiles')}</h2>
   <div id="publicFiles">${files.view()}</div>`;
@@ -47,24 +42,39 @@ function publicConversations() {
   return visibleConversations().filter(({ visibility, trashed }) => visibility === 'public' && !trashed);
 }
 
-function publicRows<Item extends { id: unknown }>(items: Item[], row: (item: Item) => TemplateResult) {
-  if (items.length === 0) return emptyNote(t('publicReviewEmpty'));
-  return rowList(items, row);
+function conversationRow(conversation: Conversation, left?: Left): TemplateResult {
+  const title = conversation.title || t('newChat');
+  const makePrivate = () => {
+    conversationRows.mayLeave(conversation, 'moved');
+    changeVisibility(conversation, 'private');
+  };
+  return listRow({
+    icon: 'public',
+    title,
+    details: t('items', { n: conversation.messages.length }),
+    onTap: () => openChat(conversation.id),
+    controls: rowButton(t('conversationMakePrivate'), makePrivate, { of: title }),
+    left,
+  });
 }
 
-function fileRow({ id, name, mime }: PublicReviewFile): TemplateResult {
+function fileRow(file: PublicReviewFile, left?: Left): TemplateResult {
+  const { id, name, mime } = file;
   return listRow({
     icon: 'public',
     title: name || String(id),
     details: mime,
-    controls: rowButton(t('conversationMakePrivate'), () => hide(id), {
+    controls: rowButton(t('conversationMakePrivate'), () => hide(file), {
       running: hiding.isRunning(id),
       of: name || String(id),
     }),
+    left,
   });
 }
 
-function hide(id: string): void {
+function hide(file: PublicReviewFile): void {
+  const { id } = file;
+  fileRows.mayLeave(file, 'moved');
   void act(hiding, {
     key: id,
     send: () => window.BexaroPlatform?.setFileVisibility(id, 'private'),

@@ -24,6 +24,8 @@ export const householdBills = recordCard({
     buttons: [
       {
         label: bill.paid ? 'blMarkUnpaid' : 'blMarkPaid',
+        otherLabel: bill.paid ? 'blMarkPaid' : 'blMarkUnpaid',
+        sets: { paid: !bill.paid },
         send: () => window.BexaroPlatform?.setHouseholdBillPaid(bill.id, !bill.paid),
       },
     ],

@@ -30,6 +30,7 @@ export const householdOrders = recordCard({
         label: 'hoStatusLabel',
         options: STATUSES,
         value: status,
+        sets: 'status',
         send: (next) => window.BexaroPlatform?.setHouseholdOrderStatus(id, next as HouseholdOrder['status']),
       },
     };

@@ -1,5 +1,6 @@
 import type { ShoppingItem } from '../../platform/endpoints/household';
 import { amountField, textField } from '../../shell/kit/form-fields';
+import { signed } from '../../shell/kit/icon';
 import { t } from '../../shell/kit/language';
 import { recordCard } from '../../shell/kit/record-card';
 import { remoteSource } from '../../shell/kit/remote-source';
@@ -16,10 +17,12 @@ export const householdShopping = recordCard({
   isDone: ({ bought }) => bought,
   row: ({ id, name, qty, unit, bought }: ShoppingItem) => ({
     title: name,
-    details: facts([qty, unit].filter(Boolean).join(' '), t(bought ? 'hsBought' : 'hsNotBought')),
+    details: facts([qty, unit].filter(Boolean).join(' '), bought ? signed('done', t('hsBought')) : t('hsNotBought')),
     buttons: [
       {
         label: bought ? 'hsNotBought' : 'hsBought',
+        otherLabel: bought ? 'hsBought' : 'hsNotBought',
+        sets: { bought: !bought },
         send: () => window.BexaroPlatform?.setShoppingBought(id, !bought),
       },
     ],

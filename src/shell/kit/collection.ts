@@ -351,8 +351,12 @@ export function collection<Entry extends Listed, Row extends { id: number }, Mad
       return record && takeValues(record, row);
     });
     const rest = [...own].filter((record) => !listed.has(record));
-    const made = rest.filter((record) => sincePull.touched.has(record));
-    const older = rest.filter((record) => !sincePull.touched.has(record) && (record.serverId === null || record.owed));
+    // What was added here stays in view above the account's rows until they hold it; what a guest made stands below.
+    const firstRow = before.findIndex(({ serverId }) => serverId !== null);
+    const isAwaited = (record: Kept) =>
+      record.owed?.[0]?.does === 'create' && (firstRow < 0 || before.indexOf(record) < firstRow);
+    const made = rest.filter((record) => sincePull.touched.has(record) || isAwaited(record));
+    const older = rest.filter((record) => !made.includes(record) && (record.serverId === null || record.owed));
     // The account says itself that it no longer has a record, when it hears of a change to it.
     for (const { serverId, owed } of older) if (serverId !== null && owed?.[0]) owed[0].unanswered = undefined;
     const others = before.filter((record) => !own.has(record));

@@ -1,5 +1,6 @@
 import { html, nothing } from 'lit-html';
 import { t } from './language';
+import { openingMark } from './opening-reads';
 
 /** The record on which a list hangs, where each record has one. */
 interface Whole {
@@ -14,11 +15,17 @@ export function firstRows(count: number, redraw: () => void) {
     rows(entries.slice(0, count), entries.slice(count), draw, of);
 }
 
-/** The same where something else than their place says which rows show only when they are asked for. */
+/**
+ * The same where something else than their place says which rows show only when they are asked for. The button stays
+ * between the two: it is near again for who has seen enough, and a screen reader goes on to what has opened.
+ */
 export function foldedRows(redraw: () => void) {
+  let isSameOpening = openingMark();
   /** The records of which all show; without records, the one list. */
   const opened = new Set<string | undefined>();
   return <Entry>(first: Entry[], others: Entry[], draw: (shown: Entry[]) => unknown, of?: Whole) => {
+    if (!isSameOpening()) opened.clear();
+    isSameOpening = openingMark();
     const showsAll = opened.has(of?.id);
     const label = showsAll ? t('goalsShowLess') : `${t('goalsShowMore')} (${others.length})`;
     const turn = () => {
@@ -32,7 +39,8 @@ export function foldedRows(redraw: () => void) {
       @click=${turn}
     >${label}</button>`;
     return html`
-      ${draw(showsAll ? [...first, ...others] : first)}
-      ${others.length ? more : nothing}`;
+      ${first.length ? draw(first) : nothing}
+      ${others.length ? more : nothing}
+      ${showsAll ? draw(others) : nothing}`;
   };
 }

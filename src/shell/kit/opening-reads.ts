@@ -16,6 +16,13 @@ export const onReadAgain = lasting.add;
 /** The readings of the place that is open, with the moment in which each began last. */
 let reads = new Map<() => unknown, number>();
 let isComing = false;
+let openings = 0;
+
+/** Holds until a place is opened, a day begins, or somebody comes back hours later. */
+export function openingMark(): () => boolean {
+  const asked = openings;
+  return () => asked === openings;
+}
 
 /**
  * Opens a screen or a panel; what the one before had read is forgotten. Only a reading that begins before the first
@@ -23,6 +30,7 @@ let isComing = false;
  */
 export function opening(open: () => void): void {
   reads = new Map();
+  openings++;
   takeRoomBack();
   comeIntoView(open);
 }
@@ -64,6 +72,7 @@ export function readAgain(): void {
 
 /** A day begins, or hours have passed: all is read again, with what lasts from one start to the next. */
 export function readAnew(): void {
+  openings++;
   for (const read of reads.keys()) comeIntoView(read);
   lasting.tell();
 }

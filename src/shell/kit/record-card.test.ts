@@ -66,7 +66,7 @@ function bills() {
 const button = (label: string) =>
   [...place.querySelectorAll('button')].find(({ textContent }) => textContent?.trim() === label);
 const input = (name: string) => place.querySelector(`[name=${name}]`) as HTMLInputElement;
-const listed = () => [...place.querySelectorAll('.list-row b')].map((title) => title.textContent?.trim());
+const listed = () => [...place.querySelectorAll('.list-row:not(.left) b')].map((title) => title.textContent?.trim());
 const toasted = () => document.querySelector('#toast span')?.textContent;
 
 function fill(name: string, amount: string): void {

@@ -4,14 +4,15 @@ import { isRecord, recordsOf } from '../../util/record';
 import { cut } from '../../util/text';
 import type { TextKey } from '../strings';
 import { act, type OnAccount } from './act';
+import { arrangedRows, isOlder } from './arranged-rows';
+import type { Left } from './arrangement';
 import { busy } from './busy';
-import { foldedRows } from './first-rows';
 import { t } from './language';
 import { ownSentence } from './mixed-text';
 import type { RemoteSource } from './remote-source';
 import { failureNote, loadingSign } from './remote-view';
 import { wordsOf } from './row-texts';
-import { deleteButton, type ListRow, listRow, rowButton, rowList, type Title, titleText } from './rows';
+import { deleteButton, type ListRow, listRow, rowButton, type Title, titleText } from './rows';
 import { toast } from './toast';
 import { noteFailure } from './told-failure';
 import { unlessGone } from './unless-gone';
@@ -19,8 +20,12 @@ import { unlessGone } from './unless-gone';
 /** A button that changes its record on the account. */
 export interface RowButton {
   label: TextKey;
+  /** Its name after the tap: it is always as wide as the longer one, and no row grows under the next tap. */
+  otherLabel?: TextKey;
   look?: 'main' | 'danger';
   send: () => Promise<unknown> | undefined;
+  /** What the record holds once the account has said yes, whenever that can be read again. */
+  sets?: object;
   /** Where the reply holds the changed record, or null when the list stays as it is. Else that is read anew. */
   returns?: string | null;
   done?: TextKey;
@@ -32,6 +37,8 @@ export interface RowChoice {
   label: TextKey;
   options: Record<string, TextKey>;
   value: string;
+  /** The field that holds it. */
+  sets: string;
   send: (value: string) => Promise<unknown> | undefined;
 }
 
@@ -65,69 +72,46 @@ export interface RecordList<Reply, Entry> {
   };
 }
 
-/** Of a list that grows daily, so that its form stays near. */
-const NEWEST = 5;
 /** Of what is said of a record that another device has changed. */
 const TOLD_LENGTH = 120;
 
-/** Records of one kind that the account keeps, with what can be done to each. */
+/** Records of one kind that the account keeps, with what can be done to each. A row that a tap takes out stays in its place. */
 export function recordList<Reply, Entry extends { id?: unknown }>(rules: RecordList<Reply, Entry>) {
   const { source, texts, remove, reload = source.load } = rules;
   const task = busy(() => source.redraw());
   const removing = busy(() => source.redraw());
   const chosen = new Map<unknown, string>();
-  /** Whether an entry was done with before somebody changed it: it keeps its place until the room is opened again. */
-  const wasDone = new Map<unknown, boolean>();
-  let rows = foldedRows(turn);
   const staysOnFailure = texts.loadFailed === undefined;
   /** What stands in no table of the account is known by itself. */
   const keyOf = (entry: Entry) => entry.id ?? entry;
+  const rows = arrangedRows<Entry>(source.redraw, {
+    isOver: rules.isDone ?? (rules.growsDaily && isOlder),
+    isRead: () => source.reply !== undefined && !source.isLoading,
+    keyOf,
+  });
 
   /** At each opening of the room. */
   async function load(): Promise<void> {
-    wasDone.clear();
-    rows = foldedRows(turn);
     await source.load();
     if (source.failure && staysOnFailure) noteFailure(toast(t(texts.failed)), source);
   }
 
-  /** What is to do again after all must not be folded away. */
-  function turn(): void {
-    for (const [key, before] of wasDone) if (before) wasDone.delete(key);
-    source.redraw();
-  }
-
   function view(): TemplateResult {
-    return html`<div id=${rules.id} class=${entriesNow().length ? '' : 'none'}>${content()}</div>`;
+    const drawn = rows.view(entriesNow(), rowView);
+    return html`<div id=${rules.id} class=${drawn === nothing ? 'none' : ''}>${content(drawn)}</div>`;
   }
 
-  function content(): unknown {
+  function content(drawn: unknown): unknown {
     const { reply, isLoading } = source;
     const note = source.failure ? loadFailure() : nothing;
     if (reply === undefined) return isLoading ? awaited() : note;
-    const entries = entriesNow();
     const none = texts.empty ? line(texts.empty) : nothing;
-    return [
-      note,
-      rules.head?.(reply),
-      entries.length
-        ? rows(entries.filter(isFirst), entries.filter(isFolded), (shown) => rowList(shown, rowView, keyOf))
-        : none,
-    ];
+    return [note, rules.head?.(reply), drawn === nothing ? none : drawn];
   }
 
   /** As large as what most often comes in its place: little moves when the answers do. */
   function awaited(): TemplateResult {
     return texts.empty ? html`<div class="awaited">${line(texts.empty)}${loadingSign()}</div>` : loadingSign();
-  }
-
-  function isFolded(entry: Entry, place: number): boolean {
-    if (rules.isDone) return wasDone.get(keyOf(entry)) ?? rules.isDone(entry);
-    return rules.growsDaily === true && place >= NEWEST;
-  }
-
-  function isFirst(entry: Entry, place: number): boolean {
-    return !isFolded(entry, place);
   }
 
   function loadFailure(): unknown {
@@ -139,25 +123,33 @@ export function recordList<Reply, Entry extends { id?: unknown }>(rules: RecordL
     return source.reply === undefined ? [] : (recordsOf(rules.list(source.reply)) as Entry[]);
   }
 
-  function rowView(entry: Entry): TemplateResult {
+  function rowView(entry: Entry, left?: Left): TemplateResult {
     const { choice, buttons = [], controls, details = [], ...row } = rules.row(entry);
     const key = keyOf(entry);
     const running = task.isRunning(key);
     const removal = { send: () => unlessGone(remove?.(entry)), ...(texts.removed && { done: texts.removed }) };
     const drop = () =>
       removing.run(async () => {
-        if (await change(entry, removal, (now) => !now)) rules.removed?.(entry);
+        if (!(await change(entry, removal, (now) => !now, 'deleted'))) return;
+        rows.hasLeft(entry);
+        rules.removed?.(entry);
       }, key);
     return listRow({
       ...row,
       isLeaving: removing.isRunning(key),
+      left,
       // The app's own words with what people wrote between them.
       details: [details].flat().map((line) => (line && typeof line === 'string' ? ownSentence(line) : line)),
       controls: [
         choice ? chooser(entry, choice) : nothing,
         controls ?? nothing,
-        buttons.map(({ label, look, ...button }) =>
-          rowButton(t(label), () => change(entry, button), { look, running, of: row.title }),
+        buttons.map(({ label, otherLabel, look, ...button }) =>
+          rowButton(t(label), () => change(entry, button), {
+            look,
+            running,
+            of: row.title,
+            other: otherLabel && t(otherLabel),
+          }),
         ),
         remove ? deleteButton(titleText(row.title), drop, running) : nothing,
       ],
@@ -167,23 +159,32 @@ export function recordList<Reply, Entry extends { id?: unknown }>(rules: RecordL
   /** `isMade` looks at what became of the entry when the answer got lost. */
   function change(
     entry: Entry,
-    { send, returns, done, failed = texts.failed }: Omit<RowButton, 'label'>,
+    { send, sets, returns, done, failed = texts.failed }: Omit<RowButton, 'label'>,
     isMade: (now: Entry | undefined) => boolean = isOther(entry),
+    as: Left = 'moved',
   ): Promise<boolean> {
     const key = keyOf(entry);
-    if (rules.isDone && !wasDone.has(key)) wasDone.set(key, rules.isDone(entry));
+    rows.mayLeave(entry, as);
     return act(task, {
       key,
       send,
       done,
       failed,
       after: (reply) => {
+        if (sets) lay(sets, entry);
         if (returns === undefined) return reload();
         const changed = returns && isRecord(reply) ? reply[returns] : undefined;
         return isRecord(changed) && Object.assign(entry, changed);
       },
       ...(returns !== null && { onAccount: onAccount(entry, isMade) }),
     });
+  }
+
+  /** The reading that follows may take long, or get lost. */
+  function lay(fields: object, { id }: Entry): void {
+    const now = entriesNow().find((entry) => entry.id === id);
+    if (now) Object.assign(now, fields);
+    source.redraw();
   }
 
   function onAccount(entry: Entry, isMade: (now: Entry | undefined) => boolean): OnAccount {
@@ -210,7 +211,7 @@ export function recordList<Reply, Entry extends { id?: unknown }>(rules: RecordL
     return cut(lines.join(' · '), TOLD_LENGTH);
   }
 
-  function chooser(entry: Entry, { label, options, value, send }: RowChoice): TemplateResult {
+  function chooser(entry: Entry, { label, options, value, sets, send }: RowChoice): TemplateResult {
     const key = keyOf(entry);
     const running = task.isRunning(key);
     const shown = running ? chosen.get(key) : value;
@@ -219,7 +220,11 @@ export function recordList<Reply, Entry extends { id?: unknown }>(rules: RecordL
       const next = chooser.value;
       chosen.set(key, next);
       const isChosen = (now: Entry | undefined) => now !== undefined && rules.row(now).choice?.value === next;
-      const change = { send: () => send(next), failed: texts.failed, after: reload };
+      const after = () => {
+        lay({ [sets]: next }, entry);
+        return reload();
+      };
+      const change = { send: () => send(next), failed: texts.failed, after };
       void act(task, { key, ...change, onAccount: onAccount(entry, isChosen) }).then(() => {
         // While it rested it could not keep the focus.
         if (document.activeElement === document.body) chooser.focus({ preventScroll: true });

@@ -2,6 +2,7 @@ import { html, nothing, type TemplateResult } from 'lit-html';
 import type { DirectiveResult } from 'lit-html/directive.js';
 import { repeat } from 'lit-html/directives/repeat.js';
 import { isRecord } from '../../util/record';
+import type { Left } from './arrangement';
 import { growing } from './growing';
 import { type IconName, icon } from './icon';
 import { t } from './language';
@@ -41,6 +42,8 @@ export interface ListRow {
   brief?: boolean;
   /** It is being deleted, and stays in its place until it has gone. */
   isLeaving?: boolean;
+  /** It has left the list, and keeps its place until that is opened again. */
+  left?: Left | undefined;
 }
 
 /** One line of a list; a row that leads somewhere is a button, beside its controls if it has any. */
@@ -57,6 +60,7 @@ export function listRow({
   chosen,
   brief = false,
   isLeaving = false,
+  left,
 }: ListRow): TemplateResult {
   const lines = [details].flat().filter(Boolean);
   const content = html`
@@ -73,8 +77,9 @@ export function listRow({
       ${marked(marks)}
       @click=${onTap}
     >${content}</button>`;
-  return html`<div class="row list-row ${look} ${isLeaving ? 'leaving' : ''}" ${marked(marks)}>
-    ${onTap ? html`<button class="grow row-open" @click=${onTap}>${content}</button>` : content}
+  const place = left ? `left ${left}` : isLeaving ? 'leaving' : '';
+  return html`<div class="row list-row ${look} ${place}" ${marked(marks)}>
+    ${onTap && !left ? html`<button class="grow row-open" @click=${onTap}>${content}</button>` : content}
     ${controls ? html`<span class="controls">${controls}</span>` : nothing}
   </div>`;
 }
@@ -103,21 +108,24 @@ interface RowButton {
   running?: boolean;
   /** The title of the row, without which the label alone would not say what the button is for. */
   of?: Title;
+  /** The name that it has at other times, which lends it its width. */
+  other?: string | undefined;
   marks?: Marks | undefined;
 }
 
 type IconButton = Pick<RowButton, 'running' | 'marks'>;
 
 /** A button among the controls of a row. */
-export function rowButton(label: string, run: () => void, { look, running = false, of, marks }: RowButton = {}) {
+export function rowButton(label: string, run: () => void, { look, running = false, of, other, marks }: RowButton = {}) {
   return html`<button
     type="button"
     class="btn small ${look ?? ''} ${running ? 'is-disabled' : ''}"
     aria-disabled=${String(running)}
     aria-label=${of ? `${label}: ${titleText(of)}` : nothing}
+    data-other=${other ?? nothing}
     ${marked(marks)}
     @click=${running ? nothing : run}
-  >${ownSentence(label)}</button>`;
+  >${other ? html`<span>${ownSentence(label)}</span>` : ownSentence(label)}</button>`;
 }
 
 /** One that is only an icon; `name` is what a screen reader says. */

@@ -1,6 +1,7 @@
-import { html } from 'lit-html';
+import { html, type TemplateResult } from 'lit-html';
 import type { MemoryCard } from '../../../platform/endpoints/memory';
 import { accountSwitch } from '../../../shell/kit/account-switch';
+import { arrangement } from '../../../shell/kit/arrangement';
 import { t } from '../../../shell/kit/language';
 import { recordList } from '../../../shell/kit/record-list';
 import { listReply, remoteSource } from '../../../shell/kit/remote-source';
@@ -21,13 +22,18 @@ const GROUPS = {
 } as const;
 const groupNames = Object.keys(GROUPS) as (keyof typeof GROUPS)[];
 
+interface Group {
+  name: string;
+  view: (items: MemoryCard[]) => TemplateResult;
+}
+
 const cards = remoteView({
   async read() {
     await deletionsSent();
     return listReply(window.BexaroPlatform?.fetchMemoryItems(), 'items');
   },
   content: ({ items }): unknown => {
-    const filled = groups.filter(({ name }) => cardsOf(items, name).length > 0);
+    const [filled] = shownGroups.halves(groups.filter(({ name }) => cardsOf(items, name).length > 0));
     return [
       filled.length ? filled.map((group) => group.view(items)) : emptyNote(t('memServerEmpty')),
       toggleRow('memAutoCollect', 'memAutoCollectSub', collecting.isOn, collecting.flip),
@@ -54,7 +60,9 @@ const collecting = accountSwitch({
   texts: { failed: 'memAutoSaveFailed' },
 });
 
-const groups = groupNames.map((name) => {
+/** A group stays with its rows when its last card was deleted. */
+const shownGroups = arrangement<Group>({ keyOf: ({ name }) => name });
+const groups = groupNames.map((name): Group => {
   const list = recordList({
     id: GROUPS[name],
     source: cards.source,
@@ -64,7 +72,10 @@ const groups = groupNames.map((name) => {
       details: originOf(card),
       controls: card.approval === 'pending' ? toApprovals() : undefined,
     }),
-    remove: ({ id }) => deleteCard(id),
+    remove({ id }) {
+      shownGroups.mayLeave(group, 'moved');
+      return deleteCard(id);
+    },
     reload: bringTogether,
     texts: { failed: 'memDeleteFailed', removed: 'memoryDeleted', loadFailed: null },
   });
@@ -72,7 +83,8 @@ const groups = groupNames.map((name) => {
     <h3 class="room-sec">${t(GROUPS[name])} (${cardsOf(items, name).length})</h3>
     ${list.view()}
   </section>`;
-  return { name, view };
+  const group = { name, view };
+  return group;
 });
 
 function cardsOf(items: MemoryCard[], name: string): MemoryCard[] {

@@ -1,9 +1,10 @@
 import { html } from 'lit-html';
 import { syncQuietly } from '../../../chat/quiet-sync';
+import { arrangedRows, isOlder } from '../../../shell/kit/arranged-rows';
+import type { Left } from '../../../shell/kit/arrangement';
 import { refuseAloud } from '../../../shell/kit/field';
-import { firstRows } from '../../../shell/kit/first-rows';
 import { t } from '../../../shell/kit/language';
-import { deleteButton, emptyNote, listRow, rowList } from '../../../shell/kit/rows';
+import { deleteButton, emptyNote, listRow } from '../../../shell/kit/rows';
 import { settingToggle } from '../../../shell/kit/setting-row';
 import { toastSaved } from '../../../shell/kit/toast';
 import { redrawScreen } from '../../../shell/screens';
@@ -28,13 +29,13 @@ const text = unlimitedText({
 });
 
 /** The list grows daily, and the form below it stays near. */
-const newest = firstRows(5, redrawScreen);
+const rows = arrangedRows<MemoryItem>(redrawScreen, { isOver: isOlder });
 
 /** What this phone remembers of who uses it, with or without an account. */
 export function deviceMemory() {
   const items = ownRecords(state.memory);
   return html`<h2>${t('memLocalTitle')}</h2>
-    <div id="memoryList" role="group" aria-label=${t('memLocalTitle')}>${items.length ? newest(items, (shown) => rowList(shown, itemRow)) : emptyNote(t('memoryEmpty'))}</div>
+    <div id="memoryList" role="group" aria-label=${t('memLocalTitle')}>${rows.view(items, itemRow, emptyNote(t('memoryEmpty')))}</div>
     <form class="card form" @submit=${add}>
       ${text.view(state.settings.rememberMe)}
       <button id="memoryAdd" class="btn main wide">${t('save')}</button>
@@ -42,11 +43,12 @@ export function deviceMemory() {
     ${settingToggle('rememberMe', 'rememberMeSub', redrawScreen)}`;
 }
 
-function itemRow(item: MemoryItem) {
+function itemRow(item: MemoryItem, left?: Left) {
   return listRow({
     title: item.text,
     details: displayMoment(item.createdAt),
     controls: deleteButton(item.text, () => forget(item)),
+    left,
   });
 }
 
@@ -63,6 +65,7 @@ function add(event: Event): void {
 }
 
 function forget(item: MemoryItem): void {
+  rows.mayLeave(item, 'deleted');
   deleteRecord('memory', item);
   settle('memoryDeleted');
 }

@@ -38,8 +38,12 @@ export const habits = {
 const list = recordList({
   id: 'memHabitList',
   source: suggestions.source,
-  list: (reply) => recordsOf(reply.suggestions).filter((habit) => !settled.has(habit.title)),
-  row: (habit: HabitSuggestion & { id?: never }) => ({
+  list: (reply) =>
+    recordsOf(reply.suggestions)
+      .filter(({ title }) => !settled.has(title))
+      // Its title is its identity.
+      .map((habit) => ({ ...habit, id: habit.title })),
+  row: (habit: HabitSuggestion & { id?: unknown }) => ({
     title: habit.title,
     details: foundIn(habit),
     buttons: [

@@ -66,6 +66,8 @@ test('a merge leaves one card, whatever was deleted since the cards were compare
   tap(t('memDupMerge'));
   await says(t('memDupMerged'));
   expect(platform.deleteMemoryItem.mock.calls).toEqual([[3]]);
+  expect(room().querySelector('#memDupList .left')?.textContent).toContain('إربد');
+  openRoom('memory');
   await shows(t('memDupNone'));
   expect(cards).toHaveLength(1);
 });
@@ -87,8 +89,9 @@ test('a deletion on the account is told to the devices, and one that was made el
   cards = [];
   tap(`${t('del')}: إربد`);
   await says(t('memoryDeleted'));
-  await shows(t('memServerEmpty'));
   expect(platform.syncNow).toHaveBeenCalled();
+  openRoom('memory');
+  await shows(t('memServerEmpty'));
 });
 
 test('what was deleted while the account could not be reached goes out before a retry reads the cards', async () => {
@@ -163,6 +166,7 @@ test('a habit is kept as a card once, and leaves the list', async () => {
   await shows('المشي');
   tap(t('memHabitSave'));
   tap(t('memHabitSave'));
-  await shows(t('memHabitNone'));
+  await says(t('memHabitSaved'));
+  openRoom('memory');
   expect(platform.saveMemoryItem.mock.calls).toEqual([['عادتي اليومية: المشي', 'tasks']]);
 });

@@ -112,7 +112,7 @@ test('a notice that was put off stays on view once it is asked for, also where t
   await shows('رتّب أسبوعك');
   platform.fetchDeferredNotifications.mockResolvedValue({ deferred: [] });
   byId('quietDeferred').querySelector('button')?.click();
-  await vi.waitFor(() => expect(byId('quietDeferred').textContent).not.toContain('رتّب'));
+  await vi.waitFor(() => expect(byId('quietDeferred').querySelector('.left')).toBeTruthy());
   expect(document.querySelector('.modal')?.textContent).toContain('رتّب أسبوعك');
   closeDialogs();
 });

@@ -1,5 +1,7 @@
-import { html, type TemplateResult } from 'lit-html';
+import { html, nothing, type TemplateResult } from 'lit-html';
 import type { Review } from '../../../platform/endpoints/records';
+import { arrangedRows } from '../../../shell/kit/arranged-rows';
+import type { Left } from '../../../shell/kit/arrangement';
 import { type EntryForm, entryForm } from '../../../shell/kit/entry-form';
 import {
   type FormFields,
@@ -12,7 +14,7 @@ import {
 import { t } from '../../../shell/kit/language';
 import { newRowWatch } from '../../../shell/kit/new-row';
 import { emptyList, type KeptList } from '../../../shell/kit/remote-view';
-import { deleteButton, type ListRow, listRow, rowButton, rowList } from '../../../shell/kit/rows';
+import { deleteButton, type ListRow, listRow, rowButton } from '../../../shell/kit/rows';
 import { tellUnseen, toast } from '../../../shell/kit/toast';
 import type { TextKey } from '../../../shell/strings';
 import { accountMark } from '../../../store/account';
@@ -56,24 +58,28 @@ interface TravelRows<Entry> {
   empty: TextKey;
   /** `name` is what a screen reader says beside "Delete". */
   row: (record: Entry) => ListRow & { name: string };
+  /** Whether its day has passed. */
+  isOver?: (record: Entry) => boolean;
   /** What follows the rows, and is not there without them. */
   below?: () => unknown;
   onRemoved?: () => unknown;
 }
 
-export function travelRows<Entry extends { id: string }>({ list, empty, row, below, onRemoved }: TravelRows<Entry>) {
-  const remove = (record: Entry) => {
-    list.remove(record);
-    void onRemoved?.();
-  };
-  const draw = (record: Entry): TemplateResult => {
+export function travelRows<Entry extends { id: string }>(rules: TravelRows<Entry>) {
+  const { list, empty, row, isOver, below, onRemoved } = rules;
+  const rows = arrangedRows<Entry>(trvRefresh, { isOver, isRead: list.isKnown });
+  const draw = (record: Entry, left?: Left): TemplateResult => {
     const { name, controls, ...texts } = row(record);
-    return listRow({ ...texts, controls: [controls, deleteButton(name, () => remove(record))] });
+    const drop = () => {
+      rows.mayLeave(record, 'deleted');
+      list.remove(record);
+      void onRemoved?.();
+    };
+    return listRow({ ...texts, controls: [controls, deleteButton(name, drop)], left });
   };
   return () => {
     const records = list.records();
-    if (records.length === 0) return emptyList(list, t(empty));
-    return [rowList(records, draw), below?.()];
+    return [rows.view(records, draw, emptyList(list, t(empty))), records.length ? below?.() : nothing];
   };
 }
 

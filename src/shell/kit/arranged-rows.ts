@@ -1,0 +1,39 @@
+import { nothing } from 'lit-html';
+import { type Arranging, arrangement, type Left } from './arrangement';
+import { foldedRows } from './first-rows';
+import { leadTo } from './page';
+import { rowList } from './rows';
+
+/** How many of a list show at once that is read from its newest entry. */
+const NEWEST = 5;
+
+/** For lists to which every day adds: whether older entries wait behind "Show more". */
+export const isOlder = (_: unknown, place: number): boolean => place >= NEWEST;
+
+/**
+ * The rows of a list as it was arranged at its opening. What is over stands behind "Show more", with its number. What a
+ * tap takes out of the list passes `mayLeave` before, and its row is then drawn as `left`.
+ */
+export function arrangedRows<Entry>(redraw: () => void, rules: Arranging<Entry> = {}) {
+  const { halves, leftAs, takeBack, ...marks } = arrangement(rules);
+  const folded = foldedRows(() => {
+    takeBack();
+    redraw();
+  });
+  return {
+    ...marks,
+    /** `none` stands there where the list holds nothing. */
+    view(entries: readonly Entry[], row: (entry: Entry, left?: Left) => unknown, none: unknown = nothing): unknown {
+      const [current, over] = halves(entries);
+      if (current.length + over.length === 0) return none;
+      if (current.some(leftAs)) queueMicrotask(leadToLeft);
+      return folded(current, over, (some) => rowList(some, (entry) => row(entry, leftAs(entry)), rules.keyOf));
+    },
+  };
+}
+
+/** The buttons of a row that has left are out of sight, and whoever pressed one goes on at the row. */
+function leadToLeft(): void {
+  const { activeElement } = document;
+  if (activeElement?.closest('.left .controls')) leadTo(activeElement.closest('li'));
+}
