@@ -35,7 +35,7 @@ export const householdBudget = {
   load: source.load,
   view: () =>
     cardSection({ title: 'hbTitle', sub: 'hbSub' }, [
-      html`<p class="meta sub">${t('hbMonth')}: <bdi>${month.split('-').reverse().join('/')}</bdi></p>`,
+      html`<p class="meta sub">${t('hbMonth')}: <bdi>${shownMonth(month)}</bdi></p>`,
       source.failure ? failureNote(t('hbLoadFailed'), source) : nothing,
       source.failure && !source.reply ? nothing : html`<div class="note note-box" role="status">${summary()}</div>`,
       categoryLines(),
@@ -80,6 +80,9 @@ const budgetForm = entryForm(
   surroundings,
 );
 
+/** The month to which the last expense went. */
+let savedIn = month;
+
 /** The expense that is typed may belong to another month than the card shows. */
 const otherMonth = remoteSource(() => window.BexaroPlatform?.fetchHouseholdBudget(typedMonth()), redrawScreen);
 const typedMonth = (): string => (expenseForm.typed('date') || ammanDay()).slice(0, 7);
@@ -100,10 +103,26 @@ const expenseForm = entryForm(
     start: () => ({ date: ammanDay() }),
     button: 'hbAddExpense',
     keeps: ['date', 'category', 'amount', 'note'],
-    save: (expense) => window.BexaroPlatform?.saveHouseholdExpense({ ...expense, date: expense.date || ammanDay() }),
+    save(expense) {
+      const date = expense.date || ammanDay();
+      savedIn = date.slice(0, 7);
+      return window.BexaroPlatform?.saveHouseholdExpense({ ...expense, date });
+    },
   },
-  { ...surroundings, source: monthOfExpense, reload: source.load },
+  {
+    texts: {
+      saved: () => (savedIn === month ? 'hbSaved' : () => t('hbSavedIn', { month: shownMonth(savedIn) })),
+      failed: 'hbLoadFailed',
+    },
+    source: monthOfExpense,
+    reload: source.load,
+    redraw: redrawScreen,
+  },
 );
+
+function shownMonth(month: string): string {
+  return month.split('-').reverse().join('/');
+}
 
 function summary() {
   // Until the account has answered, nobody knows whether there is a budget.

@@ -2,7 +2,7 @@ import { accountMark } from '../../store/account';
 import { isGone, isOutdated, isRefusal } from '../../util/refusal';
 import type { TextKey } from '../strings';
 import type { Busy } from './busy';
-import { t } from './language';
+import { t, type Wording, worded } from './language';
 import { failToast, toast } from './toast';
 import { noteFailure } from './told-failure';
 
@@ -11,7 +11,7 @@ interface Act<Reply> {
   send: () => Promise<Reply> | undefined;
   /** What the change is made to: one at a time for each. */
   key?: unknown;
-  done?: TextKey | ((reply?: Reply) => TextKey) | undefined;
+  done?: TextKey | ((reply?: Reply) => Wording) | undefined;
   failed: TextKey;
   /**
    * What follows for the screen once the change is made. It counts as under way until then. There is no reply where that
@@ -73,7 +73,7 @@ export async function act<Reply>(
 
   async function follow(reply?: Reply): Promise<void> {
     worked = true;
-    if (done) toast(t(typeof done === 'function' ? done(reply) : done));
+    if (done) toast(worded(typeof done === 'function' ? done(reply) : done));
     await after?.(reply);
   }
 

@@ -22,7 +22,7 @@ import {
   type Values,
 } from './form-fields';
 import type { IconName } from './icon';
-import { t, worded } from './language';
+import { t, type Wording, worded } from './language';
 import { makingOnce } from './lost-answer';
 import { onReadAgain } from './opening-reads';
 import type { RemoteSource } from './remote-source';
@@ -84,7 +84,7 @@ export interface EntryForm<Fields extends FormFields> {
 type Save<Fields extends FormFields> = (values: Values<Fields>) => Promise<unknown> | undefined;
 
 interface Surroundings {
-  texts: { saved?: TextKey | ((reply: unknown) => TextKey); failed: TextKey };
+  texts: { saved?: TextKey | ((reply: unknown) => Wording); failed: TextKey };
   /** What the account shows of the form's records. It is read anew after each save. */
   source?: Pick<RemoteSource<unknown>, 'reply' | 'failure' | 'load'>;
   /** Reads anew what else the form has changed. */
@@ -238,7 +238,7 @@ export function entryForm<Fields extends FormFields>(
     unclear = undefined;
     queueMicrotask(() => {
       takeBackFailure(task);
-      toast(t(typeof texts.saved === 'function' ? texts.saved(undefined) : (texts.saved ?? 'saved')));
+      toast(worded(typeof texts.saved === 'function' ? texts.saved(undefined) : (texts.saved ?? 'saved')));
       end();
       leavesWith();
     });

@@ -19,6 +19,7 @@ export const household = {
   hbTotalRemaining: { ar: 'إجمالي المتبقي', en: 'Total remaining' },
   hbNoData: { ar: 'لا ميزانية ولا مصروفات هذا الشهر بعد', en: 'No budget or expenses yet this month' },
   hbNoExpenses: { ar: 'لا مصروفات مسجلة بعد', en: 'No expenses recorded yet' },
+  hbSavedIn: { ar: 'حُفظ في شهر {month}', en: 'Saved in {month}' },
   hbSaved: { ar: 'تم الحفظ', en: 'Saved' },
   hbLoadFailed: { ar: 'تعذّر الوصول إلى الميزانية — أعد المحاولة', en: 'Could not reach the budget — try again' },
   hsTitle: { ar: 'قائمة تسوق البيت', en: 'Household shopping list' },
