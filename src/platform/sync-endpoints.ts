@@ -30,7 +30,12 @@ export function pushSync(changes: SyncChange[] = [], deviceId = ''): Promise<{ r
   return api('/api/vorla/sync/push', { method: 'POST', headers, body: JSON.stringify({ deviceId, changes }) });
 }
 
-export function pullSync(since = '', cursor?: string, limit?: number): Promise<SyncPullPage | null> {
+export function pullSync(
+  since = '',
+  cursor?: string,
+  limit?: number,
+  timeoutMs = DEFAULT_TIMEOUT_MS,
+): Promise<SyncPullPage | null> {
   const query = { since, cursor: cursor || undefined, limit: limit || undefined };
-  return read(path`/api/vorla/sync/pull${query}`, DEFAULT_TIMEOUT_MS);
+  return read(path`/api/vorla/sync/pull${query}`, timeoutMs);
 }

@@ -58,6 +58,27 @@ test('a round pushes in batches, then pulls page after page', async () => {
   });
 });
 
+test('a page that gets no answer is asked for again, with more time after a time-out, and only twice', async () => {
+  vi.useFakeTimers();
+  const page = (cursor: string) => `GET /api/vorla/sync/pull?since=&cursor=${cursor}&limit=200`;
+  const more = (cursor: string) => ({ body: { changes: [], hasMore: true, cursor } });
+  const sent = fakeHost({ [PULL]: [more('b')], [page('b')]: [0, SILENCE, more('c')], [page('c')]: [0] });
+  const round = expect(syncNow()).rejects.toMatchObject({ status: 0 });
+  await vi.advanceTimersByTimeAsync(10_000);
+  await round;
+  expect(sent.map(({ to, timeoutMs }) => [to, timeoutMs / 1000])).toEqual([
+    [PULL, 10],
+    [page('b'), 10],
+    [page('b'), 10],
+    [page('b'), 60],
+    [page('c'), 60],
+    [page('c'), 60],
+    [page('c'), 60],
+  ]);
+  await vi.runOnlyPendingTimersAsync();
+  vi.useRealTimers();
+});
+
 test('what was answered before a batch failed stays answered', async () => {
   const changes = addTasks(120);
   fakeHost({ [PUSH]: [accepted(changes.slice(0, 50)), 503] });

@@ -17,12 +17,16 @@ import { wait } from '../util/async';
 import { recordsOf } from '../util/record';
 import { textOf } from '../util/text';
 import { nowIso } from '../util/time';
-import { statusOf } from './platform-error';
+import { PlatformError, statusOf } from './platform-error';
 import { withRenewal } from './renewal';
 import { sendInBatches } from './sync-batches';
-import { pullSync, pushSync } from './sync-endpoints';
+import { pullSync, pushSync, type SyncPullPage } from './sync-endpoints';
 
 const PULL_PAGE = 200;
+/** How often a page is asked for again. */
+const FURTHER_TRIES = 2;
+/** How long a weak network may take for a page. */
+const SLOW_PAGE_MS = 60_000;
 /** A pull may miss what is written while it runs, so the next one begins a little earlier. */
 const OVERLAP_MS = 5000;
 /** The phone may end the app in the middle of a long round, which should not begin anew for that. */
@@ -150,11 +154,11 @@ function lengthOf({ data = {} }: SyncChange): number {
 
 async function pull(round: Round): Promise<SyncMergeCounts> {
   const merged = { applied: 0, skipped: 0, restored: 0, trashed: 0 };
-  const since = startPull();
+  const readPage = pageReader(round, startPull());
   let newest = 0;
   let cursor = '';
   do {
-    const page = await round.reply(pullSync(since, cursor, PULL_PAGE));
+    const page = await readPage(cursor);
     const changes = recordsOf(page?.changes);
     if (changes.length) {
       // A platform that hands on its phones' own times may name one that is still to come.
@@ -171,6 +175,20 @@ async function pull(round: Round): Promise<SyncMergeCounts> {
   } while (cursor);
   endPull(newest && newest - OVERLAP_MS);
   return merged;
+}
+
+/** Reads page after page. One that gets no answer is asked for again, since the next round begins at the first. */
+function pageReader(round: Round, since: string) {
+  let timeoutMs: number | undefined;
+  return async function readPage(cursor: string, furtherTries = FURTHER_TRIES): Promise<SyncPullPage | null> {
+    try {
+      return await round.reply(pullSync(since, cursor, PULL_PAGE, timeoutMs));
+    } catch (error) {
+      if (statusOf(error) || !round.isConcerned() || furtherTries === 0) throw error;
+      if (error instanceof PlatformError && error.timeout) timeoutMs = SLOW_PAGE_MS;
+      return readPage(cursor, furtherTries - 1);
+    }
+  };
 }
 
 function latestMoment({ data, updatedAt, deletedAt }: SyncPulledChange): number {
