@@ -32,8 +32,9 @@ test('a new phone has what the last one had, and of what was deleted there for g
   const fresh = await phone({ seenLogin: true });
   expect(await fresh.request.post('/api/auth/login', { data: { email, password: 'a good password' } })).toBeOK();
   const next = await openApp(fresh);
+  // It opens by itself, as the newest.
+  await expect(next.getByRole('log')).toContainText('وصفة الجدّة');
   await goTo(next, 'محادثاتي');
-  await expect(next.locator('#screen-chats')).toContainText('وصفة الجدّة');
   expect(await next.evaluate(() => JSON.stringify(window.BexaroStore.state))).not.toContain('سرّ العائلة');
   await next.locator('#chatsList').getByRole('button', { name: 'قطة.png', exact: true }).click();
   const shown = next.getByRole('log').getByRole('img', { name: 'قطة.png' });

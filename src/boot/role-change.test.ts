@@ -6,7 +6,7 @@ import { byId } from '../shell/kit/page';
 import { onPlatformBack } from '../shell/kit/platform-back';
 import { currentScreen, showScreen } from '../shell/screens';
 import { noteSessionChange, onAccountChange } from '../store/account';
-import { addMessage, archiveConversation, newConversation } from '../store/conversations';
+import { activeConversation, addMessage, archiveConversation, newConversation } from '../store/conversations';
 import { setDecisionCards } from '../store/decision-cards';
 import { KEY } from '../store/key-value-store';
 import { saveEducationPlan } from '../store/learning';
@@ -16,6 +16,8 @@ import { writeDue } from '../store/persistence';
 import { keepProfessions } from '../store/professions';
 import { normalizers } from '../store/records';
 import { blankState, migrate } from '../store/state-fields';
+import { applySyncChanges } from '../store/sync/merge';
+import { noteSyncRound } from '../store/sync/round-end';
 import { mergeSettings, noteSettingsPulled, settingsToPush } from '../store/sync/settings';
 import { newTicket } from '../support/view';
 import { showPage } from '../testing/page';
@@ -199,6 +201,18 @@ test('who has an empty conversation open at the sign-in finds the newest one tha
   newConversation();
   setRole('client', 'ليان', 'a@example.com');
   expect(state.activeConversationId).toBe(id);
+});
+
+test.each([
+  ['opens', 'the newest conversation once it is there', () => {}, 'رحلة'],
+  ['leaves in peace', 'who has gone on to something', () => window.dispatchEvent(new Event('pointerdown')), undefined],
+])('a new phone %s, after a sign-in, %s', (_, __, meanwhile, opened) => {
+  setRole('client', '', 'a@example.com');
+  meanwhile();
+  const data = { conversationClientId: 'c', role: 'user', text: 'رحلة', createdAt: '2025-03-05T10:00:00.000Z' };
+  applySyncChanges([{ kind: 'message', op: 'upsert', clientId: 'm', data }]);
+  noteSyncRound(true);
+  expect(activeConversation()?.messages[0]?.text).toBe(opened);
 });
 
 test('everybody on the phone finds their own records, and a guest’s go to who signs in next', () => {

@@ -3,6 +3,7 @@ import { syncQuietly } from '../chat/quiet-sync';
 import { flushWaitingOnReconnect } from '../chat/turn';
 import { maybeOfferGuestProfessionsTransfer } from '../shell/account-fields/professions-offer';
 import { notePlatformBack } from '../shell/kit/platform-back';
+import { touchMark } from '../shell/kit/touch-mark';
 import { applyLang } from '../shell/language';
 import { renderAll } from '../shell/redraw';
 import { currentScreen, showScreen } from '../shell/screens';
@@ -17,10 +18,13 @@ import { currentOwnerEmail, handRecordsOver } from '../store/owner';
 import { save } from '../store/persistence';
 import { isGuest, normalizeRole } from '../store/roles';
 import { blankState } from '../store/state-fields';
+import { onSyncRound } from '../store/sync/round-end';
 import { pick } from '../util/record';
 
 /** Holds until the next sign-in. */
 let sameSession = sessionMark();
+/** Nobody has touched the screen since the last sign-in. */
+let isUntouched = touchMark();
 
 /**
  * The one place where the local copy of the session changes: after a sign-in by any way, after each check of the
@@ -57,6 +61,7 @@ export function setRole(role: unknown, name?: unknown, email?: unknown): void {
     handTextsOver(previousOwner);
     noteAccountChange(previousOwner, next.userEmail);
     switchConversation(previousOwner);
+    isUntouched = touchMark();
   }
   sameSession = sessionMark();
   save();
@@ -113,6 +118,13 @@ function switchConversation(previousOwner: string): void {
   const first = openConversations()[0] ?? newConversation();
   state.activeConversationId = first.id;
 }
+
+// On a new phone the account's conversations come seconds after the sign-in, which would have opened the first of them.
+onSyncRound((isFirst) => {
+  if (!isFirst || !isUntouched() || activeConversation()?.messages.length) return;
+  const newest = openConversations().find(({ messages }) => messages.length > 0);
+  if (newest) state.activeConversationId = newest.id;
+});
 
 /** The account keeps a guest's conversation from here on, with all that was said in it before. An empty one stays. */
 function adopt(conversation: Conversation, owner: string): void {

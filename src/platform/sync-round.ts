@@ -57,7 +57,7 @@ export async function syncNow(): Promise<SyncRoundResult> {
         sent.pushed += settings.pushed;
         sent.hasOthers ||= settings.hasOthers;
       }
-      noteSyncRound();
+      noteSyncRound(isFirst);
       const { hasOthers, ...pushed } = sent;
       const hasNews = merged.applied + merged.restored + merged.trashed > 0;
       if (!isFirst && !hasNews && !hasOthers) keep = saveInPassing;

@@ -23,7 +23,7 @@ export const signin = {
   loginLocked: { ar: 'الحساب مقفل مؤقتاً — أعد المحاولة لاحقاً.', en: 'Account temporarily locked — try again later.' },
   loginNeedVerification: { ar: 'الحساب يحتاج إلى تأكيد البريد أولاً.', en: 'The account needs email verification first.' },
   loginRateLimited: { ar: 'محاولات كثيرة — انتظر قليلاً ثم أعد المحاولة.', en: 'Too many attempts — wait a bit and try again.' },
-  registerConflict: { ar: 'هذا البريد مسجّل من قبل — سجّل دخولك به.', en: 'This email is already registered — sign in instead.' },
+  registerConflict: { ar: 'هذا البريد مسجّل من قبل — سجّل دخولك به، أو بواسطة Google أو Facebook أو GitHub إن كنت قد سجّلت بأحدها.', en: 'This email is already registered — sign in with it, or with Google, Facebook or GitHub, if you signed up that way.' },
   registerInvalid: { ar: 'البيانات غير صحيحة — راجع الحقول ثم أعد المحاولة.', en: 'Invalid details — check the fields and try again.' },
   passwordTooShort: { ar: 'كلمة السر قصيرة — اجعلها 8 أحرف على الأقل.', en: 'The password is too short — use at least 8 characters.' },
   nameEmpty: { ar: 'اكتب اسمك أولاً.', en: 'Write your name first.' },
