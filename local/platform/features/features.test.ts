@@ -367,11 +367,19 @@ test('a draft keeps its ticks through a correction, and a known trade needs no d
   expect(await ask('GET', study)).toMatchObject({ status: 'draft', progress: { done: [items[1]?.id], total: 2 } });
   for (const [name, matched] of [
     ['فني صيانة ثلاجات', 'fridgeRepair'],
-    ['Hairdresser', 'hairdresser'],
+    ['Salon owner', 'hairdresser'],
+    ['تصليح موبايلات', 'mobileRepair'],
   ] as const) {
     await profession(name);
     expect(await ask('GET', study)).toMatchObject({ status: 'catalog', matched });
   }
+});
+
+test('of many dye mixes the newest five come first, and the others by name', async () => {
+  const path = '/api/vorla/hair-tools/mixes';
+  for (const name of 'hcbafedg') await ask('POST', path, { name, formula: '1:2' });
+  const { mixes } = await ask<{ mixes: { name: string }[] }>('GET', path);
+  expect(mixes.map(({ name }) => name).join('')).toBe('gdefabch');
 });
 
 test('a sender is muted by the decision, and a website copy waits at the approvals desk', async () => {

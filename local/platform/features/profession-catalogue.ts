@@ -69,7 +69,10 @@ const CATALOGUE: Profession[] = [
   },
   {
     key: 'hairdresser',
-    names: ['حلاق', 'حلاقة', 'مصفف شعر', 'مصففة شعر', 'كوافير', 'كوافيرة', 'hairdresser', 'barber'],
+    names: [
+      ...['حلاق', 'حلاقة', 'مصفف شعر', 'مصففة شعر', 'كوافير', 'كوافيرة', 'صاحب صالون', 'صاحبة صالون'],
+      ...['hairdresser', 'barber', 'hair stylist', 'hairstylist', 'salon owner'],
+    ],
     prompts: [
       text('hair-reminder', 'اكتب رسالة تذكير بموعد لزبونة', 'Write an appointment reminder for a client'),
       text('hair-prices', 'رتّب لي قائمة أسعار للصالون', 'Lay out a price list for my salon'),
@@ -86,7 +89,10 @@ const CATALOGUE: Profession[] = [
   },
   {
     key: 'mobileRepair',
-    names: ['فني صيانة خلويات', 'صيانة موبايلات', 'صيانة هواتف', 'mobile repair', 'phone repair'],
+    names: [
+      ...['فني صيانة خلويات', 'صيانة موبايلات', 'صيانة هواتف', 'تصليح خلويات', 'تصليح موبايلات', 'تصليح هواتف'],
+      ...['mobile repair', 'phone repair'],
+    ],
     prompts: [
       text('phone-steps', 'اكتب خطوات فحص هاتف لا يشحن', 'Write the steps to check a phone that does not charge'),
       text('phone-receipt', 'جهّز وصل استلام جهاز للصيانة', 'Prepare a receipt for a device left for repair'),
@@ -99,7 +105,7 @@ const CATALOGUE: Profession[] = [
   },
   {
     key: 'carRepair',
-    names: ['ميكانيكي', 'فني صيانة سيارات', 'صيانة سيارات', 'mechanic', 'car repair'],
+    names: ['ميكانيكي', 'فني صيانة سيارات', 'صيانة سيارات', 'تصليح سيارات', 'mechanic', 'car repair'],
     prompts: [
       text('car-checklist', 'اكتب قائمة فحص قبل السفر', 'Write a checklist for a car before a long trip'),
       text('car-quote', 'جهّز عرض سعر لتبديل الفرامل', 'Prepare a quote for new brakes'),
@@ -116,23 +122,23 @@ const CATALOGUE: Profession[] = [
     prompt: ['اكتب خطوات فحص جهاز لا يعمل', 'Write the steps to check a device that does not work'],
     study: ['قراءة المخططات الكهربائية', 'Reading circuit diagrams'],
   }),
-  repair('electronicsRepair', ['فني صيانة إلكترونيات', 'صيانة إلكترونيات', 'electronics repair'], {
+  repair('electronicsRepair', ['فني صيانة إلكترونيات', 'صيانة إلكترونيات', 'تصليح إلكترونيات', 'electronics repair'], {
     prompt: ['اكتب خطوات فحص لوحة لا تصلها الكهرباء', 'Write the steps to check a board without power'],
     study: ['تفريغ المكثفات قبل اللمس', 'Discharging capacitors before touching them'],
   }),
-  repair('washingRepair', ['فني صيانة غسالات', 'صيانة غسالات', 'washing machine repair'], {
+  repair('washingRepair', ['فني صيانة غسالات', 'صيانة غسالات', 'تصليح غسالات', 'washing machine repair'], {
     prompt: ['اكتب أسباب غسالة لا تصرّف الماء', 'List why a washing machine may not drain'],
     study: ['فحص المضخة وصمام الماء', 'Checking the pump and the water valve'],
   }),
-  repair('fridgeRepair', ['فني صيانة ثلاجات', 'صيانة ثلاجات', 'fridge repair'], {
+  repair('fridgeRepair', ['فني صيانة ثلاجات', 'صيانة ثلاجات', 'تصليح ثلاجات', 'fridge repair'], {
     prompt: ['اكتب أسباب ثلاجة لا تبرّد', 'List why a fridge may not cool'],
     study: ['التعامل الآمن مع غاز التبريد', 'Handling refrigerants safely'],
   }),
-  repair('gasRepair', ['فني صيانة غازات', 'صيانة غازات', 'gas appliance repair'], {
+  repair('gasRepair', ['فني صيانة غازات', 'صيانة غازات', 'تصليح غازات', 'gas appliance repair'], {
     prompt: ['اكتب قائمة فحص لتسرّب الغاز', 'Write a checklist for gas leaks'],
     study: ['اختبار التسرّب بعد كل تصليح', 'Testing for leaks after every repair'],
   }),
-  repair('acRepair', ['فني صيانة مكيفات', 'صيانة مكيفات', 'air conditioner repair', 'ac repair'], {
+  repair('acRepair', ['فني صيانة مكيفات', 'صيانة مكيفات', 'تصليح مكيفات', 'air conditioner repair', 'ac repair'], {
     prompt: ['اكتب خطوات تنظيف مكيف قبل الصيف', 'Write the steps to clean an air conditioner before summer'],
     study: ['قياس ضغط الغاز', 'Measuring the refrigerant’s pressure'],
   }),

@@ -8,10 +8,10 @@ import type {
   StudyProgress,
 } from '../../../src/platform/endpoints/profession';
 import type { BilingualText } from '../../../src/platform/endpoints/records';
-import { adding, listing, removing } from '../collection';
+import { adding, removing } from '../collection';
 import { type Asked, type Feature, get, patch, post } from '../feature';
 import { flag, needed, readFields, texts, trimmed, written } from '../fields';
-import { single, table } from '../records';
+import { single, type Table, table } from '../records';
 import { Refusal } from '../refusal';
 import { draftStudy, knownProfession, SMALL_BUSINESS_IDEAS } from './profession-catalogue';
 import { professionOf } from './profile';
@@ -28,6 +28,8 @@ interface Study {
 const noStudy = { items: null, notes: '', reviewed: false, done: [] };
 const study = single<Study>('profession-study', () => ({ profession: '', ...noStudy }));
 const dismissed = single('dismissed-ideas', () => ({ ids: [] as string[] }));
+
+const NEWEST = 5;
 
 const colors = {
   table: table<HairColor>('hair-colors'),
@@ -80,9 +82,18 @@ export const professionFeatures: Feature[] = [
     return studyOf(asked).progress;
   }),
 
-  ...[listing(colors), adding(colors), removing(colors)],
-  ...[listing(mixes), adding(mixes), removing(mixes)],
+  ...[findable(colors), adding(colors), removing(colors)],
+  ...[findable(mixes), adding(mixes), removing(mixes)],
 ];
+
+/** The newest few come first, as the app shows them; among the others one looks for a name. */
+function findable<Row extends { name: string }>(kind: { table: Table<Row>; path: string; list: string }): Feature {
+  return get(kind.path, ({ mine }) => {
+    const newestFirst = mine(kind.table).all().reverse();
+    const others = newestFirst.splice(NEWEST);
+    return { [kind.list]: [...newestFirst, ...others.sort((one, other) => one.name.localeCompare(other.name, 'ar'))] };
+  });
+}
 
 function studyOf(asked: Asked): Omit<ProfessionStudy, 'ok'> {
   const { profession, items: written, notes, reviewed, done } = draftOf(asked);

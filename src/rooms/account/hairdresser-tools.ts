@@ -17,6 +17,7 @@ const hairColors = recordCard({
   id: 'hairColors',
   source: remoteSource(() => window.BexaroPlatform?.fetchHairColors(), redrawScreen),
   list: ({ colors }) => colors,
+  growsDaily: true,
   row: ({ name, hex, note }: HairColor) => ({
     title: [name, hex ?? ''],
     details: note,
@@ -42,6 +43,7 @@ const dyeMixes = recordCard({
   id: 'hairMixes',
   source: remoteSource(() => window.BexaroPlatform?.fetchDyeMixes(), redrawScreen),
   list: ({ mixes }) => mixes,
+  growsDaily: true,
   row: ({ name, formula, note }: DyeMix) => ({
     title: name,
     details: [formula ?? '', note ?? ''],
