@@ -1,9 +1,19 @@
 import type {
+  AttendanceAdjustment,
   AttendanceEmployee,
   AttendancePolicy,
   AttendanceRecord,
 } from '../../../src/platform/endpoints/attendance';
-import { parseDay } from '../../../src/util/time';
+import { ammanClock, nowIso, parseDay } from '../../../src/util/time';
+import { dayAfter } from '../days';
+
+/** What the days are measured by. */
+export interface Register {
+  records: AttendanceRecord[];
+  /** Approved ones. */
+  absences: AttendanceAdjustment[];
+  policyOn: (date: string) => AttendancePolicy;
+}
 
 /** A day of work, measured against the policy. */
 export interface WorkDay {
@@ -26,29 +36,38 @@ export interface WorkFigures extends Omit<WorkDay, 'record'> {
   compliance: number | null;
 }
 
-/** What the app shows, and the register goes by, until the user has saved a policy. */
-const USUAL_POLICY: AttendancePolicy = { workStart: '08:00', workEnd: '16:00', graceMinutes: 15 };
 const FREE_DAYS = ['Friday', 'Saturday'];
+const DAY_MINUTES = 24 * 60;
 
-export function isWorkingDay(date: string): boolean {
+/**
+ * Whether the day was one of work, as who came tells: where several work and nobody came, it was closed, and a free day
+ * is one of work when most of those came who came in the seven days up to it.
+ */
+export function isWorkingDay(date: string, { records }: Register): boolean {
+  const cameSince = (first: string) =>
+    new Set(records.filter((one) => one.date >= first && one.date <= date).map(({ employeeId }) => employeeId)).size;
+  const came = cameSince(date);
   const weekday = parseDay(date)?.toLocaleDateString('en', { weekday: 'long', timeZone: 'UTC' });
-  return !FREE_DAYS.includes(weekday ?? '');
+  if (FREE_DAYS.includes(weekday ?? '')) return came > cameSince(dayAfter(date, -6)) / 2;
+  return came > 0 || cameSince('') < 2;
 }
 
-interface Presence {
-  records: AttendanceRecord[];
-  /** The days of approved absences. */
-  excused: string[];
-}
-
-/** The days on which the employee was to work, or did. Nobody was absent before their first record. */
-export function workDays(dates: string[], { records, excused }: Presence, policy: AttendancePolicy | null): WorkDay[] {
+/**
+ * The days on which the employee was to work, or did. Nobody was absent before their first record, nor is before today's
+ * work has begun. Who came on a free day, or was excused, is neither late nor early.
+ */
+export function workDays({ id }: AttendanceEmployee, dates: string[], register: Register): WorkDay[] {
+  const isOwn = ({ employeeId }: { employeeId: number }) => employeeId === id;
+  const records = register.records.filter(isOwn);
   const [firstDay = '9999'] = records.map(({ date }) => date).sort();
-  const isExpected = (date: string) => date >= firstDay && isWorkingDay(date) && !excused.includes(date);
-  return dates
-    .map((date) => ({ date, record: records.find((one) => one.date === date) }))
-    .filter(({ date, record }) => record || isExpected(date))
-    .map(({ record }) => measured(record, policy ?? USUAL_POLICY));
+  const excused = register.absences.filter(isOwn).map(({ date }) => date);
+  return dates.flatMap((date) => {
+    const record = records.find((one) => one.date === date);
+    const policy = register.policyOn(date);
+    const isToWork = !excused.includes(date) && isWorkingDay(date, register);
+    if (!record) return isToWork && date >= firstDay && hasBegun(date, policy) ? [measured(record, policy)] : [];
+    return [{ ...measured(record, policy), ...(!isToWork && { lateMinutes: 0, earlyMinutes: 0 }) }];
+  });
 }
 
 export function figuresOf(employee: AttendanceEmployee, days: WorkDay[]): WorkFigures {
@@ -74,9 +93,18 @@ export function complianceOf(regularDays: number, days: number): number | null {
   return days ? Math.round((regularDays / days) * 100) : null;
 }
 
+function hasBegun(date: string, { workStart, graceMinutes }: AttendancePolicy): boolean {
+  const [today = '', time = ''] = ammanClock(nowIso()).split(' ');
+  return date < today || minutesOf(time) > minutesOf(workStart) + graceMinutes;
+}
+
 function measured(record: AttendanceRecord | undefined, policy: AttendancePolicy): WorkDay {
-  const late = minutesBetween(policy.workStart, record?.checkIn);
-  const over = minutesBetween(policy.workEnd, record?.checkOut);
+  const { checkIn, checkOut } = record ?? {};
+  const start = minutesOf(policy.workStart);
+  const late = checkIn ? minutesOf(checkIn) - start : 0;
+  // Who left before they came, or before work begins, left after midnight.
+  const isNextDay = checkOut && checkOut < (checkIn ?? policy.workStart);
+  const over = checkOut ? minutesOf(checkOut) + (isNextDay ? DAY_MINUTES : 0) - minutesOf(policy.workEnd) : 0;
   return {
     record,
     lateMinutes: late > policy.graceMinutes ? late : 0,
@@ -85,11 +113,7 @@ function measured(record: AttendanceRecord | undefined, policy: AttendancePolicy
   };
 }
 
-/** From one time of a day to another, both as HH:MM; 0 when either is missing. */
-function minutesBetween(from: string | undefined, to: string | undefined): number {
-  return from && to ? minutesOf(to) - minutesOf(from) : 0;
-}
-
+/** Of a time written as HH:MM, since midnight. */
 function minutesOf(time: string): number {
   const [hours = 0, minutes = 0] = time.split(':').map(Number);
   return hours * 60 + minutes;

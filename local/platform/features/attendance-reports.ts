@@ -1,7 +1,6 @@
 import type {
   AttendanceAnalytics,
   AttendanceDailyReport,
-  AttendanceEmployee,
   AttendanceFollowup,
   AttendanceProfessionAnalysis,
   AttendanceRecord,
@@ -12,8 +11,17 @@ import { ammanDay } from '../../../src/util/time';
 import { dayAfter, daysUntil } from '../days';
 import { type Asked, type Feature, get } from '../feature';
 import { day } from '../fields';
-import { adjustments, employees, policy, records } from './attendance';
-import { complianceOf, figuresOf, isWorkingDay, type WorkDay, type WorkFigures, workDays } from './attendance-figures';
+import { adjustments, employees, records } from './attendance';
+import {
+  complianceOf,
+  figuresOf,
+  isWorkingDay,
+  type Register,
+  type WorkDay,
+  type WorkFigures,
+  workDays,
+} from './attendance-figures';
+import { policy, policyOn } from './attendance-hours';
 import { knownProfession } from './profession-catalogue';
 
 const path = '/api/vorla/attendance';
@@ -25,10 +33,11 @@ const RECENT_RECORDS = 10;
 export const attendanceReportFeatures: Feature[] = [
   get<{ report: AttendanceDailyReport }>(`${path}/reports/daily`, (asked) => {
     const date = dayIn(asked, 'date');
+    const register = registerOf(asked);
     const rows = asked
       .mine(employees)
       .all()
-      .flatMap((employee) => daysOf(asked, employee, [date]).map((day) => ({ employee, ...rowOf(day) })));
+      .flatMap((employee) => workDays(employee, [date], register).map((day) => ({ employee, ...rowOf(day) })));
     const count = (...wanted: RowStatus[]) => rows.filter(({ status }) => wanted.includes(status)).length;
     const counts = { present: count('present', 'early', 'late'), late: count('late'), absent: count('absent') };
     return { report: { counts, rows } };
@@ -38,10 +47,13 @@ export const attendanceReportFeatures: Feature[] = [
     return { report: { perEmployee: figures(asked, daysFrom(start, dayAfter(start, 6))) } };
   }),
   get<{ analytics: AttendanceAnalytics }>(`${path}/analytics`, (asked) => {
-    const perEmployee = figures(asked, analysedDays(asked));
+    const days = analysedDays(asked);
+    const perEmployee = figures(asked, days);
     const departments = [...new Set(perEmployee.map(({ employee }) => employee.department ?? ''))].filter(Boolean);
     return {
       analytics: {
+        from: days[0],
+        to: days.at(-1),
         perEmployee,
         perDepartment: departments.map((department) => ({
           department,
@@ -67,11 +79,11 @@ export const attendanceReportFeatures: Feature[] = [
         employee,
         candidates: present.filter((other) => other.employee.department === employee.department),
       }));
-    return { swaps: { workingDay: isWorkingDay(date), suggestions } };
+    return { swaps: { workingDay: isWorkingDay(date, registerOf(asked)), suggestions } };
   }),
   get<{ followup: AttendanceFollowup }>(`${path}/analytics/followup/:id`, (asked) => {
     const employee = asked.mine(employees).get(asked.param('id'));
-    const totals = figuresOf(employee, daysOf(asked, employee, analysedDays(asked)));
+    const totals = figuresOf(employee, workDays(employee, analysedDays(asked), registerOf(asked)));
     const recentRecords = asked
       .mine(records)
       .all()
@@ -103,22 +115,18 @@ function rowOf({ record, lateMinutes, earlyMinutes }: WorkDay): { status: RowSta
 }
 
 function figures(asked: Asked, dates: string[]): WorkFigures[] {
+  const register = registerOf(asked);
   return asked
     .mine(employees)
     .all()
-    .map((employee) => figuresOf(employee, daysOf(asked, employee, dates)));
+    .map((employee) => figuresOf(employee, workDays(employee, dates, register)));
 }
 
-function daysOf({ mine, my }: Asked, { id }: AttendanceEmployee, dates: string[]): WorkDay[] {
-  const isOwn = ({ employeeId }: { employeeId: number }) => employeeId === id;
+function registerOf({ mine, my }: Asked): Register {
   const absences = mine(adjustments)
     .all()
     .filter(({ kind, status }) => kind === 'absence' && status === 'approved');
-  const presence = {
-    records: mine(records).all().filter(isOwn),
-    excused: absences.filter(isOwn).map(({ date }) => date),
-  };
-  return workDays(dates, presence, my(policy).saved);
+  return { records: mine(records).all(), absences, policyOn: (date) => policyOn(my(policy), date) };
 }
 
 function dayIn({ query }: Asked, name: string): string {

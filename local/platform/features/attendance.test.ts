@@ -1,5 +1,5 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
-import type { AttendanceAnalytics } from '../../../src/platform/endpoints/attendance';
+import type { AttendanceAnalytics, AttendanceDailyReport } from '../../../src/platform/endpoints/attendance';
 import { openFeatures } from './test-requests';
 
 const path = '/api/vorla/attendance';
@@ -66,4 +66,140 @@ test.each([
   }
   const { analytics } = await ask<{ analytics: AttendanceAnalytics }>('GET', `${path}/analytics?to=2024-05-07`);
   expect(analytics.perEmployee).toEqual([expect.objectContaining(figures)]);
+});
+
+const MONTH = `
+            Rana         Samer        Lina
+2024-03-03  10:00-18:00  10:00-18:00  10:00-18:00
+2024-03-04  closed
+2024-03-05  10:00-18:00  14:00-01:30  10:00-18:00
+2024-03-06  10:10-18:00  10:00-18:00  10:11-18:00
+2024-03-07  10:00-18:00  10:00-18:00  10:00-17:15
+2024-03-09  -            10:00-14:00  -
+2024-03-10  10:00-18:00  10:00-18:00  10:00-18:00
+2024-03-11  closed
+2024-03-12  11:00-16:00  11:20-16:00  11:00-16:30
+2024-03-13  -            11:00-16:00  11:00-16:00
+2024-03-14  11:00-16:00  11:00-16:00  11:00-16:00
+2024-03-16  11:00-16:00  11:30-16:00  -
+2024-03-17  11:00-16:00  11:00-16:00  11:00-13:00
+2024-03-18  closed
+2024-03-19  11:00-16:00  11:00-16:00  11:00-16:00
+2024-03-20  11:00-16:00  11:00-16:00  11:00-16:00
+2024-03-21  11:00-16:00  11:00-16:00  11:00-16:00`;
+
+test('a month of three employees, counted as a person would', async () => {
+  const [names = '', ...days] = MONTH.trim().split('\n');
+  const employees = [];
+  for (const name of names.trim().split(/ +/)) {
+    employees.push((await ask<{ employee: { id: number } }>('POST', `${path}/employees`, { name })).employee.id);
+  }
+  const save = (moment: string, workStart: string, workEnd: string) => {
+    vi.setSystemTime(new Date(moment));
+    return ask('POST', `${path}/policy`, { workStart, workEnd, graceMinutes: 10 });
+  };
+  await save('2024-03-06T09:00+03:00', '10:00', '18:00');
+  // On the evening before Ramadan.
+  await save('2024-03-10T19:00+03:00', '11:00', '16:00');
+  // A Sunday, before work begins.
+  vi.setSystemTime(new Date('2024-03-24T09:00+03:00'));
+  for (const day of days) {
+    const [date, ...worked] = day.split(/ +/);
+    for (const [place, times] of worked.entries()) {
+      const [checkIn, checkOut] = times.split('-');
+      const record = { employeeId: employees[place], date };
+      if (checkOut) await ask('POST', `${path}/records`, { ...record, checkIn });
+      if (checkOut) await ask('POST', `${path}/records`, { ...record, checkOut });
+    }
+  }
+  const doctor = { employeeId: employees[2], date: '2024-03-17', kind: 'absence', reason: 'At the doctor’s' };
+  const { adjustment } = await ask<{ adjustment: { id: number } }>('POST', `${path}/adjustments`, doctor);
+  await ask('POST', `${path}/adjustments/${adjustment.id}/approve`, {});
+
+  const { analytics } = await ask<{ analytics: AttendanceAnalytics }>('GET', `${path}/analytics?from=2024-03-01`);
+  const none = { lateMinutes: 0, earlyMinutes: 0, overtimeMinutes: 0, absentDays: 0 };
+  expect(analytics).toMatchObject({
+    from: '2024-03-01',
+    to: '2024-03-24',
+    perEmployee: [
+      { ...none, presentDays: 12, absentDays: 1 },
+      { ...none, presentDays: 14, lateMinutes: 240 + 20 + 30, overtimeMinutes: 7 * 60 + 30 },
+      { ...none, presentDays: 12, absentDays: 1, lateMinutes: 11, earlyMinutes: 45, overtimeMinutes: 30 },
+    ],
+    deductions: [{ suggestedMinutes: 290 }, { suggestedMinutes: 56 }],
+  });
+});
+
+// Who comes at nine each day, from Sunday to Wednesday.
+test.each([
+  ['the first hours hold for all days before', [['07T10:00', '08:00']], [60, 60, 60, 60]],
+  [
+    'new ones hold from today',
+    [
+      ['05T10:00', '08:00'],
+      ['07T15:59', '07:00'],
+    ],
+    [60, 60, 120, 120],
+  ],
+  [
+    'after closing time they hold from tomorrow',
+    [
+      ['05T10:00', '08:00'],
+      ['07T16:00', '07:00'],
+    ],
+    [60, 60, 60, 120],
+  ],
+  [
+    'what is corrected on the same day never held',
+    [
+      ['05T10:00', '08:00'],
+      ['07T09:00', '06:00'],
+      ['07T17:00', '07:00'],
+    ],
+    [60, 60, 120, 120],
+  ],
+])('%s', async (_, saved, lateMinutes) => {
+  const { employee } = await ask<{ employee: { id: number } }>('POST', `${path}/employees`, { name: 'Omar' });
+  for (const [moment, workStart] of saved) {
+    vi.setSystemTime(new Date(`2024-05-${moment}+03:00`));
+    await ask('POST', `${path}/policy`, { workStart, workEnd: '16:00', graceMinutes: 10 });
+  }
+  vi.setSystemTime(new Date('2024-05-08T15:00+03:00'));
+  const late = [];
+  for (const date of ['2024-05-05', '2024-05-06', '2024-05-07', '2024-05-08']) {
+    await ask('POST', `${path}/records`, { employeeId: employee.id, date, checkIn: '09:00' });
+    const day = `${path}/analytics?from=${date}&to=${date}`;
+    late.push((await ask<{ analytics: AttendanceAnalytics }>('GET', day)).analytics.perEmployee[0]?.lateMinutes);
+  }
+  expect(late).toEqual(lateMinutes);
+});
+
+test('whoever has not come is absent only once work has begun, and the day was none without anybody', async () => {
+  const absent = async (time: string) => {
+    vi.setSystemTime(new Date(`2024-05-08T${time}+03:00`));
+    const { report } = await ask<{ report: AttendanceDailyReport }>('GET', `${path}/reports/daily`);
+    return report.counts.absent;
+  };
+  for (const name of ['Omar', 'Rana']) {
+    const { employee } = await ask<{ employee: { id: number } }>('POST', `${path}/employees`, { name });
+    await ask('POST', `${path}/records`, { employeeId: employee.id, date: '2024-05-07', checkIn: '08:00' });
+    if (name === 'Omar') continue;
+    expect(await absent('12:00')).toBe(0);
+    await ask('POST', `${path}/records`, { employeeId: employee.id, date: '2024-05-08', checkIn: '07:50' });
+  }
+  expect([await absent('08:15'), await absent('08:16')]).toEqual([0, 1]);
+});
+
+test('what was written last is read too, wherever its day lies', async () => {
+  const { employee } = await ask<{ employee: { id: number } }>('POST', `${path}/employees`, { name: 'Samer' });
+  const write = (date: string, times: object) =>
+    ask('POST', `${path}/records`, { employeeId: employee.id, date, ...times });
+  await write('2023-11-02', { checkIn: '08:00' });
+  await write('2024-05-08', { checkIn: '08:00' });
+  vi.advanceTimersByTime(1000);
+  await write('2023-11-02', { checkOut: '16:00' });
+  expect(await ask('GET', `${path}/records?from=2024-05-01`)).toMatchObject({
+    records: [{ date: '2024-05-08' }],
+    lastWritten: { date: '2023-11-02', checkIn: '08:00', checkOut: '16:00' },
+  });
 });

@@ -3,16 +3,18 @@ import type {
   AttendanceEmployee,
   AttendancePolicy,
   AttendanceRecord,
+  AttendanceRecords,
 } from '../../../src/platform/endpoints/attendance';
+import { nowIso } from '../../../src/util/time';
 import { adding, listing, removing } from '../collection';
 import { type Asked, type Feature, get, post, put, remove } from '../feature';
 import { always, clock, day, needed, number, oneOf, optional, readFields, trimmed } from '../fields';
-import { single, table } from '../records';
+import { table } from '../records';
 import { Refusal } from '../refusal';
+import { policy, savePolicy } from './attendance-hours';
 
 export const employees = table<AttendanceEmployee>('employees');
-export const records = table<AttendanceRecord>('attendance-records');
-export const policy = single('attendance-policy', () => ({ saved: null as AttendancePolicy | null }));
+export const records = table<AttendanceRecord & { writtenAt?: string }>('attendance-records');
 export const adjustments = table<AttendanceAdjustment>('attendance-adjustments');
 
 const path = '/api/vorla/attendance';
@@ -54,17 +56,17 @@ export const attendanceFeatures: Feature[] = [
       policyText: optional(trimmed(2000)),
     });
     if (saved.workEnd <= saved.workStart) throw new Refusal(400, 'نهاية الدوام بعد بدايته');
-    my(policy).saved = saved;
+    savePolicy(my(policy), saved);
     return { policy: saved };
   }),
 
-  get<{ records: AttendanceRecord[] }>(`${path}/records`, ({ mine, query }) => ({
-    records: mine(records)
-      .all()
-      .filter(within(query))
-      .reverse()
-      .sort((one, other) => other.date.localeCompare(one.date)),
-  })),
+  get<AttendanceRecords>(`${path}/records`, ({ mine, query }) => {
+    const newestFirst = mine(records).all().reverse();
+    return {
+      records: newestFirst.filter(within(query)).sort((one, other) => other.date.localeCompare(one.date)),
+      lastWritten: newestFirst.toSorted((one, other) => writtenAt(other).localeCompare(writtenAt(one)))[0],
+    };
+  }),
   post<{ record: AttendanceRecord }>(`${path}/records`, (asked) => {
     const given = readFields(asked.body, {
       employeeId,
@@ -119,9 +121,14 @@ function note({ mine }: Asked, given: Omit<AttendanceRecord, 'id'>): AttendanceR
   const earlier = mine(records)
     .all()
     .find(({ employeeId: id, date }) => id === given.employeeId && date === given.date);
-  if (!earlier) return mine(records).add(given);
-  const news = Object.entries(given).filter(([, value]) => value !== undefined);
+  const written = { ...given, writtenAt: nowIso() };
+  if (!earlier) return mine(records).add(written);
+  const news = Object.entries(written).filter(([, value]) => value !== undefined);
   return Object.assign(earlier, Object.fromEntries(news));
+}
+
+function writtenAt({ writtenAt: at = '' }: { writtenAt?: string }): string {
+  return at;
 }
 
 function pendingOne({ mine, param }: Asked): AttendanceAdjustment {

@@ -16,7 +16,7 @@ export const attendance = {
 
   /** Days are written as YYYY-MM-DD. */
   fetchAttendanceRecords: (from?: string, to?: string) =>
-    read<Ok & { records: AttendanceRecord[] }>(path`/api/vorla/attendance/records${given({ from, to })}`),
+    read<Ok & AttendanceRecords>(path`/api/vorla/attendance/records${given({ from, to })}`),
   saveAttendanceRecord: (record: Draft<AttendanceRecord>) => post('/api/vorla/attendance/records', record),
   deleteAttendanceRecord: (id: number) => jsonApi(path`/api/vorla/attendance/records/${id}`, 'DELETE', null),
 
@@ -77,6 +77,12 @@ export interface AttendanceRecord {
   note?: string;
 }
 
+export interface AttendanceRecords {
+  records: AttendanceRecord[];
+  /** Also where its day lies outside the asked ones, since it may be a mistyped one. */
+  lastWritten?: AttendanceRecord;
+}
+
 /** A request to correct a day. */
 export interface AttendanceAdjustment {
   id: number;
@@ -110,6 +116,9 @@ export interface AttendanceWeeklyReport {
 }
 
 export interface AttendanceAnalytics {
+  /** The first and the last of the analysed days. */
+  from?: string;
+  to?: string;
   perEmployee: (Of & {
     lateDays: number;
     lateMinutes: number;

@@ -2,10 +2,11 @@ import { html, nothing } from 'lit-html';
 import type { AttendanceAnalytics, AttendanceSwaps } from '../../../platform/endpoints/attendance';
 import { cardSection } from '../../../shell/kit/card-section';
 import { t } from '../../../shell/kit/language';
-import { mixedText } from '../../../shell/kit/mixed-text';
+import { mixedText, ownSentence } from '../../../shell/kit/mixed-text';
 import { listed } from '../../../shell/kit/row-texts';
 import { emptyNote } from '../../../shell/kit/rows';
 import { recordsOf } from '../../../util/record';
+import { displayDate } from '../../../util/time';
 import { compliance, count, countWithMinutes, figureLine, line, minutes } from './figures';
 import type { RegisterSource } from './register';
 
@@ -15,9 +16,16 @@ export function analytics({ reply }: RegisterSource) {
   return cardSection(
     { title: 'attAnTitle' },
     html`<div id="attAnalytics" class="findings">
-    ${employeeLines(reply.analytics)}${deductions(reply.analytics)}${warnings(reply.analytics.warnings)}${covers(reply.swaps)}
+    ${period(reply.analytics)}${employeeLines(reply.analytics)}${deductions(reply.analytics)}${warnings(reply.analytics.warnings)}${covers(reply.swaps)}
   </div>`,
   );
+}
+
+/** By it alone one knows which deductions were made before. */
+function period({ from, to }: AttendanceAnalytics) {
+  if (!from || !to) return nothing;
+  const days = { from: displayDate(from), to: displayDate(to) };
+  return html`<p class="meta">${ownSentence(t('attAnPeriod', days))}</p>`;
 }
 
 function employeeLines({ perEmployee, perDepartment }: AttendanceAnalytics) {

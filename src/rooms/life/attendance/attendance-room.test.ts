@@ -113,6 +113,40 @@ test('the next check-in can be typed while the last one is on its way, on the sa
   expect(shown).toEqual(['9', '2024-05-07', '08:00', '']);
 });
 
+const noted = { id: 1, employeeId: 7, date: today, checkIn: '08:00' };
+
+test.each([
+  ['a time that was missing completes the day', { checkOut: '16:00' }, undefined, 1],
+  ['the same time once more changes nothing', { checkIn: '08:00', checkOut: '16:00' }, undefined, 1],
+  ['another time takes the place of the first after a yes', { checkIn: '09:00' }, '.main', 1],
+  ['without a yes the first one stays, and so does what was typed', { checkIn: '09:00' }, '.bare', 0],
+])('%s', async (_, times, answer, saves) => {
+  const changes = await open({
+    // Noted on another phone, since the room was opened.
+    [`GET ${at}/records?from=${today}&to=${today}`]: [{ body: { ok: true, records: [noted] } }],
+    [RECORD]: [{ body: {} }],
+  });
+  type('attRecSaveBtn', { employeeId: '7', ...times });
+  await send('attRecSaveBtn');
+  const dialog = document.querySelector('.modal');
+  expect(dialog?.textContent?.includes('رنا') ?? false).toBe(answer !== undefined);
+  dialog?.querySelector<HTMLElement>(answer ?? '')?.click();
+  await settled();
+  expect(changes()).toHaveLength(saves);
+  expect(toasted()).toBe(t(saves ? 'attRecSaved' : 'attRecStays'));
+  expect(place('attRecSaveBtnForm-checkIn').value).toBe(saves ? '' : '09:00');
+});
+
+test('a record with a mistyped date stands first, where it can be deleted', async () => {
+  const from = deviceDay(Date.now() - 29 * DAY_MS);
+  const lastWritten = { ...noted, id: 2, employeeId: 4, date: '2023-11-02' };
+  await open({
+    [`GET ${at}/records?from=${from}&to=${today}`]: [{ body: { ok: true, records: [noted], lastWritten } }],
+  });
+  const rows = [...place('attRecords').querySelectorAll('li')].map(({ textContent }) => textContent);
+  expect(rows).toEqual([expect.stringContaining('02/11/2023'), expect.stringContaining('رنا')]);
+});
+
 test('below a month of records, the form is near: the newest few show, and the others when they are asked for', async () => {
   const from = deviceDay(Date.now() - 29 * DAY_MS);
   const records = Array.from({ length: 45 }, (_, id) => ({ id, employeeId: 7, date: today, note: `no. ${id}` }));

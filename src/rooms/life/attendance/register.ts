@@ -3,7 +3,7 @@ import type {
   AttendanceAnalytics,
   AttendanceEmployee,
   AttendancePolicy,
-  AttendanceRecord,
+  AttendanceRecords,
   AttendanceSwaps,
 } from '../../../platform/endpoints/attendance';
 import { type RemoteSource, soundReply } from '../../../shell/kit/remote-source';
@@ -13,11 +13,10 @@ import { DAY_MS, deviceDay } from '../../../util/time';
 const DAYS_SHOWN = 30;
 
 /** All that the room shows before anybody asks for more. */
-export interface Register {
+export interface Register extends AttendanceRecords {
   employees: AttendanceEmployee[];
   /** Null until the user has saved one. */
   policy: AttendancePolicy | null;
-  records: AttendanceRecord[];
   adjustments: AttendanceAdjustment[];
   analytics: AttendanceAnalytics;
   swaps: AttendanceSwaps;

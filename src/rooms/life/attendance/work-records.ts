@@ -1,8 +1,15 @@
 import { html } from 'lit-html';
+import type { AttendanceRecord } from '../../../platform/endpoints/attendance';
+import type { Draft } from '../../../platform/endpoints/records';
+import { KnownFailure } from '../../../shell/kit/act';
+import { confirmDialog } from '../../../shell/kit/dialogs';
 import { dateField, typedTime } from '../../../shell/kit/form-fields';
+import { t } from '../../../shell/kit/language';
 import { mixedText } from '../../../shell/kit/mixed-text';
 import { recordCard } from '../../../shell/kit/record-card';
-import { filledIn } from '../../../util/record';
+import { soundReply } from '../../../shell/kit/remote-source';
+import { accountMark } from '../../../store/account';
+import { filledIn, recordsOf } from '../../../util/record';
 import { deviceDay, displayDate } from '../../../util/time';
 import { employeeField } from './employee-field';
 import { nameOf, type RegisterSource } from './register';
@@ -16,7 +23,7 @@ export const workRecords = (source: RegisterSource) =>
     title: 'attRecTitle',
     id: 'attRecords',
     source,
-    list: ({ records }) => records.slice(0, ROWS),
+    list: ({ records, lastWritten }) => [...mistyped(records, lastWritten), ...records].slice(0, ROWS),
     growsDaily: true,
     row: ({ employeeId, date, note, ...times }) => ({
       title: nameOf(source.reply, employeeId),
@@ -33,7 +40,11 @@ export const workRecords = (source: RegisterSource) =>
       start: () => ({ date: deviceDay() }),
       check: timesRefusal,
       button: 'attRecSaveBtn',
-      save: (record) => window.BexaroPlatform?.saveAttendanceRecord(filledIn(record)),
+      save(typed) {
+        const platform = window.BexaroPlatform;
+        const record = filledIn(typed);
+        return platform && askBeforeReplacing(record, source).then(() => platform.saveAttendanceRecord(record));
+      },
     },
     texts: {
       empty: 'attRecEmpty',
@@ -43,3 +54,34 @@ export const workRecords = (source: RegisterSource) =>
       loadFailed: null,
     },
   });
+
+/** What was written last for a day out of sight may have a mistyped date: else nobody would find it again. */
+function mistyped(records: AttendanceRecord[], lastWritten?: AttendanceRecord): AttendanceRecord[] {
+  return lastWritten && !recordsOf(records).some(({ id }) => id === lastWritten.id) ? [lastWritten] : [];
+}
+
+/**
+ * A day has one record for each employee, which takes what is missing there. A different time is only replaced after a
+ * yes; without it nothing is saved.
+ */
+async function askBeforeReplacing(record: Draft<AttendanceRecord>, source: RegisterSource): Promise<void> {
+  const { employeeId, date } = record;
+  const sameAccount = accountMark();
+  const day = await soundReply(window.BexaroPlatform?.fetchAttendanceRecords(date, date), 'records').catch(() => null);
+  // Another phone may have noted it since the list was read, which has to do where the day can't be read now.
+  const records = recordsOf((day ?? source.reply)?.records);
+  const known = records.find((one) => one.employeeId === employeeId && one.date === date);
+  const replaced = (['checkIn', 'checkOut'] as const).filter(
+    (time) => known?.[time] && record[time] && known[time] !== record[time],
+  );
+  if (replaced.length === 0) return;
+  const timesOf = (one?: Partial<AttendanceRecord>) => replaced.map((time) => one?.[time]).join(' — ');
+  const question = t('attRecReplaceBody', {
+    name: nameOf(source.reply, employeeId),
+    date: displayDate(date),
+    known: timesOf(known),
+    time: timesOf(record),
+  });
+  const isMeant = await confirmDialog(t('attRecReplaceTitle'), question, t('attRecReplaceOk'));
+  if (!isMeant || !sameAccount()) throw new KnownFailure('attRecStays');
+}
