@@ -20,8 +20,12 @@ type Place = Pick<CrosswordSlot, 'dir' | 'row' | 'col'>;
 
 /** The puzzle that the words give on a day; on the next one it is another. */
 export function crosswordOf(words: ListedWord[], date: string): Crossword {
-  const grids = Array.from({ length: TRIES }, (_, turn) => gridOf(shuffled(words, `${date} ${turn}`)));
-  return numbered(grids.reduce((best, grid) => (grid.placed.length > best.placed.length ? grid : best)));
+  let best: Grid = { placed: [], letters: new Map() };
+  for (let turn = 0; turn < TRIES && best.placed.length < MOST_WORDS; turn += 1) {
+    const grid = gridOf(shuffled(words, `${date} ${turn}`));
+    if (grid.placed.length > best.placed.length) best = grid;
+  }
+  return numbered(best);
 }
 
 interface Grid {

@@ -326,7 +326,17 @@ test('the day’s crossword stays, is judged on the platform, and tells no answe
     progress: { correct: { [first]: false }, solved: false },
   });
   expect((await puzzle()).progress?.filled[first]).toBe(' ب');
-  expect(await check(answers)).toMatchObject({ progress: { solved: true } });
+  // As most people type it.
+  const typed = Object.entries(answers).map(([id, word]) => [id, word.replace(/[أإآ]/g, 'ا').replace(/ة$/, 'ه')]);
+  expect(Object.values(answers).join()).toMatch(/[أإآة]/);
+  expect(await check(Object.fromEntries(typed))).toMatchObject({ progress: { solved: true } });
+
+  const days = ['2024-05-09', '2024-05-10', '2024-05-11'];
+  const later = await Promise.all(
+    days.map((day) => ask<CrosswordPuzzle>('GET', `/api/vorla/play/crossword?date=${day}`)),
+  );
+  const clues = [today, ...later].flatMap(({ slots }) => slots.map(({ clue }) => clue));
+  expect(new Set(clues).size).toBe(clues.length);
 });
 
 test('an episode takes only a web address for its sound, and never goes back to an earlier state', async () => {

@@ -8,6 +8,7 @@ import type {
 } from '../../../src/platform/endpoints/play';
 import { webAddress } from '../../../src/util/address';
 import { isRecord } from '../../../src/util/record';
+import { oneSpelling } from '../../../src/util/spelling';
 import { textOf } from '../../../src/util/text';
 import { ammanDay } from '../../../src/util/time';
 import { type Asked, type Feature, get, post } from '../feature';
@@ -26,7 +27,7 @@ interface KeptWord extends ListedWord {
 interface Attempt {
   id: number;
   date: string;
-  /** Those listed when the day's puzzle was first seen: it stays the same all day. */
+  /** Those of the puzzle as it was first seen: it stays the same all day. */
   words: ListedWord[];
   filled: Record<string, string>;
   solved: boolean;
@@ -34,6 +35,8 @@ interface Attempt {
 
 const SESSIONS_SHOWN = 20;
 const LEAST_WORDS = 3;
+/** How many puzzles come before a word is asked again. */
+const PUZZLES_APART = 12;
 const EPISODE_ACTIONS = ['verifyEpisode', 'publishEpisode', 'deleteEpisode', 'setAudio'] as const;
 
 const series = table<PodcastSeries>('podcast-series');
@@ -88,7 +91,7 @@ export const playFeatures: Feature[] = [
     const { solution } = crosswordOf(attempt.words, date);
     // Nothing is said of a slot that is still empty.
     const tried = [...solution].filter(([slot]) => lettersIn(slot));
-    const correct = tried.map(([slot, word]) => [slot, lettersIn(slot) === word] as const);
+    const correct = tried.map(([slot, word]) => [slot, oneSpelling(lettersIn(slot)) === oneSpelling(word)] as const);
     attempt.filled = Object.fromEntries([...solution.keys()].map((slot) => [slot, lettersIn(slot)]));
     attempt.solved = correct.length === solution.size && correct.every(([, right]) => right);
     return { total: solution.size, progress: { correct: Object.fromEntries(correct), solved: attempt.solved } };
@@ -97,7 +100,7 @@ export const playFeatures: Feature[] = [
   post<{ word: KeptWord }>('/api/vorla/play/crossword/words', (asked) => {
     const { mine, body } = asked;
     const entry = readFields(body, { word: needed(arabicWord), definition: needed(trimmed(300)), topic: trimmed(80) });
-    if (listedWords(asked).some(({ word }) => word === entry.word)) {
+    if (listedWords(asked).some(({ word }) => oneSpelling(word) === oneSpelling(entry.word))) {
       throw new Refusal(409, 'الكلمة في القائمة من قبل');
     }
     return { word: mine(words).add(entry) };
@@ -133,7 +136,12 @@ function changePodcast({ mine, body }: Asked): object {
 function attemptAt(asked: Asked, date: string): Attempt {
   const kept = asked.mine(attempts);
   const earlier = kept.all().find((attempt) => attempt.date === date);
-  return earlier ?? kept.add({ date, words: listedWords(asked), filled: {}, solved: false });
+  if (earlier) return earlier;
+  const recent = kept.all().slice(-PUZZLES_APART);
+  const known = new Set(recent.flatMap((attempt) => attempt.words.map(({ word }) => word)));
+  const fresh = listedWords(asked).filter(({ word }) => !known.has(word));
+  const chosen = [...crosswordOf(fresh, date).solution.values()];
+  return kept.add({ date, words: fresh.filter(({ word }) => chosen.includes(word)), filled: {}, solved: false });
 }
 
 function listedWords({ mine }: Asked): ListedWord[] {

@@ -38,8 +38,8 @@ const leavesWith = keepTyped(
     typed = new Map(left);
   },
 );
-/** What the platform said of the last check. */
-let verdict: { marks: Map<string, unknown>; right: number; total: number; solved: boolean } | undefined;
+/** What the platform said of the last check, and of which day's puzzle. */
+let verdict: { date: string; marks: Map<string, unknown>; right: number; total: number; solved: boolean } | undefined;
 
 onAccountChange(() => {
   verdict = undefined;
@@ -118,10 +118,11 @@ function gridView(puzzle: CrosswordPuzzle, letterAt: (square: string) => string)
   const lines = [...Array(puzzle.size || USUAL_SIZE).keys()];
   const boxes = new Map(recordsOf(puzzle.cells).map(({ row, col, number }) => [squareAt(row, col), number]));
   const places = placesOf(puzzle);
+  const marks = verdictOn(puzzle)?.marks;
   const square = (row: number, col: number) => {
     const at = squareAt(row, col);
     if (!boxes.has(at)) return html`<span></span>`;
-    const mark = verdict?.marks.get(at);
+    const mark = marks?.get(at);
     const look = mark === true ? 'right' : mark === false ? 'wrong' : '';
     return html`<span class="xw-box ${look}">
       <input
@@ -172,9 +173,15 @@ function clues(slots: CrosswordSlot[], label: TextKey): unknown {
   return html`<p>${t(label)}: ${arabicLine(texts.join(' · '))}</p>`;
 }
 
-function outcome({ progress }: CrosswordPuzzle) {
-  if (!verdict) return progress?.solved === true ? t('xwSolvedToday') : '';
-  return verdict.solved ? t('xwSolved') : html`${t('xwCorrectCount')}: ${outOf(verdict.right, verdict.total)}`;
+function outcome(puzzle: CrosswordPuzzle) {
+  const told = verdictOn(puzzle);
+  if (!told) return puzzle.progress?.solved === true ? t('xwSolvedToday') : '';
+  return told.solved ? t('xwSolved') : html`${t('xwCorrectCount')}: ${outOf(told.right, told.total)}`;
+}
+
+/** The next day's puzzle may have come since, for who left the room open. */
+function verdictOn({ date }: CrosswordPuzzle): typeof verdict {
+  return verdict?.date === date ? verdict : undefined;
 }
 
 async function check(puzzle: CrosswordPuzzle, letterAt: (square: string) => string): Promise<void> {
@@ -189,7 +196,7 @@ async function check(puzzle: CrosswordPuzzle, letterAt: (square: string) => stri
       const correct = isRecord(progress?.correct) ? progress.correct : {};
       const right = Object.values(correct).filter((one) => one === true).length;
       const solved = progress?.solved === true;
-      verdict = { marks: marksOf(slots, correct), right, total: isNumber(total) ? total : slots.length, solved };
+      verdict = { date, marks: marksOf(slots, correct), right, total: isNumber(total) ? total : slots.length, solved };
       if (source.reply?.date !== date) return;
       // The account has these letters now, and another device may change them.
       source.reply.progress = { filled: answers, solved };

@@ -1,6 +1,7 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import type { CrosswordPuzzle } from '../../../platform/endpoints/play';
 import { t } from '../../../shell/kit/language';
+import { readAnew } from '../../../shell/kit/opening-reads';
 import { byId } from '../../../shell/kit/page';
 import { openRoom } from '../../../shell/rooms';
 import { redrawScreen } from '../../../shell/screens';
@@ -67,7 +68,9 @@ test('a round shows the mole 34 times and ends after 30 seconds, through redraws
   vi.useRealTimers();
   const sent = await answer('savePlayGameResult', { best: 20 });
   expect(sent).toEqual([{ game: 'whack', score: 1, hits: 1, misses: 1, durationMs: 30_000 }]);
+  await answer('fetchPlayGames', { best: 0, sessions: [] });
   await vi.waitFor(() => expect(byId('roomBody').textContent).toContain('أفضل نتيجة: 20'));
+  expect(byId('roomBody').textContent).not.toContain(t('gameNoSessions'));
   expect(toasted()).toBe(t('gameSaved'));
 });
 
@@ -171,6 +174,17 @@ test('half a word keeps its boxes through a check and a new start', async () => 
   await vi.waitFor(() => expect(waiting('fetchPlayCrossword')).not.toEqual([]));
   for (const _ of waiting('fetchPlayCrossword')) await answer('fetchPlayCrossword', puzzle(sent.answers));
   expect(letters()).toEqual(['_', '_', 'ر', '_', 'ر']);
+});
+
+test('the next day’s puzzle, which comes for who left the room open, has no verdict yet', async () => {
+  openRoom('play');
+  await answer('fetchPlayCrossword', puzzle({ a: 'قمر', d: 'مطر' }));
+  byId('xwCheck').click();
+  await answer('savePlayCrosswordProgress', { progress: { correct: { a: true, d: true }, solved: true } });
+  expect(says('xwResult')).toBe(t('xwSolved'));
+  readAnew();
+  await answer('fetchPlayCrossword', { ...puzzle(), date: '2027-01-02' });
+  expect([says('xwResult'), document.querySelector('.xw-box.right')]).toEqual(['', null]);
 });
 
 test('letters that were not checked outlast a new word and another room, and no other account sees them', async () => {
