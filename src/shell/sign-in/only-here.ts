@@ -176,6 +176,8 @@ async function filesOnlyHere(): Promise<Entry[]> {
   return files.filter(({ id }) => !sent.has(id)).map(({ name, ownerEmail }) => ({ name, ownerEmail }));
 }
 
-function lessonsIn(education: Partial<AppState['education']> = {}): number {
-  return recordsOf(education.plans).length + Object.keys(education.progress ?? {}).length;
+/** The results of a lesson's own quizzes count with it, those of the tutor's by themselves. */
+function lessonsIn({ plans, progress = {}, results }: Partial<AppState['education']> = {}): number {
+  const ofTutor = recordsOf(results).filter(({ lessonId }) => !lessonId);
+  return recordsOf(plans).length + Object.keys(progress).length + ofTutor.length;
 }

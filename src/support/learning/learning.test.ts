@@ -112,8 +112,9 @@ test('the tutor shows what the model wrote as text, and says so when there is no
   await answer('<b>1 + 1</b>');
   expect(body()).toContain('<b>1 + 1</b>');
   ask('الجمع', 'eduTutorQuiz');
-  await answer('no quiz');
+  await answer('لا أعلّم إلا الحساب');
   expect(body()).toContain(t('eduTutorQuizFailed'));
+  expect(body()).toContain('لا أعلّم إلا الحساب');
   ask('الجمع', 'eduTutorAsk');
   await answer(' ');
   expect(body()).toContain(t('eduTutorUnavailable'));

@@ -17,7 +17,7 @@ const fields = {
   level: choiceField('eduLevel', LEVELS),
 };
 
-type Output = { note: TextKey } | { lesson: string } | { topic: string; questions: QuizQuestion[] };
+type Output = { note: TextKey; reply?: string } | { lesson: string } | { topic: string; questions: QuizQuestion[] };
 
 let output: Output | undefined;
 /** Holds while the view for which there is an output is still shown. */
@@ -40,7 +40,9 @@ export function tutorView() {
 }
 
 function outputView(shown: Output) {
-  if ('note' in shown) return html`<p>${t(shown.note)}</p>`;
+  if ('note' in shown) {
+    return html`<p>${t(shown.note)}</p>${shown.reply ? html`<div>${mixedLines(shown.reply)}</div>` : nothing}`;
+  }
   if ('lesson' in shown) return html`<p class="meta">${t('eduAiNote')}</p><div>${mixedLines(shown.lesson)}</div>`;
   const start = () => showQuiz('', shown.topic, shown.questions);
   return html`<button type="button" class="btn" @click=${start}>${t('eduStartQuiz')}</button>`;
@@ -87,7 +89,8 @@ async function ask({ topic, prompt, asQuiz, isRetyped }: Question): Promise<void
   const questions = asQuiz ? parseQuizJson(reply) : null;
   if (!reply) show({ note: 'eduTutorUnavailable' });
   else if (!asQuiz) show({ lesson: reply });
-  else if (!questions) show({ note: 'eduTutorQuizFailed' });
+  // Words in place of questions say why. A broken quiz says nothing to anybody.
+  else if (!questions) show({ note: 'eduTutorQuizFailed', ...(!/[[{]/.test(reply) && { reply }) });
   else if (isSameView() && isRetyped()) show({ topic, questions });
   else if (currentView !== 'quiz' || !currentQuiz?.isBegun) showQuiz('', topic, questions);
 }

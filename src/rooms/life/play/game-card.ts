@@ -1,4 +1,4 @@
-import { html, type TemplateResult } from 'lit-html';
+import { html, nothing, type TemplateResult } from 'lit-html';
 import type { GameSession } from '../../../platform/endpoints/play';
 import { cardSection } from '../../../shell/kit/card-section';
 import { t } from '../../../shell/kit/language';
@@ -74,7 +74,9 @@ function earlierGames(): unknown {
   if (games.failure) return failureNote(t('playLoadFailed'), games);
   if (!games.reply) return loadingSign();
   const sessions = recordsOf(games.reply.sessions);
-  if (sessions.length === 0) return t('gameNoSessions');
+  // The list is as old as the opening, and a round may have ended since.
+  const hasPlayed = playGame.best !== undefined || games.reply.best > 0;
+  if (sessions.length === 0) return hasPlayed ? nothing : t('gameNoSessions');
   return sessions.slice(0, SESSIONS_SHOWN).map((session) => html`<p>${ownSentence(sessionLine(session))}</p>`);
 }
 
