@@ -151,7 +151,6 @@ test('the day of a saved expense is that of the next one, but neither over midni
   redrawScreen();
   readAgain();
   expect(day()).toBe('2026-02-27');
-  openRoom('usage');
   openRoom('daily');
   await settled();
   expect(day()).toBe('2026-03-02');
@@ -161,6 +160,27 @@ test('the day of a saved expense is that of the next one, but neither over midni
   type('hbAddExpenseForm-date', '2026-02-26');
   readAnew();
   expect(day()).toBe('2026-02-26');
+});
+
+test('an expense of another month is told with it, and can be deleted until the room is opened again', async () => {
+  const expense = { id: 7, date: '2026-02-28', category: 'نقل', amount: 2, note: '' };
+  const budget = (...expenses: object[]) => ({ body: { summary: null, expenses } });
+  const BUDGET = 'GET /api/vorla/household-budget?month=';
+  const older = { ...expense, id: 6, category: 'أكل' };
+  const sentTo = await open({
+    [`${BUDGET}2026-03`]: [budget()],
+    [`${BUDGET}2026-02`]: [budget(expense, older), budget(older)],
+    'POST /api/vorla/household-budget/expenses': [{ body: { expense } }],
+    'DELETE /api/vorla/household-budget/expenses/7': [{ body: {} }],
+  });
+  for (const name of ['date', 'category', 'amount'] as const) type(`hbAddExpenseForm-${name}`, String(expense[name]));
+  place('hbAddExpense').click();
+  await vi.waitFor(() => expect(rowsOf('hbExpenses')).toEqual(['نقل — 2']));
+  expect(toasted()).toBe('حُفظ في شهر 02/2026');
+  place('hbExpenses').querySelector<HTMLElement>('[aria-label^="حذف"]')?.click();
+  await vi.waitFor(() => expect(sentTo('DELETE /api/vorla/household-budget/expenses/7')).toHaveLength(1));
+  openRoom('daily');
+  await vi.waitFor(() => expect(rowsOf('hbExpenses')).toEqual([]));
 });
 
 test('a plan that can’t be read is not replaced', async () => {

@@ -1,5 +1,6 @@
 import { html, nothing } from 'lit-html';
 import type {
+  HouseholdBudget,
   HouseholdBudgetSummary,
   HouseholdCategoryLine,
   HouseholdExpense,
@@ -9,6 +10,7 @@ import { entryForm } from '../../shell/kit/entry-form';
 import { amountField, dateField, textField } from '../../shell/kit/form-fields';
 import { t } from '../../shell/kit/language';
 import { ownSentence } from '../../shell/kit/mixed-text';
+import { openingMark } from '../../shell/kit/opening-reads';
 import { recordList } from '../../shell/kit/record-list';
 import { remoteSource } from '../../shell/kit/remote-source';
 import { failureNote, loadingSign } from '../../shell/kit/remote-view';
@@ -25,10 +27,27 @@ export function budgetMonth(): string {
 /** The month that the card shows: that of the newest look. */
 let month = budgetMonth();
 
+type Spent = Pick<HouseholdExpense, 'date' | 'category' | 'amount'>;
+/** What went to other months since the room was opened. */
+let elsewhere: Spent[] = [];
+let isSameOpening = openingMark();
+
 const source = remoteSource(() => {
   month = budgetMonth();
-  return window.BexaroPlatform?.fetchHouseholdBudget(month);
+  if (!isSameOpening()) elsewhere = [];
+  isSameOpening = openingMark();
+  return elsewhere.length ? withElsewhere() : window.BexaroPlatform?.fetchHouseholdBudget(month);
 }, redrawScreen);
+
+/** Its rows stand there too: who mistook the day, or saved it twice, would find them nowhere else to delete them. */
+async function withElsewhere(): Promise<HouseholdBudget | null> {
+  const months = [...new Set([month, ...elsewhere.map(monthOf)])];
+  const replies = months.map((each) => window.BexaroPlatform?.fetchHouseholdBudget(each));
+  const [shown, ...others] = await Promise.all(replies);
+  const isFromHere = (expense: Spent) => elsewhere.some((sent) => isSame(sent, expense));
+  const further = others.flatMap((reply) => recordsOf(reply?.expenses)).filter(isFromHere);
+  return shown ? { ...shown, expenses: [...further, ...recordsOf(shown.expenses)] } : null;
+}
 
 /** What the household means to spend in a month and what it has spent. The platform does the sums. */
 export const householdBudget = {
@@ -83,42 +102,35 @@ const budgetForm = entryForm(
 /** The month to which the last expense went. */
 let savedIn = month;
 
-/** The expense that is typed may belong to another month than the card shows. */
-const otherMonth = remoteSource(() => window.BexaroPlatform?.fetchHouseholdBudget(typedMonth()), redrawScreen);
-const typedMonth = (): string => (expenseForm.typed('date') || ammanDay()).slice(0, 7);
-const ofExpense = () => (typedMonth() === month ? source : otherMonth);
-const monthOfExpense = {
-  get reply() {
-    return ofExpense().reply;
-  },
-  get failure() {
-    return ofExpense().failure;
-  },
-  load: () => ofExpense().load(),
-};
-
 const expenseForm = entryForm(
   {
     fields: { date: dateField('hbDateLabel'), ...spending, note: textField('hbNotePh') },
     start: () => ({ date: ammanDay() }),
     button: 'hbAddExpense',
     keeps: ['date', 'category', 'amount', 'note'],
-    save(expense) {
-      const date = expense.date || ammanDay();
-      savedIn = date.slice(0, 7);
-      return window.BexaroPlatform?.saveHouseholdExpense({ ...expense, date });
+    save(typed) {
+      const expense = { ...typed, date: typed.date || ammanDay() };
+      savedIn = monthOf(expense);
+      if (savedIn !== month) elsewhere.push(expense);
+      return window.BexaroPlatform?.saveHouseholdExpense(expense);
     },
   },
   {
+    ...surroundings,
     texts: {
       saved: () => (savedIn === month ? 'hbSaved' : () => t('hbSavedIn', { month: shownMonth(savedIn) })),
       failed: 'hbLoadFailed',
     },
-    source: monthOfExpense,
-    reload: source.load,
-    redraw: redrawScreen,
   },
 );
+
+function monthOf({ date }: Pick<Spent, 'date'>): string {
+  return date.slice(0, 7);
+}
+
+function isSame(one: Spent, other: Spent): boolean {
+  return one.date === other.date && one.category === other.category && one.amount === other.amount;
+}
 
 function shownMonth(month: string): string {
   return month.split('-').reverse().join('/');

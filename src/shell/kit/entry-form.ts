@@ -24,7 +24,7 @@ import {
 import type { IconName } from './icon';
 import { t, type Wording, worded } from './language';
 import { makingOnce } from './lost-answer';
-import { onReadAgain } from './opening-reads';
+import { onReadAgain, openingMark } from './opening-reads';
 import type { RemoteSource } from './remote-source';
 import { toast } from './toast';
 import { noteFailure, takeBackFailure } from './told-failure';
@@ -122,6 +122,7 @@ export function entryForm<Fields extends FormFields>(
   const once = source && makingOnce(source);
   let kept: Typed = {};
   let isSaved = false;
+  let isSameOpening = openingMark();
   let unclear: { sent: unknown; end: () => void } | undefined;
   let filled: Typed = {};
   const touched = new Set<string>();
@@ -149,20 +150,14 @@ export function entryForm<Fields extends FormFields>(
   // The fields are drawn after their form.
   const restore = (drawn?: Element) => {
     folded.watch(drawn);
-    if (!drawn) return;
-    forgetDay();
-    queueMicrotask(() => write(kept));
+    if (drawn) queueMicrotask(() => write(kept));
   };
-  onReadAgain(() => {
-    if (!isSaved) return;
-    forgetDay();
-    // What was written into a field would no longer follow its start value.
-    element()?.reset();
-    write(kept);
-  });
+  // At once, before a slow account has answered.
+  onReadAgain(forgetDay);
 
   function view(): TemplateResult {
     lookAgain();
+    if (!isSameOpening()) queueMicrotask(forgetDay);
     const running = task.isRunning();
     const isFolded = folded.isFolded(!isSaved && Object.keys(kept).length > 0);
     return html`${isFolded ? folded.button() : nothing}
@@ -299,10 +294,14 @@ export function entryForm<Fields extends FormFields>(
 
   /** The next receipt is mostly of the same day, until somebody comes back later. */
   function forgetDay(): void {
+    isSameOpening = openingMark();
     if (!isSaved) return;
     const fields = fieldsNow();
     const isDay = (name: string) => ['date', 'moment'].includes(fields[name]?.type ?? '');
     kept = Object.fromEntries(Object.entries(kept).filter(([name]) => !isDay(name)));
+    // What was written into a field would no longer follow its start value.
+    element()?.reset();
+    write(kept);
   }
 
   function hasStart(name: string): boolean {
