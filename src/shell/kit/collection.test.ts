@@ -284,6 +284,28 @@ test.each([
   },
 );
 
+test.each([
+  ['is brought to an end after a minute', false],
+  ['is left alone while a slow platform may be adding a sum', true],
+])('a list in which a new and a deleted record got no answer in time %s', async (_, hasSum) => {
+  rows = [row(1, 'عمرة'), row(2, 'مشي')];
+  const list = goals();
+  const [journey, walk] = (await pullInto(list)) as [SavedGoal, SavedGoal];
+  vi.useFakeTimers();
+  if (hasSum) void list.increase(journey, 'deposit', 10);
+  list.add({ title: 'قراءة' });
+  list.remove(walk);
+  for (const does of ['create', 'remove', ...(hasSum ? ['deposit'] : [])]) await answer(does, 'late');
+  await vi.advanceTimersByTimeAsync(59_000);
+  expect(waiting).toEqual([]);
+  await vi.advanceTimersByTimeAsync(6_000);
+  expect(waiting.map(({ does }) => does)).toEqual(hasSum ? [] : ['pull']);
+  if (!hasSum) for (const does of ['pull', 'remove']) await answer(does);
+  await vi.advanceTimersByTimeAsync(3_600_000);
+  vi.useRealTimers();
+  expect([waiting, rows.length, shown(list).length]).toEqual([[], 2, 2]);
+});
+
 test('an amount is not looked up while a slow platform may still be at work on it', async () => {
   rows = [row(1, 'عمرة')];
   const list = goals(policies.mirror);

@@ -7,6 +7,7 @@ import { roundCents } from '../../util/number';
 import { type AnyRecord, isRecord, pick } from '../../util/record';
 import { isRefusal } from '../../util/refusal';
 import { textOf } from '../../util/text';
+import { MINUTE_MS } from '../../util/time';
 import type { TextKey } from '../strings';
 import { type Debt, debtsOf, isTimeout, type Listed, type Notes, type Taking, UNREAD } from './debts';
 import { drawInPlace } from './held-view';
@@ -103,6 +104,7 @@ export function collection<Entry extends Listed, Row extends { id: number }, Mad
     ended(came) {
       if (came && !isOwing()) takeBackFailure(rules);
       if (came === false || !isOwing()) payLater(came);
+      else setTimeout(() => isOverdue() && payLater(false), MINUTE_MS);
     },
   });
   /** What got no answer goes out again by itself. */
@@ -422,6 +424,13 @@ export function collection<Entry extends Listed, Row extends { id: number }, Mad
   }
 
   const isOwing = () => ownRecords(list()).some(({ owed }) => owed);
+
+  /** Whether a new or deleted record has waited in vain for its answer. A slow platform may still be adding a sum. */
+  function isOverdue(): boolean {
+    const inDoubt = ownRecords(list()).flatMap(({ owed }) => owed?.filter(({ unanswered }) => unanswered) ?? []);
+    const isSum = (debt: Debt) => debts.changeOf(debt)?.adds;
+    return inDoubt.some(({ does }) => does === 'create' || does === 'remove') && !inDoubt.some(isSum);
+  }
 
   /** Brings to an end what is still owed, if anything is. */
   async function settle(): Promise<void> {
