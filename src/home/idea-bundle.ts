@@ -1,5 +1,6 @@
 import { html, nothing, render } from 'lit-html';
 import { thenAutomations } from '../agent/automations';
+import { copyNotebook } from '../organiser/notebooks/notebooks';
 import type { ProfessionIdea } from '../platform/endpoints/profession';
 import { type Dialog, openDialog } from '../shell/kit/dialog';
 import { safeErrMsg } from '../shell/kit/failure-text';
@@ -83,6 +84,7 @@ async function makeBundle(
   try {
     const notebook = await withSecondTry(() => notebookNamed(ideaBundleNotebookTitle(text), sameAccount));
     if (!sameAccount()) return;
+    copyNotebook(notebook);
     const failure = await withSecondTry(() => addSummary(sameAccount)).then(
       () => undefined,
       (error) => ({ reason: safeErrMsg(error, 'ideaBundleAutomation') }),
@@ -103,8 +105,9 @@ async function notebookNamed(title: string, sameAccount: () => boolean) {
   const known = recordsOf((await platform?.fetchNotebooks())?.notebooks).find((notebook) => notebook.title === title);
   if (known) return known;
   if (!platform || !sameAccount()) throw new Error();
-  const reply = await platform.createNotebookOnPlatform(title, []);
-  return { ...reply?.notebook, title: reply?.notebook?.title || title };
+  const made = (await platform.createNotebookOnPlatform(title, []))?.notebook;
+  if (!made) throw new Error();
+  return made;
 }
 
 /** One summary each morning is enough, whatever it was made for. */

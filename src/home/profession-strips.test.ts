@@ -7,7 +7,7 @@ import { t } from '../shell/kit/language';
 import { byId } from '../shell/kit/page';
 import { noteAccountChange } from '../store/account';
 import { appendMessage, newConversation } from '../store/conversations';
-import { replaceState } from '../store/live-state';
+import { replaceState, state } from '../store/live-state';
 import { keepProfessions } from '../store/professions';
 import { blankState } from '../store/state-fields';
 import { signInAs } from '../testing/account';
@@ -108,7 +108,9 @@ test('a further try of a bundle makes only what is missing', async () => {
   expect(await start()).toContain('تعذّر إنشاء الحزمة');
 
   // The platform had made it all the same.
-  platform.fetchNotebooks.mockResolvedValue({ notebooks: [{ title: 'ولاء', createdAt: '2027-01-01T09:00:00Z' }] });
+  platform.fetchNotebooks.mockResolvedValue({
+    notebooks: [{ id: 5, title: 'ولاء', createdAt: '2027-01-01T09:00:00Z' }],
+  });
   platform.fetchAutomations.mockResolvedValueOnce([]).mockRejectedValue(lost);
   platform.createAutomation.mockRejectedValueOnce(lost);
   expect(await start()).toContain('لكن المهمة اليومية لم تُنشأ');
@@ -120,6 +122,7 @@ test('a further try of a bundle makes only what is missing', async () => {
   expect(document.querySelectorAll('.modal')).toHaveLength(1);
   expect(await start()).toContain('أُنشئت الحزمة');
   expect(platform.createNotebookOnPlatform).toHaveBeenCalledExactlyOnceWith('ولاء', []);
+  expect(state.notebooks).toMatchObject([{ title: 'ولاء', serverId: 5 }]);
   expect(platform.createAutomation).toHaveBeenCalledExactlyOnceWith('morning_summary', '09:00');
 });
 

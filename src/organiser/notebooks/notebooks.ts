@@ -41,9 +41,12 @@ export function addChatToNotebook({ id, title, chatIds }: Notebook, conversation
   toastDoor(t('savedToNotebook', { name: title }), t('openNotebook'), 'notebook', { id });
 }
 
+/** Makes the device's copy of a notebook of the account, unless there is one. */
+export const copyNotebook = notebooks.take;
+
 /** Shows a notebook of the account by its copy on this device, which is made at the first time. */
 export function openServerNotebook(notebook: AccountNotebook): void {
-  notebooks.take(notebook);
+  copyNotebook(notebook);
   showScreen('notebook', { id: copyOf(notebook)?.id });
 }
 
