@@ -141,7 +141,8 @@ function dismiss(suggestion: ProactiveSuggestion): void {
   void act(task, {
     key: suggestion,
     send: () => unlessGone(window.BexaroPlatform?.dismissProactive(suggestion.id)),
-    done: 'profIdeasDismissed',
+    // The reminder itself is none of the ideas.
+    done: suggestion.kind === 'automation-due' ? 'proReminderHidden' : 'profIdeasDismissed',
     failed: 'proLoadFailed',
     after: () => {
       if (source.reply) source.reply.shown = source.reply.shown.filter(({ id }) => id !== suggestion.id);

@@ -1,6 +1,7 @@
 import { beforeEach, expect, test, vi } from 'vitest';
 import '../style.css';
 import '../chat/approvals/approvals-screen';
+import { tellOfApproval } from '../chat/approvals/file-paper';
 import { decideRequest } from '../chat/cards/platform-decision';
 import { renderChat } from '../chat/conversation-view';
 import { busy } from '../shell/kit/busy';
@@ -9,7 +10,7 @@ import { byId } from '../shell/kit/page';
 import { showScreen } from '../shell/screens';
 import { noteAccountChange } from '../store/account';
 import { appendMessage, newConversation } from '../store/conversations';
-import { replaceState } from '../store/live-state';
+import { replaceState, state } from '../store/live-state';
 import { blankState } from '../store/state-fields';
 import { signInAs } from '../testing/account';
 import { showPage } from '../testing/page';
@@ -67,6 +68,30 @@ test('ideas stand first, the banner tells of papers, and a decision takes both a
   dismiss?.click();
   await settled();
   expect(strip().hidden).toBe(true);
+  expect(byId('toast').textContent).toContain('والتذكير باقٍ');
+});
+
+test('a paper sounds once, also after a new start, and not where the user wants no alert or has just been told', async () => {
+  const paper = (id: string) => answer({ ...PAPER, id });
+  paper('new');
+  await window.BexaroProactive.reload();
+  expect(tones).toHaveBeenCalledOnce();
+  noteAccountChange();
+  await window.BexaroProactive.reload();
+  expect([tones.mock.calls.length, banner().hidden]).toEqual([1, false]);
+
+  state.settings.notifyApprovals = false;
+  paper('while off');
+  renderChat();
+  await window.BexaroProactive.reload();
+  await settled();
+  expect([tones.mock.calls.length, banner().hidden, cards()]).toEqual([1, true, ['while off']]);
+
+  state.settings.notifyApprovals = true;
+  paper('told of');
+  tellOfApproval();
+  await settled();
+  expect([tones.mock.calls.length, banner().hidden]).toEqual([1, false]);
 });
 
 test('a paper that was decided on another phone leaves the banner once the desk was read', async () => {

@@ -24,7 +24,7 @@ const STORED: [keys: RegExp, words: string][] = [
   [/^vorla\.activity/, 'a copy of your account’s activity log'],
   [/^avatar\.settings\./, 'the settings of voice and character'],
   [
-    /^(signOutOwed|browserSignInStarted|automation-turns|queue-begun|half-allowed|vorla\.(professionReminder|introSnooze|modesPlaceForm|experts\.consent))\./,
+    /^(signOutOwed|browserSignInStarted|automation-turns|queue-begun|half-allowed|announced-papers|vorla\.(professionReminder|introSnooze|modesPlaceForm|experts\.consent))\./,
     'small marks',
   ],
 ];

@@ -36,7 +36,8 @@ export const suggestionFeatures: Feature[] = [
 
 function suggestionsFor(asked: Asked): ProactiveSuggestion[] {
   const { mine } = asked;
-  const waiting = deskOf(asked).filter(({ status }) => status === 'pending');
+  // What is to be remembered counts among the cards.
+  const waiting = deskOf(asked).filter(({ status, action }) => status === 'pending' && action !== 'memory.save');
   const pendingCards = waitingAnswers(asked);
   const [idea] = knownProfession(professionOf(asked))?.ideas ?? [];
   return [

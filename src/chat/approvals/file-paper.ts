@@ -16,6 +16,13 @@ export function fileApprovalPaper(paper: unknown): ApprovalPaper {
   return filed;
 }
 
+let toldAt = Number.NEGATIVE_INFINITY;
+
+/** What the account lists of it comes somewhat later, and is no news then. */
+export function wasJustToldOfApproval(): boolean {
+  return Math.abs(Date.now() - toldAt) < 60_000;
+}
+
 /** Something new awaits the user's word, on the device or on the platform. */
 export function tellOfApproval(): void {
   window.BexaroAvatarUI?.shrinkForApproval();
@@ -25,6 +32,7 @@ export function tellOfApproval(): void {
   }
   noteWaitingChange();
   if (state.settings.notifyApprovals) {
+    toldAt = Date.now();
     // There is a reply to read first.
     toastDoor(t('controlApprovalArrived'), t('approvals'), 'approvals', { id: 'pending' }, FAILURE_MS);
   }

@@ -33,6 +33,7 @@ export const suggestions = {
   profIdeasTitle: { ar: 'أفكار مقترحة لمهنتك', en: 'Suggested ideas for your profession' },
   profIdeasTry: { ar: 'جرّبها', en: 'Try it' },
   profIdeasDismiss: { ar: 'تجاهل', en: 'Dismiss' },
+  proReminderHidden: { ar: 'أُخفي من هنا، والتذكير باقٍ', en: 'Hidden here; the reminder stays on' },
   profIdeasDismissed: { ar: 'أُخفيت الفكرة ولن تعود', en: 'The idea was hidden and will not return' },
   profIdeasEmpty: { ar: 'لا أفكار مقترحة لمهنتك الآن', en: 'No suggested ideas for your profession right now' },
   proTitle: { ar: 'اقتراحات بكسارو', en: 'Bexaro’s suggestions' },
