@@ -89,3 +89,19 @@ test('what fails while an older reply is read aloud is said after it', async () 
   await host.haveSpoken();
   await vi.waitFor(() => expect(said).toEqual([expect.stringContaining('تعذّر إرسال رسالتك الآن')]));
 });
+
+test('a reply is not said into an open microphone, but after it', async () => {
+  const phone = fakeSpeechHost();
+  state.settings.readAloud = false;
+  newConversation();
+  applyLang();
+  sendMessage('كم سعر الخبز؟');
+  void window.BexaroVoice.listenOnce();
+  const said = recordSaid();
+  answer({ text: 'ربع دينار' });
+  await vi.waitFor(() => expect(activeConversation()?.messages.at(-1)?.role).toBe('bexaro'));
+  await new Promise((resolve) => setTimeout(resolve, 50));
+  expect(said).toEqual([]);
+  await phone.hear('error', { error: 'ERROR_SPEECH_TIMEOUT' });
+  await vi.waitFor(() => expect(said).toEqual([expect.stringContaining('ربع دينار')]));
+});

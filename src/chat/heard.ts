@@ -13,7 +13,7 @@ import { saidText } from './bubble';
  * it can't. The log itself keeps silent, or its whole text would be read whenever another one opens.
  */
 
-/** How often a line that waits for the end of a reading looks for it. */
+/** How often a line that waits for the end of a reading or a dictation looks for it. */
 const LOOK_MS = 500;
 
 /** Says what has come to the open conversation after the message that was the last: replies and the app's own lines. */
@@ -32,12 +32,12 @@ function textOf(messages: ChatMessage[]): string {
   return messages.map(saidText).filter(Boolean).join('\n');
 }
 
-/** Says a line on the conversation, while it is on view; `later` gives what is left to say when nothing is read aloud. */
+/** Says a line on the conversation, while it is on view; `later` gives what is left to say once nobody speaks any more. */
 export function say(text: string, later?: () => string): void {
   if (!text || currentScreen !== 'home' || byId('chatLog').closest('[inert]')) return;
-  // First the tap shows. The app may also be about to read the same words aloud.
+  // First the tap shows. The app may also be about to read the same words aloud, and an open microphone would hear them.
   afterFrame(() => {
-    if (!speech.isReading()) announce(text);
+    if (speech.mayRead() && !speech.isReading()) announce(text);
     else if (later) setTimeout(() => say(later(), later), LOOK_MS);
   });
 }

@@ -180,7 +180,7 @@ export function dictationPlace({ field, show, onText }: Place) {
     }, LOOK_MS);
     document.addEventListener('visibilitychange', onHidden);
     return () => {
-      finishOpen = undefined;
+      if (finishOpen === finish) finishOpen = undefined;
       clearInterval(timer);
       document.removeEventListener('visibilitychange', onHidden);
     };
