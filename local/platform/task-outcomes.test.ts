@@ -65,6 +65,19 @@ test('a model says whether words were enough, and what it did not do fails in it
   expect(await carryOut('Book a table')).toContain('"error":"Call them."');
 });
 
+test('an expert who is to send a mail asks for the user’s word once more', async () => {
+  const cookie = await platform.register(salma);
+  await platform.post('/api/google/connect', { need: 'gmail.send' }, cookie);
+  const read = async (address: string) => (await platform.get(address, cookie)).json();
+  const task = { expertId: 'business', task: 'Send a mail to Omar' };
+  await platform.post('/api/vorla/expert-appointments', task, cookie);
+  for (const status of ['thinking', 'thinking', 'done']) {
+    expect((await read('/api/vorla/expert-cards')).cards).toMatchObject([{ status, task: task.task }]);
+    const [request] = (await read('/api/assistant/requests')).requests;
+    if (request) await platform.post(`/api/approvals/${request.id}/approve`, {}, cookie);
+  }
+});
+
 test('an approval waits for no slow model, and what broke off with the platform has failed', async () => {
   const cookie = await platform.register(salma);
   await restart(() => new Promise(() => {}));
