@@ -9,6 +9,9 @@ import { blankState } from '../../store/state-fields';
 import { signInAs } from '../../testing/account';
 import { showPage } from '../../testing/page';
 import './index';
+import { analyseTask, createRun } from './planning';
+import { getRun } from './runs';
+import { showRun } from './view';
 
 const platform = {
   sendChat: vi.fn(() => new Promise(() => {})),
@@ -46,6 +49,17 @@ test('a run’s page follows the run, and what is half typed on the main page st
   button(t('expPause'))?.click();
   await shows(t('expPaused'));
   expect(button(t('expResume'))).toBeDefined();
+});
+
+test('a task leaves with its results only after a question', async () => {
+  const { id } = createRun('رتّب الرفوف', analyseTask('رتّب الرفوف'));
+  showScreen('experts');
+  showRun(id);
+  await shows(t('expLog'));
+  button(t('del'))?.click();
+  expect(getRun(id)).not.toBeNull();
+  document.querySelector<HTMLElement>('.modal .danger')?.click();
+  await vi.waitFor(() => expect(getRun(id)).toBeNull());
 });
 
 test('what one writes for an expert is there again after a look elsewhere, until it is sent', async () => {

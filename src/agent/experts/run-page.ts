@@ -2,6 +2,7 @@ import { html, nothing } from 'lit-html';
 import { repeat } from 'lit-html/directives/repeat.js';
 import { busy } from '../../shell/kit/busy';
 import { cardSection } from '../../shell/kit/card-section';
+import { confirmDelete } from '../../shell/kit/dialogs';
 import { safeErrMsg } from '../../shell/kit/failure-text';
 import { icon, signed } from '../../shell/kit/icon';
 import { t } from '../../shell/kit/language';
@@ -50,7 +51,8 @@ type Action = [label: TextKey, run: () => unknown, look?: 'main' | 'danger'];
 function actionsFor(run: ExpertRun): Action[] {
   const { id } = run;
   const cancel: Action = ['expCancel', () => cancelRun(id), 'danger'];
-  const remove: Action = ['del', () => deleteRun(id) && showRun(undefined), 'danger'];
+  // A moment ago, "Cancel" stood in the same place.
+  const remove: Action = ['del', async () => (await confirmDelete()) && deleteRun(id) && showRun(undefined), 'danger'];
   const failedStep = run.steps.find(({ status }) => status === 'failed');
   switch (run.status) {
     case 'running':
