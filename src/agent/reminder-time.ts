@@ -64,7 +64,7 @@ function hourMeant({ hour, before = '', after, note = '' }: Sentence, behind: st
   const unsure = [...near, ...earlier, ...partsIn(plain(`${after} ${note}`)).filter(isWord)];
   const isMoved = hoursOf(unsure).some((other) => !Number.isNaN(other) && other !== typed);
   // Of the small hours only the dawn is meant by who names it.
-  const isSmall = /^[1-5]$/.test(hour) && !unsure.some(({ word }) => word.startsWith('فجر'));
+  const isSmall = /^[1-5]$/.test(hour) && !unsure.some(({ whole }) => /الفجر|فجرا/.test(whole));
   return isMoved || isSmall ? undefined : typed;
 }
 

@@ -1,5 +1,6 @@
 import type { ProactiveSuggestion } from '../platform/endpoints/suggestions';
 import { bilingual } from '../shell/kit/bilingual';
+import { byAmman } from '../shell/kit/by-amman';
 import { t } from '../shell/kit/language';
 
 /** What a suggestion says; one of a kind that this app doesn't know says nothing, and is not shown. */
@@ -10,7 +11,7 @@ export function proactiveSuggestionText(suggestion: ProactiveSuggestion): string
     case 'approvals-pending':
       return `${t('proApprovalPending')} ${suggestion.title ?? ''}`;
     case 'automation-due':
-      return `${t('proAutomationDue')} ${suggestion.title ?? ''}${suggestion.time ? ` · ${suggestion.time}` : ''}`;
+      return `${t('proAutomationDue')} ${suggestion.title ?? ''}${suggestion.time ? ` · ${byAmman(suggestion.time)}` : ''}`;
     case 'memory-pending':
       return `${t('proMemoryDetail')} ${suggestion.count ?? 0}`;
     default:

@@ -1,5 +1,6 @@
 import { listedAutomations } from '../../agent/automations';
 import { isTextOf } from '../../chat/message-text';
+import { byAmman } from '../../shell/kit/by-amman';
 import { entryForm } from '../../shell/kit/entry-form';
 import { reminderTime } from '../../shell/kit/form-fields';
 import { t } from '../../shell/kit/language';
@@ -56,7 +57,7 @@ function offerToEndEarlier(note: TextKey): Promise<void> {
         .filter((one) => isTextOf(note, one.note))
         .sort((one, other) => other.createdAt.localeCompare(one.createdAt))
         .slice(1),
-    told: (earlier) => t('morningAlsoAt', { times: earlier.map(({ time }) => time).join(' · ') }),
+    told: (earlier) => t('morningAlsoAt', { times: byAmman(earlier.map(({ time }) => time).join(' · ')) }),
     end: 'morningEndEarlier',
   });
 }
