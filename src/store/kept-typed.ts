@@ -72,7 +72,10 @@ export function keepTyped<Typed>(
 export function putTypedBack(): void {
   kept = (recordsOf(parseJson(storedText(KEY))) as Partial<Kept>[]).filter(isKept).filter(isFresh);
   isPutBack = true;
-  showLeft(currentOwnerEmail());
+  const owner = currentOwnerEmail();
+  for (const { form, ownerEmail, typed } of kept) {
+    if (ownerEmail === owner) guarded(() => forms.get(form)?.show(typed));
+  }
   window.addEventListener('pagehide', keepNow);
   document.addEventListener('visibilitychange', () => document.hidden && keepNow());
 }
@@ -86,16 +89,12 @@ onHandOver((from, to) => {
     if (before) takeOut(kept, before);
     entry.ownerEmail = to;
   }
-  showLeft(to, goesOn);
+  for (const [name, { show }] of forms) {
+    const left = leftIn(name, to);
+    if (!left || !goesOn.includes(left)) guarded(() => show(left?.typed));
+  }
   store();
 });
-
-function showLeft(owner: string, except: Kept[] = []): void {
-  for (const [name, { show }] of forms) {
-    const left = leftIn(name, owner);
-    if (!left || !except.includes(left)) guarded(() => show(left?.typed));
-  }
-}
 
 function keepNow(): void {
   const owner = currentOwnerEmail();
