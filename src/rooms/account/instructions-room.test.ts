@@ -5,6 +5,8 @@ import { byId } from '../../shell/kit/page';
 import { toast } from '../../shell/kit/toast';
 import { renderAll } from '../../shell/redraw';
 import { openRoom } from '../../shell/rooms';
+import { showScreen } from '../../shell/screens';
+import { putTypedBack } from '../../store/kept-typed';
 import { replaceState, state } from '../../store/live-state';
 import { blankState } from '../../store/state-fields';
 import { showPage } from '../../testing/page';
@@ -40,4 +42,23 @@ test('instructions are kept as typed, and "saved" is said of nothing else', asyn
   await userEvent.fill(field, 'لم يُحفظ');
   openRoom('instructions');
   expect(field.value).toBe(state.instructions);
+});
+
+test('half-written instructions are there again for who was writing when the phone ended the app, and for nobody who left', async () => {
+  showPage();
+  replaceState({ ...blankState(), instructions: 'باختصار' });
+  const field = () => byId('instructionsText') as HTMLTextAreaElement;
+  const endApp = () => {
+    window.dispatchEvent(new Event('pagehide'));
+    putTypedBack();
+    openRoom('instructions');
+  };
+  putTypedBack();
+  openRoom('instructions');
+  await userEvent.fill(field(), 'نادِني أم');
+  endApp();
+  expect(field().value).toBe('نادِني أم');
+  showScreen('home');
+  endApp();
+  expect(field().value).toBe('باختصار');
 });

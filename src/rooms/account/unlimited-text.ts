@@ -26,15 +26,17 @@ const REST_SHOWN = 60;
 
 /** A field without a limit. Only the beginning of a long text goes out, and a line below the field says what stays. */
 export function unlimitedText(rules: UnlimitedText) {
-  const { id, label, quiet, placeholder, type, stored = () => '', sentLength, cutNote } = rules;
+  const { id, label, quiet, placeholder, type, stored, sentLength, cutNote } = rules;
   let typed: string | undefined;
-  /** Since the app has started, nobody has seen it. */
+  /** Nobody has seen it since. */
   let isPutBack = false;
-  const text = () => typed ?? stored();
+  const text = () => typed ?? stored?.() ?? '';
   const rest = () => text().trim().slice(cut(text().trim(), sentLength).length);
+  // Where something else holds once the place is left, the text waits only for who is still writing.
+  const isLeft = () => stored && !isPutBack && !document.querySelector(`.screen.active #${id}`);
   const leavesWith = keepTyped(
     id,
-    () => (text() === stored() ? undefined : typed),
+    () => (isLeft() ? undefined : typed),
     (left?: string) => {
       typed = left;
       isPutBack = left !== undefined;
@@ -44,7 +46,7 @@ export function unlimitedText(rules: UnlimitedText) {
     typed = undefined;
     leavesWith();
   };
-  /** For a place where it would pass for saved. */
+  /** For each opening of a place where it would pass for saved. */
   const forgetLeft = () => {
     if (!isPutBack) forget();
     isPutBack = false;
