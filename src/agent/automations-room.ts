@@ -1,5 +1,6 @@
 import { html, nothing } from 'lit-html';
 import { act, causeKnown, KnownFailure } from '../shell/kit/act';
+import { arrangedRows } from '../shell/kit/arranged-rows';
 import { busy } from '../shell/kit/busy';
 import { byAmman } from '../shell/kit/by-amman';
 import { confirmDialog } from '../shell/kit/dialogs';
@@ -10,7 +11,7 @@ import { t } from '../shell/kit/language';
 import { mixedText } from '../shell/kit/mixed-text';
 import { emptyList, failureNote } from '../shell/kit/remote-view';
 import { dashed } from '../shell/kit/row-texts';
-import { deleteButton, listRow, rowButton, rowList } from '../shell/kit/rows';
+import { deleteButton, listRow, rowButton } from '../shell/kit/rows';
 import { toast } from '../shell/kit/toast';
 import { rooms } from '../shell/rooms';
 import { redrawScreen } from '../shell/screens';
@@ -47,6 +48,7 @@ const STATUSES = {
 
 const deleting = busy(redrawScreen);
 const moving = busy(redrawScreen);
+const list = arrangedRows<Automation>(redrawScreen, { isOver: hasRun, isRead: automations.isKnown });
 
 /** What the app does by itself, with how it went the last times. */
 rooms.automations.onOpen = automations.pullOnce;
@@ -55,7 +57,7 @@ rooms.automations.content = () => {
   return html`
     <p class="note">${t('automationsIntro')} ${t('automationServerAsleep')}</p>
     ${isGuest() ? html`<p class="note">${t('automationsGuestNote')}</p>` : nothing}
-    <div id="automationsList">${entries.length ? rowList(entries, row) : emptyList(automations, t('automationEmpty'), 'automationLoadFailed')}</div>
+    <div id="automationsList">${list.view(entries, row, emptyList(automations, t('automationEmpty'), 'automationLoadFailed'))}</div>
     ${
       entries.length && automations.hasFailed()
         ? failureNote(t('automationLoadFailed'), { load: automations.pull, redraw: redrawScreen })
@@ -90,6 +92,12 @@ function row(automation: Automation) {
     ],
     isLeaving: deleting.isRunning(id),
   });
+}
+
+/** What was to run once, and did before today. */
+function hasRun(automation: Automation): boolean {
+  const { kind, runAt } = automation;
+  return kind === 'once' && automationRunStatus(automation) === 'done' && ammanDay(Date.parse(runAt)) < ammanDay();
 }
 
 /** What was to run once has no next time any more. */

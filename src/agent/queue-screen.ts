@@ -1,5 +1,6 @@
 import { html } from 'lit-html';
 import { CHAT_MAX_CHARS } from '../platform/chat-turn';
+import { arrangement } from '../shell/kit/arrangement';
 import { entryForm } from '../shell/kit/entry-form';
 import { readableReason } from '../shell/kit/failure-text';
 import { longField } from '../shell/kit/form-fields';
@@ -9,6 +10,7 @@ import { emptyNote, listRow, rowButton, rowList } from '../shell/kit/rows';
 import { tellUnseen } from '../shell/kit/toast';
 import { redrawScreen, screens, showScreen } from '../shell/screens';
 import type { TextKey } from '../shell/strings';
+import { isGuest } from '../store/roles';
 import { loadMailDashboard, mailCards } from './mail-cards';
 import {
   enqueue,
@@ -45,6 +47,12 @@ const form = entryForm(
   { texts: { failed: 'queueLoadFailed' }, source: platformQueue, reload: showWaiting, redraw: redrawScreen },
 );
 
+const ENDED: WaitingRequest['status'][] = ['done', 'failed', 'blocked'];
+const order = arrangement<WaitingRequest>({
+  isOver: ({ status }) => ENDED.includes(status),
+  isRead: () => isGuest() || platformQueue.reply !== undefined,
+});
+
 screens.queue.onOpen = () => {
   void loadQueue();
   loadMailDashboard();
@@ -52,7 +60,9 @@ screens.queue.onOpen = () => {
 
 /** Requests that wait for the user's tap, and the mail that waits for the user. */
 screens.queue.content = () => {
-  const waiting = requests();
+  const [waiting, ended] = order.halves(requests());
+  // Who comes back for an answer mostly means the newest.
+  const inOrder = [...waiting, ...ended.reverse()];
   return html`
     <p class="note">${t('queueSub')}</p>
     <section class="card">${form.view()}</section>
@@ -60,7 +70,7 @@ screens.queue.content = () => {
       ${t(running ? 'queueRunning' : 'queueRunNext')}
     </button>
     ${mailCards()}
-    <div id="queueList">${waiting.length ? rowList(waiting, row) : emptyNote(t('queueEmpty'))}</div>`;
+    <div id="queueList">${inOrder.length ? rowList(inOrder, row) : emptyNote(t('queueEmpty'))}</div>`;
 };
 
 /* The list lies below the mail. */

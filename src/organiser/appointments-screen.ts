@@ -1,25 +1,25 @@
 import { html } from 'lit-html';
+import { arrangedRows } from '../shell/kit/arranged-rows';
 import { confirmDelete } from '../shell/kit/dialogs';
 import { dateField, textField } from '../shell/kit/form-fields';
 import { signed } from '../shell/kit/icon';
 import { t } from '../shell/kit/language';
 import { recordForm } from '../shell/kit/record-form';
 import { dashed, facts } from '../shell/kit/row-texts';
-import { deleteButton, emptyNote, listRow, rowButton, rowList } from '../shell/kit/rows';
+import { deleteButton, emptyNote, listRow, rowButton } from '../shell/kit/rows';
 import { redrawScreen, screens } from '../shell/screens';
 import { state } from '../store/live-state';
 import { owned, ownRecords } from '../store/owner';
 import { save } from '../store/persistence';
 import { type Appointment, appointment } from '../store/records/appointments';
 import { pushFront, takeOut } from '../util/list';
-import { displayDate } from '../util/time';
+import { displayDate, isPastDay } from '../util/time';
 
-screens.appointments.content = () => {
-  const entries = ownRecords(state.appointments);
-  return html`
-    <div id="appointmentsList">${entries.length ? rowList(entries, appointmentRow) : emptyNote(t('apptEmpty'))}</div>
+const rows = arrangedRows<Appointment>(redrawScreen, { isOver: ({ date, done }) => done || isPastDay(date) });
+
+screens.appointments.content = () => html`
+    <div id="appointmentsList">${rows.view(ownRecords(state.appointments), appointmentRow, emptyNote(t('apptEmpty')))}</div>
     <button id="newApptBtn" class="btn main wide" @click=${appointmentForm}>${t('newAppt')}</button>`;
-};
 
 function appointmentRow(entry: Appointment) {
   const { title, date, note, done } = entry;

@@ -1,7 +1,7 @@
 import { html, nothing } from 'lit-html';
 import { ref } from 'lit-html/directives/ref.js';
-import { repeat } from 'lit-html/directives/repeat.js';
 import { requestSend } from '../chat/composer';
+import { arrangedRows, isOlder } from '../shell/kit/arranged-rows';
 import { textField } from '../shell/kit/form-fields';
 import { icon } from '../shell/kit/icon';
 import { t } from '../shell/kit/language';
@@ -14,10 +14,12 @@ import type { BriefItem } from '../store/app-state';
 import { state } from '../store/live-state';
 import { ownRecords } from '../store/owner';
 import { webAddress } from '../util/address';
-import { addNote, dropButton, saveAndDraw } from './device-notes';
-import { panels, setDock } from './dock';
+import { addNote, cardList, dropButton, saveAndDraw } from './device-notes';
+import { panels, renderDockPanel, setDock } from './dock';
 
 const written = leftTyped('briefRequest');
+
+const cards = arrangedRows<BriefItem>(renderDockPanel, { isOver: isOlder, list: cardList });
 
 panels.brief.content = () => {
   const items = ownRecords(state.brief);
@@ -27,7 +29,7 @@ panels.brief.content = () => {
         aria-label=${t('briefRequestPh')}></span></div>
       <button class="btn main wide">${t('briefRequest')}</button>
     </form>
-    ${items.length ? repeat(items, ({ id }) => id, itemCard) : emptyNote(t('briefEmpty'))}
+    ${cards.view(items, itemCard, emptyNote(t('briefEmpty')))}
     <button class="btn wide" @click=${briefForm}>${t('newBrief')}</button>`;
 };
 

@@ -1,3 +1,5 @@
+import { html } from 'lit-html';
+import { repeat } from 'lit-html/directives/repeat.js';
 import { confirmDelete } from '../shell/kit/dialogs';
 import { deleteButton } from '../shell/kit/rows';
 import { owned } from '../store/owner';
@@ -21,6 +23,11 @@ export function addNote<Entry extends Note>(
 ): void {
   pushFront(list, owned({ id: uid(), ...fields, createdAt: todayNum() }) as unknown as Entry);
   saveAndDraw();
+}
+
+/** Each note is a card of its own. */
+export function cardList<Entry extends Note>(notes: readonly Entry[], card: (note: Entry, place: number) => unknown) {
+  return html`${repeat(notes, ({ id }) => id, card)}`;
 }
 
 export function dropButton<Entry extends Note>(list: Entry[], note: Entry) {

@@ -63,7 +63,7 @@ function filesView() {
 
 function drawDeviceFiles(files: DeviceFile[]) {
   if (dockFilesTab.current === 'files') return fileRows(files, 'noFiles', deviceButtons);
-  const media = files.filter(isMedium);
+  const media = files.filter(isMedium).reverse();
   return media.length ? mediaGrid(media) : emptyNote(t('noMedia'));
 }
 

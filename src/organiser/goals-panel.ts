@@ -1,6 +1,7 @@
 import { html } from 'lit-html';
+import { arrangedRows, isOlder } from '../shell/kit/arranged-rows';
+import { arrangement } from '../shell/kit/arrangement';
 import { confirmDelete } from '../shell/kit/dialogs';
-import { firstRows } from '../shell/kit/first-rows';
 import { choiceField, textField } from '../shell/kit/form-fields';
 import { icon, signed } from '../shell/kit/icon';
 import { t } from '../shell/kit/language';
@@ -8,7 +9,7 @@ import { mixedText, ownSentence } from '../shell/kit/mixed-text';
 import { recordForm } from '../shell/kit/record-form';
 import { emptyList } from '../shell/kit/remote-view';
 import { dashed } from '../shell/kit/row-texts';
-import { deleteButton, iconButton, listRow, rowButton, rowList } from '../shell/kit/rows';
+import { deleteButton, iconButton, listRow, rowButton } from '../shell/kit/rows';
 import { toggleRow } from '../shell/kit/setting-row';
 import { toastSaved } from '../shell/kit/toast';
 import { openRoom } from '../shell/rooms';
@@ -21,17 +22,17 @@ import { goalCatKey, goalStatusLine, questionsFor } from './goal-clarity';
 import { changeGoal, goals } from './goals';
 
 const STEP = 10;
-const shownGoals = firstRows(5, renderDockPanel);
+const isRead = goals.isKnown;
+/** What is reached comes after the rest. */
+const order = arrangement<Goal>({ isOver: ({ done }) => done, isRead });
+const rows = arrangedRows<Goal>(renderDockPanel, { isOver: isOlder, isRead });
 
 panels.goals.onOpen = goals.pullOnce;
-panels.goals.content = () => {
-  const entries = goals.records();
-  return html`
+panels.goals.content = () => html`
     ${toggleRow('goalsTrack', state.goalsTrack ? 'goalsTrackOn' : 'goalsTrackOff', () => state.goalsTrack, track)}
-    ${entries.length ? shownGoals(entries, (shown) => rowList(shown, goalRow)) : emptyList(goals, t('goalsEmpty'))}
+    ${rows.view(order.halves(goals.records()).flat(), goalRow, emptyList(goals, t('goalsEmpty')))}
     <button class="btn wide" @click=${() => openRoom('worklog')}>${t('worklogRoom')}</button>
     <button class="btn main wide" @click=${goalForm}>${t('newGoal')}</button>`;
-};
 
 function track(on: boolean): void {
   state.goalsTrack = on;

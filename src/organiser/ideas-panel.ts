@@ -1,6 +1,6 @@
 import { html, nothing } from 'lit-html';
-import { repeat } from 'lit-html/directives/repeat.js';
 import { requestSend } from '../chat/composer';
+import { arrangedRows, isOlder } from '../shell/kit/arranged-rows';
 import { textField } from '../shell/kit/form-fields';
 import { t } from '../shell/kit/language';
 import { mixedText } from '../shell/kit/mixed-text';
@@ -9,13 +9,15 @@ import { emptyNote, rowButton } from '../shell/kit/rows';
 import type { Idea } from '../store/app-state';
 import { state } from '../store/live-state';
 import { ownRecords } from '../store/owner';
-import { addNote, dropButton } from './device-notes';
-import { panels, setDock } from './dock';
+import { addNote, cardList, dropButton } from './device-notes';
+import { panels, renderDockPanel, setDock } from './dock';
+
+const cards = arrangedRows<Idea>(renderDockPanel, { isOver: isOlder, list: cardList });
 
 panels.ideas.content = () => {
   const ideas = ownRecords(state.ideas);
   return html`
-    ${ideas.length ? repeat(ideas, ({ id }) => id, ideaCard) : emptyNote(t('ideasEmpty'))}
+    ${cards.view(ideas, ideaCard, emptyNote(t('ideasEmpty')))}
     <button class="btn main wide" @click=${ideaForm}>${t('newIdea')}</button>`;
 };
 

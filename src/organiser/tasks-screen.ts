@@ -1,5 +1,6 @@
 import { html } from 'lit-html';
 import { guard } from 'lit-html/directives/guard.js';
+import { arrangedRows } from '../shell/kit/arranged-rows';
 import { confirmDelete } from '../shell/kit/dialogs';
 import { dateField, longField, textField } from '../shell/kit/form-fields';
 import { signed } from '../shell/kit/icon';
@@ -8,12 +9,17 @@ import { ownSentence } from '../shell/kit/mixed-text';
 import { recordForm } from '../shell/kit/record-form';
 import { emptyList } from '../shell/kit/remote-view';
 import { dashed, facts } from '../shell/kit/row-texts';
-import { deleteButton, listRow, rowButton, rowList } from '../shell/kit/rows';
-import { screens } from '../shell/screens';
+import { deleteButton, listRow, rowButton } from '../shell/kit/rows';
+import { redrawScreen, screens } from '../shell/screens';
 import type { Task } from '../store/app-state';
 import { displayDate, utcDay } from '../util/time';
 import { achievements, achievementsText } from './achievements';
 import { addTask, changeTask, removeTask, tasks } from './tasks';
+
+const rows = arrangedRows<Task>(redrawScreen, {
+  isOver: ({ done, doneAt }) => done && (doneAt ?? '') < utcDay(),
+  isRead: tasks.isKnown,
+});
 
 screens.tasks.onOpen = () => {
   tasks.pullOnce();
@@ -21,16 +27,13 @@ screens.tasks.onOpen = () => {
   void tasks.pull();
   void achievements.load();
 };
-screens.tasks.content = () => {
-  const entries = tasks.records();
-  return html`
+screens.tasks.content = () => html`
     <div id="tasksList" class="stack">
       <div id="tasksAboutNote" class="note note-box"><p>${t('tasksAbout')}</p><p>${t('tasksWhy')}</p></div>
       <p id="tasksAchievements" role="status">${achievementsText()}</p>
-      ${entries.length ? rowList(entries, drawChanged) : emptyList(tasks, t('tasksEmpty'))}
+      ${rows.view(tasks.records(), drawChanged, emptyList(tasks, t('tasksEmpty')))}
     </div>
     <button id="newTaskBtn" class="btn main wide" @click=${taskForm}>${t('newTask')}</button>`;
-};
 
 /** A tap on one of a thousand draws that one alone. */
 function drawChanged(task: Task) {

@@ -105,6 +105,11 @@ export function parseDay(value: unknown): Date | undefined {
   return !Number.isNaN(date.getTime()) && date.toISOString().startsWith(parts[0]) ? date : undefined;
 }
 
+/** Whether a day is over on the device's calendar. What is no day never is. */
+export function isPastDay(day: unknown): boolean {
+  return parseDay(day) !== undefined && String(day) < deviceDay();
+}
+
 /** Whether a text is a time of the day, written as HH:MM. */
 export function isClockTime(text: string): boolean {
   return /^([01]\d|2[0-3]):[0-5]\d$/.test(text);

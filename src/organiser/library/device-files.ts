@@ -39,16 +39,11 @@ export function isMedium({ type }: DeviceFile): boolean {
   return /^(image|video)\//.test(type);
 }
 
-/** One row for each file. The same file, added twice on a day, shows once. */
+/** One row for each file, the newest first. The same file, added twice on a day, shows once. */
 export function fileRows(files: DeviceFile[], empty: TextKey, controls: (file: DeviceFile) => unknown[]) {
   const shown = new Map([...files].reverse().map((file) => [dedupeKey(file), file]));
-  const rows = files.filter((file) => shown.get(dedupeKey(file)) === file);
+  const rows = files.filter((file) => shown.get(dedupeKey(file)) === file).reverse();
   return rows.length ? rowList(rows, (file) => fileRow(file, controls(file))) : emptyNote(t(empty));
-}
-
-/** Where a file shows: in its own row, or in that of the same file, added before. */
-export function fileRowOf(file: DeviceFile): HTMLElement | null {
-  return document.querySelector(`[data-file="${CSS.escape(dedupeKey(file))}"]`);
 }
 
 function dedupeKey({ name, size, addedAt }: DeviceFile): string {
@@ -62,6 +57,5 @@ function fileRow(file: DeviceFile, controls: unknown[]) {
     details: facts(formatFileSize(size), addedAt),
     controls: [...controls, deletion.button(id, name)],
     isLeaving: deletion.isRunning(id),
-    marks: { file: dedupeKey(file) },
   });
 }

@@ -66,7 +66,7 @@ test('a file stays where nobody knows of its copy on the account, since another 
   expect(await libraryGet(id)).not.toBe(null);
 });
 
-test('files are stored in their order up to one that fails, those can be picked again, and the last one comes into view', async () => {
+test('files are stored in their order up to one that fails, those can be picked again, and the newest stands first', async () => {
   showScreen('library');
   const put = IDBObjectStore.prototype.put;
   vi.spyOn(IDBObjectStore.prototype, 'put').mockImplementation(function (this: IDBObjectStore, file) {
@@ -77,13 +77,12 @@ test('files are stored in their order up to one that fails, those can be picked 
   await vi.waitFor(() => expect(byId('toast').textContent).toContain(t('libraryAddFailed')));
   await vi.waitFor(() => expect(list().querySelectorAll('.row')).toHaveLength(1));
   vi.restoreAllMocks();
-  const shown = vi.spyOn(Element.prototype, 'scrollIntoView');
   pick('b', 'c', 'a');
   await vi.waitFor(() => expect(byId('toast').textContent).toContain(t('fileAdded')));
   // The second "a" of the day is there, and shows when the first has gone.
   await vi.waitFor(() => expect(list().querySelectorAll('.row')).toHaveLength(3));
   expect((await libraryList()).map(({ name }) => name)).toEqual(['a', 'b', 'c', 'a']);
-  await vi.waitFor(() => expect(shown.mock.contexts).toEqual([list().querySelector('.row')]));
+  expect([...list().querySelectorAll('.row b')].map((name) => name.textContent?.trim())).toEqual(['c', 'b', 'a']);
 });
 
 test.each([

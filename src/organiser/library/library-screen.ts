@@ -3,16 +3,14 @@ import { t } from '../../shell/kit/language';
 import { byId } from '../../shell/kit/page';
 import { toast } from '../../shell/kit/toast';
 import { toastUnkept } from '../../shell/kit/toast-unkept';
-import { touchMark } from '../../shell/kit/touch-mark';
 import { onRedraw } from '../../shell/redraw';
 import { currentScreen, screens } from '../../shell/screens';
 import { libraryAdd } from '../../store/file-library';
 import { state } from '../../store/live-state';
-import { afterFrame } from '../../util/async';
 import { accountNotebooks } from '../notebooks/account-notebooks';
 import { accountPins } from '../space-pins';
 import { spaceView } from '../space-view';
-import { type DeviceFile, deviceFiles, deviceFilesView, fileRowOf, fileRows } from './device-files';
+import { deviceFiles, deviceFilesView, fileRows } from './device-files';
 import { fileButtons } from './open-file';
 
 screens.library.onOpen = () => {
@@ -46,19 +44,15 @@ async function addPicked({ target }: Event): Promise<void> {
   picker.value = '';
   if (files.length === 0) return;
   const began = state;
-  const isStillHere = touchMark();
-  let last: DeviceFile | undefined;
   try {
     for (const file of files) {
       // Wiped meanwhile: the rest was for who has gone.
       if (state !== began) return;
-      last = await libraryAdd(file);
+      await libraryAdd(file);
     }
     toast(t('fileAdded'));
   } catch {
     toastUnkept('libraryAddFailed');
   }
   await deviceFiles.load();
-  // It stands below all others, which a long list draws in the frames after this one.
-  if (last && isStillHere()) afterFrame(() => fileRowOf(last)?.scrollIntoView({ block: 'center' }));
 }

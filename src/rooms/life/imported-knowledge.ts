@@ -23,6 +23,7 @@ export const importedKnowledge = recordCard({
   id: 'importsList',
   source: remoteSource(() => window.BexaroPlatform?.fetchImports(), redrawScreen),
   list: ({ imports }) => imports,
+  isDone: ({ status }) => status === 'approved' || status === 'rejected',
   row: ({ id, title, source, content, status }: ImportCard) => ({
     title: title || source || firstLine(content) || t('importTitle'),
     details: dashed(source, t(STATUSES[oneOf(status, statusNames, 'pending')])),

@@ -55,11 +55,13 @@ test.each<[Record<string, string>, unknown, TextKey]>([
 });
 
 test.each([
-  [-180, '29/02/2024 · 16:30', 'الوقت (مثل 16:30) — اختياري'],
-  [-240, '29/02/2024 · 16:30 بتوقيت عمّان', 'الوقت (مثل 16:30) — اختياري، بتوقيت عمّان'],
+  [-180, '29/02/2096 · 16:30', 'الوقت (مثل 16:30) — اختياري'],
+  [-240, '29/02/2096 · 16:30 بتوقيت عمّان', 'الوقت (مثل 16:30) — اختياري، بتوقيت عمّان'],
 ])('with a clock %i minutes from UTC an appointment is at «%s»', async (offset, details, label) => {
   vi.spyOn(Date.prototype, 'getTimezoneOffset').mockReturnValue(offset);
-  fakeHost({ [LIST]: [{ body: { ok: true, appointments: [{ id: 1, ...training, time: '16:30' }] } }] });
+  fakeHost({
+    [LIST]: [{ body: { ok: true, appointments: [{ id: 1, ...training, date: '2096-02-29', time: '16:30' }] } }],
+  });
   openRoom('kidsAppointments');
   const row = await vi.waitUntil(() => document.querySelector('#kidsApptList li'));
   expect(row.textContent).toContain(details);

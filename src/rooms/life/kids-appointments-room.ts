@@ -13,7 +13,7 @@ import { facts } from '../../shell/kit/row-texts';
 import { rooms } from '../../shell/rooms';
 import { redrawScreen } from '../../shell/screens';
 import { filledIn, isRecord } from '../../util/record';
-import { displayDate } from '../../util/time';
+import { displayDate, isPastDay } from '../../util/time';
 
 const appointments = remoteView<KidsAppointments>({
   read: () => soundReply(window.BexaroPlatform?.fetchKidsAppointments(), 'appointments'),
@@ -34,6 +34,7 @@ const list = recordList({
   id: 'kidsApptList',
   source: appointments.source,
   list: (reply) => reply.appointments,
+  isDone: ({ date }) => isPastDay(date),
   row: ({ childName, title, date, time, note }: KidsAppointment) => ({
     title: [childName ?? '', title ?? ''],
     details: facts(displayDate(date), byAmman(time ?? ''), note),

@@ -10,11 +10,16 @@ const NEWEST = 5;
 /** For lists to which every day adds: whether older entries wait behind "Show more". */
 export const isOlder = (_: unknown, place: number): boolean => place >= NEWEST;
 
+interface Rules<Entry> extends Arranging<Entry> {
+  /** Draws what shows below each other, where that is no list of rows. */
+  list?: typeof rowList<Entry>;
+}
+
 /**
  * The rows of a list as it was arranged at its opening. What is over stands behind "Show more", with its number. What a
  * tap takes out of the list passes `mayLeave` before, and its row is then drawn as `left`.
  */
-export function arrangedRows<Entry>(redraw: () => void, rules: Arranging<Entry> = {}) {
+export function arrangedRows<Entry>(redraw: () => void, { list = rowList, ...rules }: Rules<Entry> = {}) {
   const { halves, leftAs, takeBack, ...marks } = arrangement(rules);
   const folded = foldedRows(() => {
     takeBack();
@@ -27,7 +32,7 @@ export function arrangedRows<Entry>(redraw: () => void, rules: Arranging<Entry> 
       const [current, over] = halves(entries);
       if (current.length + over.length === 0) return none;
       if (current.some(leftAs)) queueMicrotask(leadToLeft);
-      return folded(current, over, (some) => rowList(some, (entry) => row(entry, leftAs(entry)), rules.keyOf));
+      return folded(current, over, (some) => list(some, (entry) => row(entry, leftAs(entry)), rules.keyOf));
     },
   };
 }

@@ -47,7 +47,7 @@ export function arrangement<Entry>({ isOver = () => false, isRead = () => true, 
       const key = keyOf(entry);
       if (!over.has(key)) over.set(key, !isArranged && isOver(entry, place));
     }
-    isArranged = isRead();
+    isArranged ||= isRead();
     const isLast = (entry: Entry) => over.get(keyOf(entry)) === true;
     return [shown.filter((entry) => !isLast(entry)), shown.filter(isLast)];
   }

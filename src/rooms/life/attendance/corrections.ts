@@ -23,6 +23,7 @@ export const corrections = (source: RegisterSource) =>
     id: 'attAdjustments',
     source,
     list: ({ adjustments }) => adjustments,
+    isDone: ({ status }) => status !== 'pending',
     row: (request) => ({
       title: [nameOf(source.reply, request.employeeId), displayDate(request.date)],
       details: facts(

@@ -6,7 +6,7 @@ import { t } from '../../../shell/kit/language';
 import { facts } from '../../../shell/kit/row-texts';
 import { rowButton } from '../../../shell/kit/rows';
 import { type TravelEvent, travelEvent } from '../../../store/records/travel';
-import { displayDate } from '../../../util/time';
+import { displayDate, isPastDay } from '../../../util/time';
 import { CALENDAR, calendarResult, trvCheckCalendar } from './calendar-check';
 import { events } from './lists';
 import {
@@ -40,6 +40,7 @@ const form = travelForm({
 const rows = travelRows({
   list: events,
   empty: 'trvEventsEmpty',
+  isOver: ({ eventDate }) => isPastDay(eventDate),
   row: (event: TravelEvent) => ({
     name: event.title,
     title: event.title,

@@ -8,7 +8,7 @@ import { recordForm } from '../../../shell/kit/record-form';
 import { facts } from '../../../shell/kit/row-texts';
 import { rowButton } from '../../../shell/kit/rows';
 import { type TravelFlight, travelFlight } from '../../../store/records/travel';
-import { displayDate } from '../../../util/time';
+import { displayDate, isPastDay } from '../../../util/time';
 import { morningReminder } from '../morning-reminder';
 import { offerToEnd } from '../needless-reminders';
 import { flights } from './lists';
@@ -43,6 +43,7 @@ const reminder = morningReminder({
 const rows = travelRows({
   list: flights,
   empty: 'trvFlightsEmpty',
+  isOver: ({ flightDate }) => isPastDay(flightDate),
   row: (flight: TravelFlight) => ({
     name: flight.flightNumber,
     title: facts(flight.flightNumber, route(flight)),

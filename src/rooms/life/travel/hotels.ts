@@ -6,7 +6,7 @@ import { t } from '../../../shell/kit/language';
 import { mixedText } from '../../../shell/kit/mixed-text';
 import { dashed, facts } from '../../../shell/kit/row-texts';
 import { type TravelHotel, travelHotel } from '../../../store/records/travel';
-import { displayDate } from '../../../util/time';
+import { displayDate, isPastDay } from '../../../util/time';
 import { hotels } from './lists';
 import { closingNote, confirmChange, dayField, nameField, reviewOfTotal, travelForm, travelRows } from './travel-card';
 
@@ -38,6 +38,7 @@ const form = travelForm({
 const rows = travelRows({
   list: hotels,
   empty: 'trvHotelsEmpty',
+  isOver: ({ checkOut }) => isPastDay(checkOut),
   row: (hotel: TravelHotel) => ({
     name: hotel.hotelName,
     title: facts(hotel.hotelName, hotel.location),
