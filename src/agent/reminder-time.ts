@@ -35,17 +35,18 @@ const SAID_WITH_TIME = new RegExp(`^[\\s${UNSEEN}]*${HOUR_ALONE}(?<!م(?=[./]\\s
 /** The time of the day as HH:MM, with what follows it. */
 export function reminderTime(sentence: Sentence): { time: string; rest: string } | TimeRefusal {
   const { minutes, after } = sentence;
+  const typed = Number(sentence.hour);
+  if (!isClockTime(`${twoDigits(typed)}:${minutes}`)) return { error: 'bad-time' };
   const following = plain(after);
   const [behind = ''] = BEHIND.exec(following) ?? [];
   if (SECOND_TIME.test(following.slice(behind.length))) return { error: 'second-time' };
   const [said = '', part] = SAID_WITH_TIME.exec(after) ?? [];
-  const typed = Number(sentence.hour);
   // From 13:00 on the digits hold, and a part of the day can only be wrong.
   const isWholeDay = typed < 1 || typed > 12;
   const hour = isWholeDay ? (part ? hourIn(part, typed) : typed) : hourMeant(sentence, behind);
   if (hour === undefined) return { doubt: `${typed}:${minutes}` };
-  const time = `${twoDigits(hour)}:${minutes}`;
-  return isClockTime(time) ? { time, rest: after.slice(said.length).trim() } : { error: 'bad-time' };
+  if (Number.isNaN(hour)) return { error: 'bad-time' };
+  return { time: `${twoDigits(hour)}:${minutes}`, rest: after.slice(said.length).trim() };
 }
 
 /** The hour that one from 1 to 12 means; undefined where it may lie in either half of the day. */
