@@ -106,6 +106,6 @@ test.each([
     if (!answer) return;
     const hasAddress = answer.includes('uri');
     expect(openFile.mock.calls).toEqual(hasAddress ? [['u']] : []);
-    expect(byId('toast').textContent?.includes(t('voiceSaveFailed'))).toBe(!hasAddress);
+    expect(byId('toast').textContent).toContain(t(hasAddress ? 'downloadsFolder' : 'voiceSaveFailed'));
   },
 );

@@ -1,4 +1,4 @@
-import { saveFile } from '../../shell/downloads';
+import { downloadSavedToast, saveFile } from '../../shell/downloads';
 import { busy } from '../../shell/kit/busy';
 import { t } from '../../shell/kit/language';
 import { rowButton } from '../../shell/kit/rows';
@@ -7,6 +7,7 @@ import { libraryGet } from '../../store/file-library';
 import { registerBlobDownload } from '../../store/link-downloads';
 import { handToHost, hasNativeSave } from '../../store/save-to-device';
 import { isHarmlessInBrowser } from '../../util/media-type';
+import { quietly } from '../../util/quietly';
 import { type DeviceFile, deviceFiles } from './device-files';
 
 const OPEN_MS = 60_000;
@@ -37,16 +38,13 @@ async function openFile(name: string, content: Blob): Promise<void> {
 
 async function openByHost(name: string, content: Blob): Promise<void> {
   const saved = await handToHost(name, content);
-  if (saved?.ok && saved.uri) openViaBridge(saved.uri);
-  else toast(t('voiceSaveFailed'));
-}
-
-function openViaBridge(uri: string): void {
-  try {
-    window.BexaroNative?.openFile?.(uri);
-  } catch {
-    // No app of the device shows such files. The file lies among the downloads all the same.
+  if (!saved?.ok || !saved.uri) {
+    toast(t('voiceSaveFailed'));
+    return;
   }
+  // Where no app of the device shows such files, this is all that happens.
+  downloadSavedToast(name);
+  quietly(() => window.BexaroNative?.openFile?.(saved.uri));
 }
 
 function openInWindow(name: string, content: Blob): void {
