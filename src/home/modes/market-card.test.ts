@@ -1,4 +1,5 @@
 import { beforeEach, expect, test, vi } from 'vitest';
+import '../../chat/attachments/camera-notices';
 import { renderChat } from '../../chat/conversation-view';
 import { type Answer, fakeHost, lateAnswer } from '../../platform/fake-host';
 import { noteAccountChange } from '../../store/account';
@@ -88,6 +89,17 @@ test('a price is a number above zero, and takes the waiting photo along once', a
   const price = { name: 'خبز', price: 12.5, market: '', barcode: '' };
   expect(sentTo(SAVE)).toEqual([{ ...price, photoFileId: 'f1' }]);
   expect(window.BexaroMarket.state()).toMatchObject({ loaded: true, photoFileId: null });
+});
+
+test('after a refused camera, the field that asked for it takes a photo from the device', async () => {
+  await open({ [BOOK]: [{ body: { prices: [] } }] });
+  const field = place('marketBarcodePhotoInput');
+  const askedFor: (string | null)[] = [];
+  field.addEventListener('click', () => askedFor.push(field.getAttribute('capture')));
+  place('marketAddPhotoBtn').click();
+  window.__onCameraDenied();
+  document.querySelector<HTMLElement>('.modal .main')?.click();
+  expect([...askedFor, field.getAttribute('capture')]).toEqual(['environment', null, 'environment']);
 });
 
 test('neither the book nor a waiting photo reaches the next account', async () => {
