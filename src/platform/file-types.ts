@@ -76,5 +76,10 @@ export async function verifyFileSignature(file: Blob | undefined, type: string):
 
 /** The type without its parameters, as the tables name it. */
 export function baseType(type: string): string {
-  return type.replace(/;.*/s, '').trim().toLowerCase();
+  return platformType(type).replace(/;.*/s, '').trim().toLowerCase();
+}
+
+/** The type as the platform calls it: web views have a name of their own for what the phone's recorder makes. */
+export function platformType(type: string): string {
+  return type.replace(/^\s*audio\/x-m4a\b/i, 'audio/mp4');
 }

@@ -34,6 +34,8 @@ test.each<[name: string, type: string, size: number, code: string | undefined]>(
   ['room.gltf', '', 150000, undefined],
   ['film.mp4', 'video/mp4', 80 * 1024 * 1024, undefined],
   ['film.mp4', 'video/mp4', 80 * 1024 * 1024 + 1, 'TOO_LARGE'],
+  ['voice.m4a', 'audio/x-m4a', 9, undefined],
+  ['photo.jpg', 'image/jpeg', 0, 'EMPTY_FILE'],
   ['tool.exe', '', 9, 'UNSUPPORTED_TYPE'],
   ['png', '', 9, 'UNSUPPORTED_TYPE'],
   ['name.', '', 9, 'UNSUPPORTED_TYPE'],
@@ -66,6 +68,12 @@ test('a file goes out with its bytes, its type and its name', async () => {
   expect(await uploadFile(file(bytes), 'a b.png', 'image/png; v=1')).toEqual(STORED);
   expect(sent).toMatchObject([{ headers: { 'Content-Type': 'image/png; v=1' } }]);
   expect(atob(sent[0]?.body ?? '') === bytes).toBe(true);
+});
+
+test('what the phone’s own recorder made goes out under the name that the platform has for it', async () => {
+  const sent = fakeHost({ [UPLOAD]: [{ body: { file: STORED } }] });
+  await uploadFile(file(FILM), 'a b.png', 'audio/x-m4a');
+  expect(sent).toMatchObject([{ headers: { 'Content-Type': 'audio/mp4' } }]);
 });
 
 test.each([

@@ -5,6 +5,7 @@ import {
   baseType,
   inferMimeFromName,
   isTextType,
+  platformType,
   UPLOAD_MAX_BYTES,
   UPLOAD_TEXT_MAX_BYTES,
   uploadableMime,
@@ -38,7 +39,7 @@ export async function uploadFile(
   conversationId?: string,
 ): Promise<UploadedFileRef> {
   if (!hasNativeTransport()) throw new PlatformError('NO_NATIVE_TRANSPORT');
-  const mime = type || inferMimeFromName(name);
+  const mime = platformType(type) || inferMimeFromName(name);
   const refusal = uploadCheck(file, name, mime);
   if (refusal) throw refusal;
   const send = accountWork(sendFile);
@@ -59,6 +60,7 @@ export function uploadCheck(file: Blob | undefined, name: string, type = ''): Pl
   if (!uploadableMime(mime)) {
     return new PlatformError('نوع الملف غير مدعوم من المنصة', 415, { code: 'UNSUPPORTED_TYPE' });
   }
+  if (file && size === 0) return new PlatformError('الملف فارغ، أو لم يعد على الجهاز', 400, { code: 'EMPTY_FILE' });
   if (size > UPLOAD_MAX_BYTES) return new PlatformError('حجم الملف يتجاوز 80 ميغا', 413, { code: 'TOO_LARGE' });
   if (isTextType(mime) && size > UPLOAD_TEXT_MAX_BYTES) {
     return new PlatformError('حد الملف النصي للتحليل 100000 بايت', 413, { code: 'TEXT_TOO_LARGE' });

@@ -308,6 +308,8 @@ export interface MessageAttachmentRef {
   /** A turn has carried it. */
   delivered?: boolean;
   retryExpired?: boolean;
+  /** The platform takes no such file. */
+  refused?: boolean;
   /** It failed for want of a network. */
   unreached?: boolean | undefined;
   /** The question for which it has gone up again by itself: no other one waits for it anew. */

@@ -1,4 +1,5 @@
 import { inferMimeFromName } from '../../platform/file-types';
+import { failureAndReason } from '../../shell/kit/failure-text';
 import { t } from '../../shell/kit/language';
 import { toast } from '../../shell/kit/toast';
 import { toastUnkept } from '../../shell/kit/toast-unkept';
@@ -14,12 +15,17 @@ import { askToSignIn, upload } from './uploads';
 
 /** Adds a picked file to the open conversation, once the device holds a copy of it. */
 export async function addAttachmentToChat(file: File): Promise<void> {
-  const conversation = activeConversation() ?? newConversation();
   const { name, size } = file;
   const type = file.type || inferMimeFromName(name);
   const refusal = window.BexaroPlatform?.__uploadCheck(file, name, type);
   const outcome = refusal ? refusal.code || refusal.status || 'rejected' : 'ok';
   console.info(`[bexaro-attach] ${name} type=${file.type} as=${type} size=${size} ${outcome}`);
+  // There is nothing to keep.
+  if (size === 0) {
+    toast(failureAndReason('attachFailed', refusal));
+    return;
+  }
+  const conversation = activeConversation() ?? newConversation();
   const kept = await libraryAdd(file).catch(() => undefined);
   if (!kept) toastUnkept('attachFailed');
   else add(conversation, { libraryId: kept.id, name, type, size }, file);

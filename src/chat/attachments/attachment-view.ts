@@ -41,10 +41,14 @@ export function uploadLine(message: ChatMessage) {
   return text ? line(text, status) : nothing;
 }
 
-/** Nothing where there is nothing to send again. */
-export function retryButton({ status, attach }: ChatMessage) {
-  if (status !== 'failed' || !attach?.pendingUid || attach.retryExpired) return undefined;
-  return html`<button class="quiet" data-retry-attach=${attach.pendingUid}>${t('retry')}</button>`;
+/** Nothing where trying again is of no use. */
+export function retryButton(message: ChatMessage) {
+  if (!mayTryAgain(message)) return undefined;
+  return html`<button class="quiet" data-retry-attach=${message.attach?.pendingUid}>${t('retry')}</button>`;
+}
+
+export function mayTryAgain({ status, attach }: ChatMessage): boolean {
+  return status === 'failed' && attach?.pendingUid !== undefined && !attach.retryExpired && !attach.refused;
 }
 
 /** The state of an upload, and why it failed where that is known. */

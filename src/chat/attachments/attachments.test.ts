@@ -198,6 +198,16 @@ test('what failed for want of a network goes up again with one question, at each
   expect([turns.length, uploads.size]).toEqual([4, 0]);
 });
 
+test('a file that the platform does not take offers no further try, and an empty one is not attached', async () => {
+  const refuse = async () => Promise.reject({ status: 415, message: 'نوع الملف غير مدعوم من المنصة' });
+  Object.assign(window.BexaroPlatform ?? {}, { uploadFile: refuse });
+  await attach('photo.heic');
+  await vi.waitFor(() => expect(cards()).toEqual(['photo.heic']));
+  expect(document.querySelectorAll('[data-retry-attach], .attach-card .tap')).toHaveLength(1);
+  await addAttachmentToChat(new File([], 'gone.png'));
+  expect(messages()).toHaveLength(1);
+});
+
 test('what a guest attached is uploaded once they have signed in, also after a restart', async () => {
   window.BexaroBridge.setRole('guest');
   await attach('guest.png');

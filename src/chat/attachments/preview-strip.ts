@@ -6,7 +6,7 @@ import { mixedText, ownSentence } from '../../shell/kit/mixed-text';
 import { activeConversation } from '../../store/conversations';
 import { textOf } from '../../util/text';
 import { drawHomeStrip, homeStrips } from '../home-strips';
-import { attachStatusText, LINK_TYPE } from './attachment-view';
+import { attachStatusText, LINK_TYPE, mayTryAgain } from './attachment-view';
 import { onPendingChange, type PendingAttachment, pendingAttachments } from './pending-attachments';
 import { shownMedia } from './shown-media';
 import { removePendingAttachment, retryAttachmentUpload } from './uploads';
@@ -48,7 +48,7 @@ function card(entry: PendingAttachment) {
       <span class="name">${mixedText(name)}</span>
       <span class="meta upload ${message.status}">${ownSentence(stateOf(entry))}</span>
     </p>
-    ${hasFailed(entry) ? html`<button class="tap" aria-label="${t('retry')}: ${name}" @click=${() => retryAttachmentUpload(uid)}>${icon('cycle')}</button>` : nothing}
+    ${mayTryAgain(message) ? html`<button class="tap" aria-label="${t('retry')}: ${name}" @click=${() => retryAttachmentUpload(uid)}>${icon('cycle')}</button>` : nothing}
     <button class="tap" aria-label="${t('attachPreviewRemove')}: ${name}" @click=${() => removePendingAttachment(uid)}>
       ${icon('close')}
     </button>

@@ -44,8 +44,8 @@ export async function upload(entry: PendingAttachment, bytes?: Blob): Promise<vo
   takeBackFailure(message);
   Object.assign(message, { status: 'uploading', errorDetail: undefined });
   notePendingChange();
-  const { stored, isGone, reason, unreached } = await send(entry, isAgain, bytes);
-  attach.unreached = unreached;
+  const { stored, isGone, reason, unreached, refused } = await send(entry, isAgain, bytes);
+  Object.assign(attach, { unreached, refused });
   if (!conversation.messages.includes(message)) {
     // The user took it out meanwhile.
     if (sameAccount()) deleteFromPlatform(stored);
@@ -72,7 +72,11 @@ interface Outcome {
   /** Why it failed, where the user can read it. */
   reason?: string | undefined;
   unreached?: boolean;
+  refused?: boolean;
 }
+
+/** What the file itself is to blame for: it is none, too large, or of a type that the platform doesn't take. */
+const FILE_REFUSED = [400, 413, 415];
 
 async function send(entry: PendingAttachment, isAgain: boolean, picked?: Blob): Promise<Outcome> {
   const platform = window.BexaroPlatform;
@@ -98,9 +102,11 @@ async function send(entry: PendingAttachment, isAgain: boolean, picked?: Blob): 
     const stored = !isRefusal(error) && sameAccount() && (await storedBefore(entry, size));
     if (stored) return { stored };
     const reason = safeErrMsg(error, 'attachUploadFailed');
+    const failure = readFailure(error);
     return {
       reason: reason === t('attachUploadFailed') ? undefined : reason,
-      unreached: isUnreachable(readFailure(error)),
+      unreached: isUnreachable(failure),
+      refused: FILE_REFUSED.includes(failure.status ?? 0),
     };
   }
 }

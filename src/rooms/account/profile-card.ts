@@ -5,7 +5,7 @@ import { KnownFailure } from '../../shell/kit/act';
 import { busy, busyButton } from '../../shell/kit/busy';
 import { safeErrMsg } from '../../shell/kit/failure-text';
 import { type Field, field, refuseAloud, refuseNothing } from '../../shell/kit/field';
-import { t, type Wording } from '../../shell/kit/language';
+import { t, type Wording, worded } from '../../shell/kit/language';
 import { listRow } from '../../shell/kit/rows';
 import { failToast, toastSaved } from '../../shell/kit/toast';
 import { redrawScreen } from '../../shell/screens';
@@ -176,7 +176,7 @@ async function saveChanges(): Promise<void> {
     const kept = error instanceof KnownFailure && error.text;
     if (kept) settle({ typed: {}, professions: sent.professions });
     const text = () => {
-      if (kept) return t(kept);
+      if (kept) return worded(kept);
       return changes.professions ? t('professionSaveFailed') : safeErrMsg(error, 'profileSaveFailed');
     };
     status = text;

@@ -224,15 +224,19 @@ test('a meal waits for its photo, and the next one goes without', async () => {
   await vi.waitFor(() => expect(sentTo(MEALS)).toEqual(saved));
 });
 
-test('a photo that does not arrive is told, and its meal is not saved without it', async () => {
+test.each([
+  ['تعذّر إرفاق الملف', 500],
+  ['تعذّر إرفاق الملف — الصورة أكبر من الحد', { status: 413, body: { error: 'الصورة أكبر من الحد' } }],
+])('a photo that does not arrive is told as "%s", and its meal is not saved without it', async (told, answer) => {
   const uploaded = lateAnswer();
   const sentTo = await open({ [UPLOAD]: [uploaded.promise], [MEALS]: [{ body: {} }] });
   attachPhoto();
   type('mealsSaveBtnForm-name', 'شوربة');
   place('mealsSaveBtn').click();
-  uploaded.resolve(500);
-  await vi.waitFor(() => expect(toasted()).toBe('تعذّر إرفاق الملف'));
+  uploaded.resolve(answer);
+  await vi.waitFor(() => expect(toasted()).toBe(told));
   await settled();
+  expect(toasted()).toBe(told);
   expect(sentTo(MEALS)).toEqual([]);
 });
 

@@ -2,7 +2,7 @@ import { accountMark } from '../../store/account';
 import { isGone, isOutdated, isRefusal } from '../../util/refusal';
 import type { TextKey } from '../strings';
 import type { Busy } from './busy';
-import { t, type Wording, worded } from './language';
+import { type Wording, worded } from './language';
 import { failToast, toast } from './toast';
 import { noteFailure } from './told-failure';
 
@@ -34,11 +34,11 @@ export interface OnAccount {
 /** A failure that says what it was: in words of its own, or in those that the change has for it. */
 export class KnownFailure extends Error {
   constructor(
-    readonly text?: TextKey,
+    readonly text?: Wording,
     readonly wasAnswered = true,
     readonly status?: number,
   ) {
-    super(text);
+    super(typeof text === 'string' ? text : undefined);
   }
 }
 
@@ -80,7 +80,7 @@ export async function act<Reply>(
   function tell(error: unknown): void {
     const isKnown = error instanceof KnownFailure;
     const now = !isKnown && isOutdated(error) && onAccount?.now?.();
-    const told = now ? failToast(now) : toast(t((isKnown && error.text) || failed));
+    const told = now ? failToast(now) : toast(worded((isKnown && error.text) || failed));
     noteFailure(told, task, key, wasRefused(error) ? undefined : onAccount?.wasMade);
   }
 }

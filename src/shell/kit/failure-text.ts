@@ -1,4 +1,5 @@
 import { isRecord } from '../../util/record';
+import { isRefusal } from '../../util/refusal';
 import type { TextKey } from '../strings';
 import { clientErrors } from '../strings/client-errors';
 import { currentLang, t } from './language';
@@ -31,6 +32,12 @@ export function safeErrMsg(error: unknown, fallback: TextKey = 'genericFailNote'
   const text = readableReason(plainText(error));
   const foreign = currentLang() !== 'en' && !ARABIC_LETTER.test(text) && /[A-Za-z]{4}/.test(text);
   return text === '' || isTechErrText(text) || foreign ? t(fallback) : text;
+}
+
+/** What has failed, and why where it was refused for a reason. */
+export function failureAndReason(failed: TextKey, error: unknown): string {
+  const reason = isRefusal(error) ? safeErrMsg(error, failed) : t(failed);
+  return reason === t(failed) ? reason : `${t(failed)} — ${reason}`;
 }
 
 /** A failure that the platform client words in Arabic alone: who reads English gets the general text. */

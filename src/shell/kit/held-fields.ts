@@ -4,6 +4,7 @@ import { latest } from '../../util/async';
 import type { TextKey } from '../strings';
 import { KnownFailure } from './act';
 import { draftIn, draftRows, takeDraft, textAdder } from './draft-texts';
+import { failureAndReason } from './failure-text';
 import type { FormField } from './form-fields';
 import { t } from './language';
 import { mixedText } from './mixed-text';
@@ -114,10 +115,11 @@ export function fileField({
         file = { id, name: picked.name };
         if (arrived) toast(t(arrived));
       },
-      () => {
+      (error) => {
         if (!isNewest()) return;
-        toast(t(lost));
-        throw new KnownFailure(lost);
+        const told = () => failureAndReason(lost, error);
+        toast(told());
+        throw new KnownFailure(told);
       },
     );
     uploading = arrival.finally(() => {

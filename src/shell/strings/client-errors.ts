@@ -20,6 +20,8 @@ export const clientErrors = new Map([
   ['أرسل رسالة أولاً', 'Send a message first'],
   ['نوع الملف غير مدعوم من المنصة', 'The platform does not take this type of file'],
   ['محتوى الملف لا يطابق نوعه المعلن', 'What the file holds does not match its type'],
+  ['الملف فارغ، أو لم يعد على الجهاز', 'The file is empty, or no longer on this device'],
+  ['read-failed', 'The file could not be read'],
   ['حجم الملف يتجاوز 80 ميغا', 'The file is larger than 80 MB'],
   ['حد الملف النصي للتحليل 100000 بايت', 'A text file may have 100,000 bytes at most'],
   ['تعذّر الرفع', 'The upload did not complete'],
