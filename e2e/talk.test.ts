@@ -67,7 +67,7 @@ test('what is said to the translator comes there, though the next microphone fol
   // Its microphone closes with its place.
   await goTo(app, 'المكتبة');
   await expectFreeMicrophone(app);
-  expect(uploads()).toBe(2);
+  await expect.poll(uploads).toBe(2);
 });
 
 test('a call over the platform hears when the speaker has finished, answers, and sends nothing after a hang-up', async () => {
