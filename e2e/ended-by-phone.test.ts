@@ -1,5 +1,5 @@
 import { randomUUID } from 'node:crypto';
-import { mkdtempSync, readlinkSync, rmSync } from 'node:fs';
+import { mkdtempSync, rmSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { type BrowserContext, chromium, type Page } from 'playwright';
@@ -33,8 +33,6 @@ test('every message is there again after the phone ended the app', async () => {
     await send(app, text);
     await expect(app.getByRole('log')).toContainText(text);
   }
-  // As long as it takes to put the phone away.
-  await app.waitForTimeout(300);
   await endApp();
 
   const log = (await open(await phone.newPage())).getByRole('log');
@@ -53,7 +51,6 @@ test('a half-written message is there again, and once it was sent it does not co
   await expect(composer(again)).toHaveValue('عزيزتي رنا، موعدنا');
   await again.getByRole('button', { name: 'إرسال', exact: true }).click();
   await expect(again.getByRole('log')).toContainText('أنا المساعد المحلي');
-  await again.waitForTimeout(300);
   await endApp();
 
   const last = await open(await phone.newPage());
@@ -107,7 +104,6 @@ test('half-typed forms are there again for who wrote them, and not what was save
   await adjustment(again).getByLabel('وقت الحضور').fill('08:00');
   await again.locator('#attAdjAddBtn').click();
   await expect(again.locator('#attAdjustments')).toContainText('نسي أن يوقّع');
-  await again.waitForTimeout(300);
   await endApp();
 
   const last = await openAgain();
@@ -153,9 +149,12 @@ async function open(app: Page): Promise<Page> {
 
 async function endApp(): Promise<void> {
   const ended = new Promise((resolve) => phone.once('close', resolve));
-  // The browser marks its profile with its host's name and its own process id.
-  const pid = readlinkSync(join(profile, 'SingletonLock')).split('-').at(-1);
-  process.kill(Number(pid), 'SIGKILL');
+  const session = await phone.browser()?.newBrowserCDPSession();
+  const running = await session?.send('SystemInfo.getProcessInfo');
+  // As long as it takes to put the phone away.
+  await new Promise((resolve) => setTimeout(resolve, 300));
+  const { id } = running?.processInfo.find(({ type }) => type === 'browser') ?? {};
+  process.kill(Number(id), 'SIGKILL');
   await ended;
   phone = await start();
 }
