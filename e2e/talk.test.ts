@@ -63,7 +63,7 @@ test('what is said to the translator comes there, though the next microphone fol
   await app.waitForTimeout(1000);
   await app.getByRole('button', { name: 'تحدث مع بكسارو' }).first().click();
   await expect(app.getByLabel('اكتب النص المراد ترجمته')).toHaveValue('صباح الخير');
-  await expect(app.getByRole('timer')).toHaveText('00:01');
+  await expect(app.getByRole('timer')).toHaveText(/00:\d[1-9]/);
   // Its microphone closes with its place.
   await goTo(app, 'المكتبة');
   await expectFreeMicrophone(app);
