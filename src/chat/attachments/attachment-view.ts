@@ -8,7 +8,7 @@ import { openAddress, platformAddress } from '../../shell/open-address';
 import type { TextKey } from '../../shell/strings';
 import type { ChatMessage, MessageAttachmentRef } from '../../store/app-state';
 import { textOf } from '../../util/text';
-import { fetchInView, onMediaFailure, shownMedia } from './shown-media';
+import { onMediaFailure, pictureInView, shownMedia } from './shown-media';
 
 export const LINK_TYPE = 'text/uri-list';
 
@@ -81,7 +81,7 @@ function mediaView(attach: MessageAttachmentRef, isPicture: boolean) {
           data-fail-bound="1" data-fallback-tried=${tried} @error=${onError}>`
       : html`<video src=${source} aria-label=${name} controls playsinline data-lib-id=${device} data-server-id=${platform}
           data-fail-bound="1" data-fallback-tried=${tried} @error=${onError}></video>`
-  }${address ? nothing : html`<p class="meta m-attach-loading" ${isElsewhere ? ref(fetchInView(attach)) : nothing}>${t('attachLoading')}</p>`}`;
+  }${address ? nothing : html`<p class="meta m-attach-loading" ${isElsewhere ? ref(pictureInView(attach)) : nothing}>${t('attachLoading')}</p>`}`;
 }
 
 /** A tap saves the file, from whichever copy there is; without any, it does nothing. */

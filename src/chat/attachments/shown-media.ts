@@ -1,10 +1,9 @@
-import { onPlatformBack } from '../../shell/kit/platform-back';
-import { cameOf, triedAgain } from '../../shell/kit/tried-again';
 import { currentScreen, redrawScreen } from '../../shell/screens';
 import { onAccountChange } from '../../store/account';
 import type { MessageAttachmentRef } from '../../store/app-state';
 import { afterFrame } from '../../util/async';
-import { attachBlobUrl, fetchServerBlob, localBlobUrlFor } from './file-addresses';
+import { fetchInView } from './fetch-in-view';
+import { attachBlobUrl, localBlobUrlFor } from './file-addresses';
 
 /** How far a picture or a video of the conversation has come. */
 interface ShownMedia {
@@ -45,63 +44,13 @@ function leaveToPlatform({ serverFile }: MessageAttachmentRef, shown: ShownMedia
   redrawSoon();
 }
 
-/** The pictures in view that only the platform has, by the elements that stand for them. */
-const wanted = new Map<Element, MessageAttachmentRef>();
-const places = new WeakMap<Element, MessageAttachmentRef>();
-let fetching = false;
-const settle = triedAgain(fetchWanted);
-onPlatformBack(fetchWanted);
-
-const inView = new IntersectionObserver(
-  (entries) => {
-    for (const { target, isIntersecting } of entries) {
-      const attach = isIntersecting && places.get(target);
-      if (attach) wanted.set(target, attach);
-      else wanted.delete(target);
-    }
-    void fetchWanted();
-  },
-  { rootMargin: '100px' },
-);
-
-/** Has a picture fetched once this element, which stands for it until then, comes into view. */
-export function fetchInView(attach: MessageAttachmentRef) {
-  return (place?: Element) => {
-    if (!place) return;
-    places.set(place, attach);
-    inView.observe(place);
-  };
-}
-
-/**
- * One after the other: side by side, all of them would come late over a weak network. The lowest comes first, as whoever
- * follows the conversation looks there, and it pushes those above out of view.
- */
-async function fetchWanted(): Promise<void> {
-  if (fetching) return;
-  fetching = true;
-  while (wanted.size) {
-    const [place, attach] = [...wanted].reduce((one, other) => (isBelow(one[0], other[0]) ? other : one));
-    const shown = shownMedia(attach);
-    try {
-      shown.address ||= await fetchServerBlob(attach.serverFile);
-      shown.failed = !shown.address;
-      settle(true);
-    } catch (error) {
-      const came = cameOf(error);
-      settle(came);
-      if (came === false) break;
-      shown.failed = true;
-    }
-    inView.unobserve(place);
-    wanted.delete(place);
+/** For the element that stands for a picture of the platform's until that is there. */
+export function pictureInView(attach: MessageAttachmentRef) {
+  const shown = shownMedia(attach);
+  return fetchInView(attach.serverFile, (address) => {
+    Object.assign(shown, { address, failed: !address });
     redrawSoon();
-  }
-  fetching = false;
-}
-
-function isBelow(place: Element, other: Element): boolean {
-  return (place.compareDocumentPosition(other) & Node.DOCUMENT_POSITION_FOLLOWING) !== 0;
+  });
 }
 
 /** Many pictures may come at once. */
@@ -116,5 +65,4 @@ function redrawSoon(): void {
 
 onAccountChange(() => {
   media = new WeakMap();
-  wanted.clear();
 });

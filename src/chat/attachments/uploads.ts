@@ -12,6 +12,7 @@ import { state } from '../../store/live-state';
 import { isGuest } from '../../store/roles';
 import { sharedMoment } from '../../store/sync/clock';
 import { momentOf } from '../../store/sync/sync-identity';
+import { wait } from '../../util/async';
 import { isNumber } from '../../util/number';
 import { isRefusal } from '../../util/refusal';
 import { offerSignIn } from '../offer-sign-in';
@@ -35,6 +36,12 @@ import { refreshSessionFiles } from './session-files';
  * goes with their sign-in.
  */
 
+/**
+ * The account's other phones hear of a file also when no question follows it. By then, whoever has picked the wrong one has
+ * taken it out.
+ */
+const TAKEN_OUT_MS = 5000;
+
 /** Sends a file or a link to the platform: the bytes as they were picked, else those of the device's library. */
 export async function upload(entry: PendingAttachment, bytes?: Blob): Promise<void> {
   const { conversation, message, attach } = entry;
@@ -55,8 +62,10 @@ export async function upload(entry: PendingAttachment, bytes?: Blob): Promise<vo
     Object.assign(attach, { serverFile: stored });
     if (attach.libraryId) noteAccountCopy(attach.libraryId, String(stored.id));
     message.status = 'uploaded';
-    // The account's other phones hear which file it is.
-    if (sameAccount()) void syncQuietly();
+    void wait(TAKEN_OUT_MS).then(() => {
+      const isTold = message.attachments !== undefined || !conversation.messages.includes(message);
+      if (sameAccount() && !isTold) void syncQuietly();
+    });
   } else {
     Object.assign(message, { status: 'failed', errorDetail: reason });
     if (isGone) expire(entry);

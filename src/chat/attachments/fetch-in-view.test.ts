@@ -1,0 +1,32 @@
+import { expect, test, vi } from 'vitest';
+import { fetchInView } from './fetch-in-view';
+
+test('only pictures in view are fetched, one after the other from the lowest, and a lost one again', async () => {
+  vi.useFakeTimers({ toFake: ['setTimeout'] });
+  const asked: string[] = [];
+  let end: Record<'succeed' | 'fail', () => void> | undefined;
+  const fetchFileBytes = (url: string) =>
+    new Promise((resolve, reject) => {
+      asked.push(url);
+      end = { succeed: () => resolve({ base64: 'eA==', mime: 'image/png' }), fail: () => reject(new Error('lost')) };
+    });
+  window.BexaroPlatform = { fetchFileBytes } as unknown as Window['BexaroPlatform'];
+  const shown: string[] = [];
+  document.body.innerHTML = '<p>1</p><p>2</p><p style="margin-top: 300vh">3</p>';
+  for (const place of document.querySelectorAll('p')) {
+    const id = place.textContent ?? '';
+    fetchInView({ id, url: id }, (address) => address && shown.push(id))(place);
+  }
+  await vi.waitFor(() => expect(asked).toEqual(['2']));
+  end?.fail();
+  await vi.waitFor(() => expect(vi.getTimerCount()).toBe(1));
+  expect([asked, shown]).toEqual([['2'], []]);
+  vi.runAllTimers();
+  await vi.waitFor(() => expect(asked).toEqual(['2', '2']));
+  end?.succeed();
+  await vi.waitFor(() => expect(asked).toEqual(['2', '2', '1']));
+  end?.succeed();
+  await vi.waitFor(() => expect(shown).toEqual(['2', '1']));
+  expect(asked).toHaveLength(3);
+  vi.useRealTimers();
+});
