@@ -1,6 +1,6 @@
 import type { Page } from 'playwright';
 import { test } from 'vitest';
-import { errors, expect, openApp, phone, platformIs, send, signedInPhone } from './app';
+import { errors, expect, goTo, openApp, phone, platformIs, send, signedInPhone } from './app';
 
 const who = (app: Page) => app.evaluate(() => window.BexaroStore.state.userEmail);
 
@@ -68,12 +68,17 @@ test('a sign-out that the phone broke off is carried out at the next start', asy
   const { phone: device } = await signedInPhone();
   let app = await openApp(device);
   await send(app, 'بيني وبينك');
+  await goTo(app, 'مهامي');
+  await app.locator('#newTaskBtn').click();
+  await app.getByRole('dialog').getByLabel('ملاحظة').fill('نصف ملاحظة');
   await platformIs('asleep');
   await app.evaluate(() => void window.BexaroPlatform?.logout());
   await app.close();
   app = await openApp(device);
   await expect(app.getByRole('button', { name: 'المتابعة كضيف' })).toBeVisible();
-  expect(await app.evaluate(() => JSON.stringify(window.BexaroStore.state))).not.toContain('بيني وبينك');
+  expect(await app.evaluate(() => JSON.stringify([window.BexaroStore.state, localStorage]))).not.toMatch(
+    /بيني وبينك|نصف ملاحظة/,
+  );
   await platformIs('normal');
   await app.evaluate(() => window.BexaroPlatform?.checkSessionSignedIn());
   expect((await device.request.get('/api/auth/me')).status()).toBe(401);

@@ -81,8 +81,11 @@ export function putTypedBack(): void {
 }
 
 onHandOver((from, to) => {
-  if (from === undefined) kept = [];
-  else for (const [name, form] of forms) note(name, from, form.written());
+  if (from === undefined) {
+    kept = [];
+    // Also before it was put back, where a start carries out what the phone broke off.
+    removeText(KEY);
+  } else for (const [name, { written }] of forms) note(name, from, guarded(written));
   const goesOn = from === '' ? kept.filter(({ ownerEmail }) => ownerEmail === '') : [];
   for (const entry of goesOn) {
     const before = leftIn(entry.form, to);
@@ -98,7 +101,7 @@ onHandOver((from, to) => {
 
 function keepNow(): void {
   const owner = currentOwnerEmail();
-  for (const [name, { saves, written }] of forms) note(name, owner, saves ? undefined : written());
+  for (const [name, { saves, written }] of forms) note(name, owner, saves ? undefined : guarded(written));
   store();
 }
 
