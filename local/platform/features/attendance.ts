@@ -64,7 +64,7 @@ export const attendanceFeatures: Feature[] = [
     const newestFirst = mine(records).all().reverse();
     return {
       records: newestFirst.filter(within(query)).sort((one, other) => other.date.localeCompare(one.date)),
-      lastWritten: newestFirst.toSorted((one, other) => writtenAt(other).localeCompare(writtenAt(one)))[0],
+      lastWritten: newestFirst.toSorted((one, other) => (other.writtenAt ?? '').localeCompare(one.writtenAt ?? ''))[0],
     };
   }),
   post<{ record: AttendanceRecord }>(`${path}/records`, (asked) => {
@@ -125,10 +125,6 @@ function note({ mine }: Asked, given: Omit<AttendanceRecord, 'id'>): AttendanceR
   if (!earlier) return mine(records).add(written);
   const news = Object.entries(written).filter(([, value]) => value !== undefined);
   return Object.assign(earlier, Object.fromEntries(news));
-}
-
-function writtenAt({ writtenAt: at = '' }: { writtenAt?: string }): string {
-  return at;
 }
 
 function pendingOne({ mine, param }: Asked): AttendanceAdjustment {

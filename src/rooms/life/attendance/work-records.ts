@@ -1,5 +1,5 @@
 import { html } from 'lit-html';
-import type { AttendanceRecord } from '../../../platform/endpoints/attendance';
+import type { AttendanceRecord, AttendanceRecords } from '../../../platform/endpoints/attendance';
 import type { Draft } from '../../../platform/endpoints/records';
 import { KnownFailure } from '../../../shell/kit/act';
 import { confirmDialog } from '../../../shell/kit/dialogs';
@@ -23,7 +23,7 @@ export const workRecords = (source: RegisterSource) =>
     title: 'attRecTitle',
     id: 'attRecords',
     source,
-    list: ({ records, lastWritten }) => [...mistyped(records, lastWritten), ...records].slice(0, ROWS),
+    list: inSight,
     growsDaily: true,
     row: ({ employeeId, date, note, ...times }) => ({
       title: nameOf(source.reply, employeeId),
@@ -55,9 +55,10 @@ export const workRecords = (source: RegisterSource) =>
     },
   });
 
-/** What was written last for a day out of sight may have a mistyped date: else nobody would find it again. */
-function mistyped(records: AttendanceRecord[], lastWritten?: AttendanceRecord): AttendanceRecord[] {
-  return lastWritten && !recordsOf(records).some(({ id }) => id === lastWritten.id) ? [lastWritten] : [];
+/** What was written last stands first where it would be out of sight: a mistyped date is found by it. */
+function inSight({ records, lastWritten }: AttendanceRecords): AttendanceRecord[] {
+  const rows = recordsOf(records).slice(0, ROWS);
+  return lastWritten && !rows.some(({ id }) => id === lastWritten.id) ? [lastWritten, ...rows] : rows;
 }
 
 /**
