@@ -51,7 +51,7 @@ export function mailCards() {
     cardSection(
       { title: 'fuTitle', sub: 'fuSub' },
       html`${search.view()}
-        <div role="status">${replies.isLoading ? t('accountLoading') : replies.failure ? '' : found(replies.reply)}</div>
+        <div role="status">${replies.isAwaited ? t('accountLoading') : replies.told ? '' : found(replies.reply)}</div>
         <p class="meta">${t('fuReplyNote')}</p>`,
     ),
     cardSection(

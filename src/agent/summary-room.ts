@@ -40,13 +40,13 @@ function day({ date, ...reply }: MorningSummary) {
 }
 
 function refreshButton() {
-  const { reply, failure, isLoading } = summary.source;
+  const { reply, told, isAwaited } = summary.source;
   // Until something is there, the sign of its loading or the way to try again stands alone.
-  if (isGuest() || failure || !reply) return nothing;
+  if (isGuest() || told || !reply) return nothing;
   return html`<button
     id="summaryRefresh"
-    class="btn wide ${isLoading ? 'is-disabled' : ''}"
-    aria-disabled=${String(isLoading)}
+    class="btn wide ${isAwaited ? 'is-disabled' : ''}"
+    aria-disabled=${String(isAwaited)}
     @click=${() => void ask(summary.source, 'summaryError')}
-  >${t(isLoading ? 'summaryLoading' : 'summaryRefresh')}</button>`;
+  >${t(isAwaited ? 'summaryLoading' : 'summaryRefresh')}</button>`;
 }

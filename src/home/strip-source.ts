@@ -44,10 +44,10 @@ export function stripSource<Reply>({ id, read, about, taken }: StripSource<Reply
     load,
     /** Nothing after a failure: what was known may no longer hold. */
     get reply() {
-      return source.failure ? undefined : source.reply;
+      return source.told ? undefined : source.reply;
     },
     get hasFailed() {
-      return source.failure !== undefined;
+      return source.told !== undefined;
     },
   };
 }

@@ -36,7 +36,7 @@ export function quietToggle({ id, end, reload }: QuietToggle) {
   });
   return () => {
     const isOff = isGuest() || toggle.isBusy();
-    const known = quietMode.failure ? 'quietLoadFailed' : toggle.isOn() ? 'quietOn' : 'quietOff';
+    const known = quietMode.told ? 'quietLoadFailed' : toggle.isOn() ? 'quietOn' : 'quietOff';
     return html`<button
       id=${id}
       class="btn wide ${isOff ? 'is-disabled' : ''}"

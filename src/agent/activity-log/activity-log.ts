@@ -7,6 +7,7 @@ import type {
 } from '../../platform/endpoints/activity';
 import { type IconName, icon } from '../../shell/kit/icon';
 import { mixedText } from '../../shell/kit/mixed-text';
+import { comesBack } from '../../shell/kit/opening-reads';
 import { loadingSign } from '../../shell/kit/remote-view';
 import { facts } from '../../shell/kit/row-texts';
 import { emptyNote, rowList, wayOn } from '../../shell/kit/rows';
@@ -58,12 +59,15 @@ export function activityLog({ t, isGuest, fetchLog, fetchItem }: ActivityLogHost
     const isNewest = request();
     const sameAccount = accountMark();
     const asked = filter;
-    state = 'loading';
+    // Who comes back goes on reading until there is something newer.
+    const staysOnView = comesBack() && state === 'loaded';
+    if (!staysOnView) state = 'loading';
     redraw();
     const reply = await fetchLog(asked, tzOffsetMin).catch(() => undefined);
     // Whatever comes later belongs to no list that is shown.
     if (!isNewest() || !sameAccount()) return;
-    open = new Map();
+    if (staysOnView && !reply) return;
+    if (!staysOnView) open = new Map();
     state = reply ? 'loaded' : 'failed';
     items = reply ? (Array.isArray(reply.items) ? reply.items : []) : (loadCache(asked) ?? []);
     if (reply) saveCache(asked, items);

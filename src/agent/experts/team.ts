@@ -31,7 +31,7 @@ export const coordinator = remoteSource(() => fetchCoordinatorStatus(), redrawEx
 
 /** Who the experts are, below the one who knows what they all do. */
 export function team(showWork: () => void) {
-  const { reply, failure } = coordinator;
+  const { reply, told } = coordinator;
   return cardSection({ title: 'expRoster' }, [
     listRow({
       ...profile(COORDINATOR, 'experts'),
@@ -39,7 +39,7 @@ export function team(showWork: () => void) {
         COORDINATOR.specialty,
         COORDINATOR.limits,
         html`<span id="coordinatorStatus" role="status">${
-          failure ? failureNote(t('expCoordError'), coordinator) : reply ? coordinatorStatusText(reply) : ''
+          told ? failureNote(t('expCoordError'), coordinator) : reply ? coordinatorStatusText(reply) : ''
         }</span>`,
       ],
       controls: rowButton(t('expertsNowBtn'), showWork, { of: COORDINATOR.name }),

@@ -71,8 +71,8 @@ function addAnother(): void {
 }
 
 function list() {
-  const { reply, failure } = modesSource;
-  if (!reply) return failure ? failureNote(t('modesLoadError'), modesSource) : loadingSign();
+  const { reply, told } = modesSource;
+  if (!reply) return told ? failureNote(t('modesLoadError'), modesSource) : loadingSign();
   return rows.view(recordsOf(currentModes().places), placeRow, emptyNote(t('modesNoPlaces')));
 }
 

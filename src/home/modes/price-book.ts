@@ -89,7 +89,7 @@ export function latestPrices() {
   function content(): unknown {
     if (book.reply)
       return latest.view(recordsOf(book.reply.prices).slice(0, SHOWN_ENTRIES), priceRow, emptyNote(t('marketEmpty')));
-    return book.failure ? failureNote(t('marketLoadFailed'), book) : loadingSign();
+    return book.told ? failureNote(t('marketLoadFailed'), book) : loadingSign();
   }
 }
 

@@ -38,9 +38,9 @@ function known() {
 }
 
 function statusLines() {
-  const { reply, failure, isLoading } = status;
-  if (isLoading || !(reply || failure)) return html`<p class="meta">${t('accountLoading')}</p>`;
-  if (!reply || failure) return failureNote(t('browserLoadFailed'), status);
+  const { reply, told, isAwaited } = status;
+  if (isAwaited || !(reply || told)) return html`<p class="meta">${t('accountLoading')}</p>`;
+  if (!reply || told) return failureNote(t('browserLoadFailed'), status);
   const { active, lastActivityAt, lastSessionName } = reply;
   const lastActivity = displayAmmanMoment(lastActivityAt) || t('browserNeverActive');
   return html`

@@ -25,8 +25,8 @@ function filterNow(filter: unknown): NewsFilter {
 
 export function newsList() {
   const news = knownNews();
-  const note = accountNews.failure ? failureNote(t('newsLoadFailed'), accountNews) : nothing;
-  if (!news) return accountNews.failure ? note : loadingSign('accountLoading');
+  const note = accountNews.told ? failureNote(t('newsLoadFailed'), accountNews) : nothing;
+  if (!news) return accountNews.told ? note : loadingSign('accountLoading');
   const shown = filterNewsCards(news.cards, filterNow(news.filter));
   const cards = shown.length
     ? html`<div class="stack">${repeat(shown, ({ id }) => id, newsCardView)}</div>`

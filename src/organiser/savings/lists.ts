@@ -10,7 +10,7 @@ import type {
 import { collection, policies, type Sum } from '../../shell/kit/collection';
 import { t } from '../../shell/kit/language';
 import { once } from '../../shell/kit/once';
-import { comesIntoView } from '../../shell/kit/opening-reads';
+import { comesBack, comesIntoView } from '../../shell/kit/opening-reads';
 import { toastNote } from '../../shell/kit/toast';
 import { cameWhole } from '../../shell/kit/tried-again';
 import { accountMark } from '../../store/account';
@@ -212,7 +212,7 @@ export function addOption(
 export const syncSavingsFromPlatform = once(async () => {
   const sameAccount = accountMark();
   // What is tried again by itself fails without a word.
-  const isAwaited = comesIntoView();
+  const isAwaited = comesIntoView() && !comesBack();
   const lists = [purchases, refunds, savingsGoals, bills, subscriptions, comparisons];
   const came = await Promise.all(lists.map((list) => list.pull()));
   if (!came[0] && isAwaited && sameAccount()) toastNote(t('savSyncFailed'));

@@ -49,9 +49,9 @@ function content() {
   if (!hasProfession()) return emptyNote(t('studyNoProfession'));
   // The account may have told the profession only after the room was opened.
   if (source.isNew) void professionStudy.load();
-  const { reply, failure, redraw } = source;
+  const { reply, told, redraw } = source;
   return answerView(
-    { reply, failure, load: professionStudy.load, redraw },
+    { reply, told, load: professionStudy.load, redraw },
     { failed: 'studyLoadFailed', loading: 'accountLoading' },
     study,
   );

@@ -184,7 +184,7 @@ async function dayOfList(): Promise<string> {
 }
 
 function listNote() {
-  if (source.failure) return failureNote(t('dayPlanLoadFailed'), { ...source, load });
+  if (source.told) return failureNote(t('dayPlanLoadFailed'), { ...source, load });
   if (items.length) return nothing;
   return source.reply ? html`<p class="meta sub">${t('dayPlanEmpty')}</p>` : loadingSign();
 }

@@ -37,7 +37,7 @@ export function isHomemaker(profession: unknown): boolean {
 function content() {
   // The account may tell the profession only after the room was opened.
   if (source.isNew) void source.load();
-  if (source.failure) return failureNote(t('hwFailed'), source);
+  if (source.told) return failureNote(t('hwFailed'), source);
   if (!source.reply) return html`<p class="note">${t('accountLoading')}</p>`;
   const lines = openLines(source.reply);
   return lines.length ? rowList(lines, (title) => listRow({ title })) : emptyNote(t('hwAllDone'));

@@ -55,8 +55,8 @@ export const householdBudget = {
   view: () =>
     cardSection({ title: 'hbTitle', sub: 'hbSub' }, [
       html`<p class="meta sub">${t('hbMonth')}: <bdi>${shownMonth(month)}</bdi></p>`,
-      source.failure ? failureNote(t('hbLoadFailed'), source) : nothing,
-      source.failure && !source.reply ? nothing : html`<div class="note note-box" role="status">${summary()}</div>`,
+      source.told ? failureNote(t('hbLoadFailed'), source) : nothing,
+      source.told && !source.reply ? nothing : html`<div class="note note-box" role="status">${summary()}</div>`,
       categoryLines(),
       expenses.view(),
       budgetForm.view(),

@@ -59,7 +59,7 @@ export function searchForm<Reply>({ read, result, failed, ...form }: SearchForm<
 
   function answer(): unknown {
     if (source.isLoading) return loadingSign();
-    if (source.failure) return failureNote(t(failed), source);
+    if (source.told) return failureNote(t(failed), source);
     return source.reply === undefined ? nothing : result(source.reply, asked);
   }
 

@@ -20,19 +20,19 @@ interface LookUp<Reply> {
 
 /** Something that is read only when the user asks for it: a button, and below it what was found. */
 export function lookUp<Reply>({ button, look, source, result, failed, failsInPlace }: LookUp<Reply>): TemplateResult {
-  const { reply, failure, isLoading } = source;
+  const { reply, told, isAwaited } = source;
   return html`<button
       type="button"
       id=${button}
-      class="btn ${look === 'main' ? 'main primary' : ''} ${isLoading ? 'is-disabled' : ''}"
-      aria-disabled=${String(isLoading)}
+      class="btn ${look === 'main' ? 'main primary' : ''} ${isAwaited ? 'is-disabled' : ''}"
+      aria-disabled=${String(isAwaited)}
       @click=${() => void ask(source, failsInPlace ? undefined : failed)}
     >${t(button)}</button>
     <div class="sub findings" aria-live="polite">${answer()}</div>`;
 
   function answer(): unknown {
-    if (isLoading) return loadingSign();
-    if (failure) return failsInPlace ? failureNote(t(failed), source) : nothing;
+    if (isAwaited) return loadingSign();
+    if (told) return failsInPlace ? failureNote(t(failed), source) : nothing;
     return reply === undefined ? nothing : result(reply);
   }
 }

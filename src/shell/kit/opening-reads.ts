@@ -16,6 +16,7 @@ export const onReadAgain = lasting.add;
 /** The readings of the place that is open, with the moment in which each began last. */
 let reads = new Map<() => unknown, number>();
 let isComing = false;
+let isBack = false;
 let openings = 0;
 
 /** Holds until a place is opened, a day begins, or somebody comes back hours later. */
@@ -47,6 +48,11 @@ export function comesIntoView(): boolean {
   return isComing;
 }
 
+/** Somebody comes back to the place that is open, and all of it stays on view until the answers are there. */
+export function comesBack(): boolean {
+  return isBack;
+}
+
 /** Takes note of a reading that an opening begins. */
 export function noteRead(read: () => unknown): void {
   if (isComing || reads.has(read)) reads.set(read, Date.now());
@@ -67,12 +73,18 @@ export function isOfOpenPlace(read: () => unknown): boolean {
 
 /** Somebody comes back: what is older than a minute is read again. */
 export function readAgain(): void {
-  for (const [read, at] of reads) if (Math.abs(Date.now() - at) >= MINUTE_MS) comeIntoView(read);
+  for (const [read, at] of reads) if (Math.abs(Date.now() - at) >= MINUTE_MS) comeBackTo(read);
+}
+
+function comeBackTo(read: () => unknown): void {
+  isBack = true;
+  comeIntoView(read);
+  isBack = false;
 }
 
 /** A day begins, or hours have passed: all is read again, with what lasts from one start to the next. */
 export function readAnew(): void {
   openings++;
-  for (const read of reads.keys()) comeIntoView(read);
+  for (const read of reads.keys()) comeBackTo(read);
   lasting.tell();
 }

@@ -103,7 +103,7 @@ export function recordList<Reply, Entry extends { id?: unknown }>(rules: RecordL
 
   function content(drawn: unknown): unknown {
     const { reply, isLoading } = source;
-    const note = source.failure ? loadFailure() : nothing;
+    const note = source.told ? loadFailure() : nothing;
     if (reply === undefined) return isLoading ? awaited() : note;
     const none = texts.empty ? line(texts.empty) : nothing;
     return [note, rules.head?.(reply), drawn === nothing ? none : drawn];

@@ -2,7 +2,7 @@ import { accountMark, onAccountChange } from '../../store/account';
 import { latest } from '../../util/async';
 import { isRecord } from '../../util/record';
 import { drawInPlace } from './held-view';
-import { isOfOpenPlace, noteRead } from './opening-reads';
+import { comesBack, isOfOpenPlace, noteRead } from './opening-reads';
 import { takeBackFailure } from './told-failure';
 import { type Came, cameOf, triedAgain } from './tried-again';
 
@@ -12,9 +12,13 @@ export interface RemoteSource<Reply> {
   readonly reply: Reply | undefined;
   /** Why the newest request brought none; nothing while it is under way. */
   readonly failure: { error: unknown } | undefined;
+  /** The same as far as it is said. Who comes back to the app hears of it only when a second try has failed too. */
+  readonly told: { error: unknown } | undefined;
   /** Nothing was asked yet. */
   readonly isNew: boolean;
   readonly isLoading: boolean;
+  /** Somebody has asked for what is under way. For who only comes back, what was known stays in its place. */
+  readonly isAwaited: boolean;
   /** Asks anew. Gives whether the answer came and still counts. */
   load(): Promise<Came>;
   /** Holds what the answer to a change brought; a request under way then counts no more. */
@@ -33,8 +37,16 @@ export function remoteSource<Reply>(
   read: () => Promise<Reply | null> | undefined,
   redraw: () => void,
 ): RemoteSource<Reply> {
-  const nothing = { reply: undefined, failure: undefined, isNew: true, isLoading: false };
+  const nothing = {
+    reply: undefined,
+    failure: undefined,
+    told: undefined,
+    isNew: true,
+    isLoading: false,
+    isAwaited: false,
+  };
   const request = latest();
+  let waitsForSecondTry = false;
   const settle = triedAgain(() => void (isOfOpenPlace(source.load) && ask()));
   const source: { -readonly [Name in keyof RemoteSource<Reply>]: RemoteSource<Reply>[Name] } = {
     ...nothing,
@@ -48,7 +60,10 @@ export function remoteSource<Reply>(
       source.reply = undefined;
     },
     load() {
-      Object.assign(source, { isNew: false, isLoading: true, failure: undefined });
+      waitsForSecondTry = comesBack();
+      const isAwaited = !waitsForSecondTry || source.reply === undefined;
+      Object.assign(source, { isNew: false, isLoading: true, isAwaited, failure: undefined });
+      if (!waitsForSecondTry) source.told = undefined;
       return ask();
     },
   };
@@ -60,12 +75,14 @@ export function remoteSource<Reply>(
     const outcome = await answerOf(read);
     if (!isNewest() || !sameAccount()) return undefined;
     const isFirst = source.reply === undefined;
-    Object.assign(source, { failure: undefined, ...outcome, isLoading: false });
+    Object.assign(source, { failure: undefined, ...outcome, isLoading: false, isAwaited: false });
+    // An answer that is of no use is one all the same.
+    const came = 'reply' in outcome || (outcome.failure.error ? cameOf(outcome.failure.error) : undefined);
+    if (!waitsForSecondTry || came !== false) source.told = source.failure;
+    waitsForSecondTry = false;
     if (!source.failure) takeBackFailure(source);
     if (isFirst) redraw();
     else drawInPlace(redraw);
-    // An answer that is of no use is one all the same.
-    const came = 'reply' in outcome || (outcome.failure.error ? cameOf(outcome.failure.error) : undefined);
     settle(came);
     return came;
   }

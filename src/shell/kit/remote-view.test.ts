@@ -4,7 +4,9 @@ import { PlatformError } from '../../platform/platform-error';
 import { noteAccountChange } from '../../store/account';
 import { replaceState, state } from '../../store/live-state';
 import { blankState } from '../../store/state-fields';
+import { MINUTE_MS } from '../../util/time';
 import { t } from './language';
+import { opening, readAgain } from './opening-reads';
 import { remoteView } from './remote-view';
 import { signInDoor } from './sign-in-door';
 
@@ -87,4 +89,25 @@ test('a late reply and one to another account show nothing', async () => {
   await settled();
   draw();
   expect(text()).toBe('');
+});
+
+test('who comes back before the network does keeps what was known, and hears of a failure after the second try', async () => {
+  vi.useFakeTimers();
+  const lost = async () => {
+    refuse(new Error('لا اتصال'));
+    await vi.advanceTimersByTimeAsync(0);
+  };
+  opening(() => void names.load());
+  answer(['سامر']);
+  await vi.advanceTimersByTimeAsync(MINUTE_MS);
+  readAgain();
+  draw();
+  expect(text()).toBe('سامر');
+  await lost();
+  expect(text()).toBe('سامر');
+  await vi.advanceTimersByTimeAsync(5000);
+  await lost();
+  expect(text()).toContain(t('dailyGuest'));
+  expect(text()).toContain('سامر');
+  vi.useRealTimers();
 });

@@ -55,13 +55,13 @@ export function remoteView<Reply>({
  * there.
  */
 export function answerView<Reply>(
-  source: Pick<RemoteSource<Reply>, 'reply' | 'failure' | 'redraw'> & { load: () => Promise<unknown> },
+  source: Pick<RemoteSource<Reply>, 'reply' | 'told' | 'redraw'> & { load: () => Promise<unknown> },
   { failed, loading }: { failed: TextKey; loading?: TextKey | undefined },
   content: (reply: Reply) => unknown,
 ): unknown {
-  const { reply, failure } = source;
-  const note = failure ? failureNote(t(failed), source) : nothing;
-  if (reply === undefined) return failure ? note : loadingSign(loading);
+  const { reply, told } = source;
+  const note = told ? failureNote(t(failed), source) : nothing;
+  if (reply === undefined) return told ? note : loadingSign(loading);
   return [note, content(reply)];
 }
 
@@ -85,14 +85,14 @@ export function emptyList(list: KeptList, none: string, failed: TextKey = 'listU
   return list.hasFailed() ? failureNote(t(failed), { load: list.pull, redraw: list.redraw }) : loadingSign();
 }
 
-interface FailedSource extends Partial<Pick<RemoteSource<unknown>, 'failure'>> {
+interface FailedSource extends Partial<Pick<RemoteSource<unknown>, 'told'>> {
   load: () => Promise<unknown>;
   redraw: () => void;
 }
 
 /** What stands in place of something that could not be read, with the way to try again. One tap does so for all there. */
 export function failureNote(text: string, source: FailedSource) {
-  if (!isGuest() && isSignedOut(source.failure?.error)) return signInNote('sessionExpiredWhy');
+  if (!isGuest() && isSignedOut(source.told?.error)) return signInNote('sessionExpiredWhy');
   return html`<div class="unread" .source=${source}>${wayOn(text, t('retry'), () => readUnread(source))}</div>`;
 }
 

@@ -31,8 +31,8 @@ export const identityCards = {
   load: status.load,
   view: () => html`
     ${identityCard('memory')}${identityCard('soul')}
-    <div id="identityError" role="status" ?hidden=${!status.failure}>
-      ${status.failure ? failureNote(t('identityLoadFailed'), status) : nothing}
+    <div id="identityError" role="status" ?hidden=${!status.told}>
+      ${status.told ? failureNote(t('identityLoadFailed'), status) : nothing}
     </div>`,
 };
 
@@ -50,7 +50,7 @@ function identityCard(kind: IdentityCard): TemplateResult {
 
 /** The account knows what its other devices did; the instructions stand on this one alone. */
 function timesOf(kind: IdentityCard): Record<'accessed' | 'modified', unknown> {
-  const known = status.failure ? undefined : status.reply?.[kind];
+  const known = status.told ? undefined : status.reply?.[kind];
   const accessed = known ? known.lastAccessAt : lastAccessHere(kind);
   if (kind === 'soul') return { accessed, modified: state.instructionsUpdatedAt };
   return { accessed, modified: known ? known.lastModifiedAt : newestMemoryHere() };

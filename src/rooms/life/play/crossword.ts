@@ -82,9 +82,9 @@ const wordForm = entryForm(
 );
 
 function puzzleArea(): unknown {
-  const { reply, failure } = source;
-  const note = failure ? failureNote(t('playLoadFailed'), source) : nothing;
-  if (!reply) return failure ? note : loadingSign();
+  const { reply, told } = source;
+  const note = told ? failureNote(t('playLoadFailed'), source) : nothing;
+  if (!reply) return told ? note : loadingSign();
   if (reply.available !== true) {
     return [note, emptyNote(`${t('xwEmpty')} (${t('xwNeedWords')}: ${reply.wordsAvailable || 0})`)];
   }

@@ -71,7 +71,7 @@ function best(): number | string {
 
 function earlierGames(): unknown {
   if (isGuest()) return `${t('gameLocalBest')}: ${state.playLocalBest}`;
-  if (games.failure) return failureNote(t('playLoadFailed'), games);
+  if (games.told) return failureNote(t('playLoadFailed'), games);
   if (!games.reply) return loadingSign();
   const sessions = recordsOf(games.reply.sessions);
   // The list is as old as the opening, and a round may have ended since.

@@ -78,11 +78,11 @@ const audioLink = oneForEach((episodeId: PodcastEpisode['id']) =>
 );
 
 function seriesList(): unknown {
-  const { reply, failure } = source;
-  if (!reply && !failure) return loadingSign();
+  const { reply, told } = source;
+  if (!reply && !told) return loadingSign();
   const all = seriesOf(reply);
   return [
-    failure ? failureNote(t('playLoadFailed'), source) : nothing,
+    told ? failureNote(t('playLoadFailed'), source) : nothing,
     reply && all.length === 0 ? emptyNote(t('podEmpty')) : nothing,
     repeat(all, ({ id }) => id, seriesView),
   ];
