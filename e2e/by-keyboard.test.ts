@@ -1,7 +1,7 @@
 import { randomUUID } from 'node:crypto';
 import type { Page } from 'playwright';
 import { test } from 'vitest';
-import { expect, openApp, phone } from './app';
+import { expect, linkMailbox, openApp, phone } from './app';
 
 /** Nobody goes through more controls than these on the way to one. */
 const MOST_STEPS = 60;
@@ -62,6 +62,7 @@ test('the ten most usual things are done by the keys alone', { timeout: 120_000 
   await app.keyboard.press('Enter');
   await expect(app.locator('#roomBody .list-row', { hasText: 'طحين' })).toBeVisible();
 
+  await linkMailbox(app.context());
   await openFromMenu('محادثة جديدة');
   await write('رسالة', 'طلب تنفيذ');
   await press('إرسال');
