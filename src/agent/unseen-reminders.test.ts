@@ -32,4 +32,21 @@ test('a toast that is closed has told only of what it held, and the other remind
   expect(told).toEqual([`تذكير: «${third}»`, `تذكير: «${second} · ${first}»`]);
 });
 
+test('a daily reminder that was not seen for days is told of once, and closed once', () => {
+  vi.useFakeTimers({ now: new Date('2027-01-02T09:00:00Z') });
+  showPage();
+  replaceState(blankState());
+  const conversation = newConversation();
+  for (const day of ['2026-12-30', '2026-12-31', '2027-01-02'])
+    Object.assign(appendMessage(conversation, 'bexaro', 'دواء الضغط', { unseen: true }), {
+      createdAt: `${day}T06:00:00.000Z`,
+    });
+  tellOfUnseen();
+  expect(shown()?.querySelector('span')?.textContent).toBe('تذكير: «دواء الضغط»');
+  shown()?.querySelector<HTMLElement>('[aria-label]')?.click();
+  vi.advanceTimersByTime(2000);
+  expect(shown()).toBeNull();
+  expect(conversation.messages.some(({ unseen }) => unseen)).toBe(false);
+});
+
 const shown = () => document.querySelector('#toast.show');

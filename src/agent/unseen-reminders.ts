@@ -20,6 +20,7 @@ import { ammanClock, ammanDay, displayDate } from '../util/time';
 const LOOK_MS = 1000;
 /** How much the toast says at once. */
 const TOLD_LENGTH = 120;
+const BETWEEN = ' · ';
 const ENDS_WITH_DAY = /\d\d\/\d\d\/\d{4}$/;
 /** Where a message begins, its first line stands. */
 const IN_FIRST_LINE_PX = 10;
@@ -36,10 +37,11 @@ export function tellOfUnseen(): void {
   looking = setTimeout(tellOfUnseen, LOOK_MS);
   // Nobody knows yet what will be on view.
   if (document.getElementById('splash')) return;
-  const seen = unseen.filter(isInView);
+  const seen = alike(unseen.filter(isInView));
   if (seen.length > 0) noteSeen(seen);
-  const left = whatFits(unseen.filter((message) => !seen.includes(message)));
-  const text = left.map(inShort).join(' · ');
+  const others = unseen.filter((message) => !seen.includes(message));
+  const left = whatFits(others.filter((message) => alike([message])[0] === message));
+  const text = left.map(inShort).join(BETWEEN);
   if (text === told) return;
   withdraw();
   told = text;
@@ -50,8 +52,13 @@ export function tellOfUnseen(): void {
     t('openChat'),
     () => leadTo(newest),
     undefined,
-    () => noteSeen(left),
+    () => noteSeen(alike(left)),
   );
+
+  /** One that comes every day, and was not seen for some, is one reminder: the newest is told of. */
+  function alike(messages: ChatMessage[]): ChatMessage[] {
+    return unseen.filter(({ text }) => messages.some((message) => message.text === text));
+  }
 }
 
 // Its toast has gone with the account.
@@ -63,7 +70,7 @@ onAccountChange(() => {
 function whatFits(messages: ChatMessage[]): ChatMessage[] {
   let length = 0;
   return messages.filter((message, place) => {
-    length += inShort(message).length;
+    length += inShort(message).length + (place && BETWEEN.length);
     return place === 0 || length <= TOLD_LENGTH;
   });
 }

@@ -4,6 +4,7 @@ import type { ModelReply } from '../chat/model-component';
 import { handleModelReply } from '../chat/reply';
 import { flushWaitingOnReconnect, noteNoReply, setModelReady } from '../chat/turn';
 import { handleBlobDownload } from '../shell/downloads';
+import { drawInPlace } from '../shell/kit/held-view';
 import { toastSaved } from '../shell/kit/toast';
 import { currentScreen, redrawScreen } from '../shell/screens';
 import { newDecision } from '../store/approval-papers';
@@ -25,7 +26,7 @@ export const bridge = {
     const { id } = newDecision(paper);
     window.BexaroAvatarUI?.shrinkForApproval();
     toastSaved('paperSaved');
-    if (currentScreen === 'approvals') redrawScreen();
+    if (currentScreen === 'approvals') drawInPlace(redrawScreen);
     return id;
   },
   setModelReady(ready: unknown): void {

@@ -20,6 +20,7 @@ export function openDrawerPanel(): void {
     void part.offsetWidth;
     part.classList.remove('closing');
   }
+  byId('drawerBody').scrollTop = 0;
   byId('page').classList.add('drawer-open');
   byId('menuBtn').setAttribute('aria-expanded', 'true');
   // A screen reader goes on inside the drawer, and not behind it.

@@ -2,6 +2,7 @@ import { html, nothing } from 'lit-html';
 import { repeat } from 'lit-html/directives/repeat.js';
 import { t } from '../../shell/kit/language';
 import { emptyNote } from '../../shell/kit/rows';
+import { touchMark } from '../../shell/kit/touch-mark';
 import { redrawScreen, screens } from '../../shell/screens';
 import type { TextKey } from '../../shell/strings';
 import type { ApprovalPaper } from '../../store/app-state';
@@ -18,8 +19,12 @@ let approvalsTab: Tab = 'pending';
 /** The one place where the user signs what the assistant wants to do, and where every paper is kept. */
 screens.approvals.onOpen = ({ id }) => {
   // What announces a paper leads to those that wait, and not to the log that was looked at last.
-  if (id === 'pending') approvalsTab = id;
-  void loadPlatformApprovals();
+  if (id) approvalsTab = 'pending';
+  const isStillHere = touchMark();
+  const reading = loadPlatformApprovals();
+  if (id !== 'platform') return;
+  // It stands below the papers of the device.
+  void reading.then(() => isStillHere() && document.querySelector('#apprPlatformWrap')?.scrollIntoView());
 };
 screens.approvals.content = () => {
   const papers = ownRecords(state.decisions);

@@ -1,3 +1,4 @@
+import { drawInPlace } from '../../shell/kit/held-view';
 import { t } from '../../shell/kit/language';
 import { FAILURE_MS, toastSaved } from '../../shell/kit/toast';
 import { currentScreen, redrawScreen } from '../../shell/screens';
@@ -12,7 +13,7 @@ import { loadPlatformApprovals } from './platform-requests';
 export function fileApprovalPaper(paper: unknown): ApprovalPaper {
   const filed = newDecision(paper);
   if (!state.settings.notifyApprovals) toastSaved('paperSaved');
-  tellOfApproval();
+  tellOfApproval('pending');
   return filed;
 }
 
@@ -23,17 +24,17 @@ export function wasJustToldOfApproval(): boolean {
   return Math.abs(Date.now() - toldAt) < 60_000;
 }
 
-/** Something new awaits the user's word, on the device or on the platform. */
-export function tellOfApproval(): void {
+/** Something new awaits the user's word: among the papers of the device, or among those that the platform keeps. */
+export function tellOfApproval(among: 'pending' | 'platform' = 'platform'): void {
   window.BexaroAvatarUI?.shrinkForApproval();
   if (currentScreen === 'approvals') {
-    redrawScreen();
+    drawInPlace(redrawScreen);
     void loadPlatformApprovals();
   }
   noteWaitingChange();
   if (state.settings.notifyApprovals) {
     toldAt = Date.now();
     // There is a reply to read first.
-    toastDoor(t('controlApprovalArrived'), t('approvals'), 'approvals', { id: 'pending' }, FAILURE_MS);
+    toastDoor(t('controlApprovalArrived'), t('approvals'), 'approvals', { id: among }, FAILURE_MS);
   }
 }

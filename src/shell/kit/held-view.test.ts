@@ -1,10 +1,32 @@
 import { html, render } from 'lit-html';
+import { repeat } from 'lit-html/directives/repeat.js';
 import { expect, test } from 'vitest';
 import { drawInPlace } from './held-view';
 import { opening } from './opening-reads';
 import { rowList } from './rows';
 
 const row = ({ id }: { id: string }) => html`<p style="height: 60px">${id}</p>`;
+
+test('a paper that arrives comes above the one that is being read, and not in its place', () => {
+  document.body.innerHTML = '<div style="height: 300px; overflow: auto"></div>';
+  const place = document.body.firstElementChild as HTMLElement;
+  const papers = ['a', 'b', 'c'];
+  const draw = () =>
+    render(
+      html`<div class="papers">${repeat(
+        papers,
+        (id) => id,
+        (id) => html`<article style="height: 200px">${id}</article>`,
+      )}</div>`,
+      place,
+    );
+  draw();
+  const read = place.querySelector('article');
+  const before = read?.getBoundingClientRect().top;
+  papers.unshift('new');
+  drawInPlace(draw);
+  expect([read?.textContent, read?.getBoundingClientRect().top]).toEqual(['a', before]);
+});
 
 test.each([
   { place: 'a long list', look: 'height: 300px', rows: 20 },

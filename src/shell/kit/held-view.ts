@@ -1,3 +1,5 @@
+/** Rows and papers, on which people tap. */
+const HELD = '.rows > li, .papers > article';
 /** No row is lower. */
 const ROW_PX = 44;
 
@@ -44,7 +46,7 @@ function rowInView(): Element | undefined {
   const middle = innerHeight / 2;
   for (let distance = 0; distance < middle; distance += ROW_PX) {
     for (const height of [middle + distance, middle - distance]) {
-      const row = document.elementFromPoint(innerWidth / 2, height)?.closest('.rows > li');
+      const row = document.elementFromPoint(innerWidth / 2, height)?.closest(HELD);
       if (row) return row;
     }
   }
