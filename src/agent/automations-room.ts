@@ -57,7 +57,7 @@ rooms.automations.content = () => {
   return html`
     <p class="note">${t('automationsIntro')} ${t('automationServerAsleep')}</p>
     ${isGuest() ? html`<p class="note">${t('automationsGuestNote')}</p>` : nothing}
-    <div id="automationsList">${list.view(entries, row, emptyList(automations, t('automationEmpty'), 'automationLoadFailed'))}</div>
+    <div id="automationsList" class="stack">${list.view(entries, row, emptyList(automations, t('automationEmpty'), 'automationLoadFailed'))}</div>
     ${
       entries.length && automations.hasFailed()
         ? failureNote(t('automationLoadFailed'), { load: automations.pull, redraw: redrawScreen })

@@ -66,7 +66,7 @@ export function listRow({
   const content = html`
     ${name ? icon(name) : nothing}${start ?? nothing}
     <span class="grow lr-t">
-      <b>${Array.isArray(title) ? dashed(...title) : drawLine(title)}</b>
+      <b>${Array.isArray(title) ? dashed(...title) : drawLine(title)}${left === 'deleted' ? html`<span class="spoken"> ${t('rowDeleted')}</span>` : nothing}</b>
       ${lines.map((line) => html`<span class="meta sub" aria-hidden=${brief || nothing}>${drawLine(line)}</span>`)}
     </span>
     ${end ?? nothing}`;
@@ -79,9 +79,16 @@ export function listRow({
     >${content}</button>`;
   const place = left ? `left ${left}` : isLeaving ? 'leaving' : '';
   return html`<div class="row list-row ${look} ${place}" ${marked(marks)}>
-    ${onTap && !left ? html`<button class="grow row-open" @click=${onTap}>${content}</button>` : content}
+    ${onTap ? opener(onTap, content, left) : content}
     ${controls ? html`<span class="controls">${controls}</span>` : nothing}
   </div>`;
+}
+
+/** A row that has left its list leads nowhere, and is as high as before. */
+function opener(onTap: () => void, content: TemplateResult, left?: Left) {
+  return left
+    ? html`<span class="grow row-open">${content}</span>`
+    : html`<button class="grow row-open" @click=${onTap}>${content}</button>`;
 }
 
 /** Rows below each other. What is known by a key keeps its row, and the focus in it, while others come and go. */
