@@ -78,7 +78,9 @@ const settled = () => new Promise((resolve) => setTimeout(resolve, 20));
 
 async function end(name: string, how: 'succeed' | 'fail' = 'succeed', why = 'الخادم مشغول'): Promise<void> {
   await vi.waitFor(() => expect([...uploads.keys()]).toContain(name));
-  uploads.get(name)?.[how](why);
+  const upload = uploads.get(name);
+  uploads.delete(name);
+  upload?.[how](why);
   await settled();
 }
 
@@ -169,14 +171,11 @@ test('after a restart files and links that had not arrived go again by Retry, un
   expect(cards()).not.toContain('lost.png');
 });
 
-test('what failed for want of a network goes up again with one question, at each of its tries, and with no later one', async () => {
+test('what failed for want of a network goes up again at once, then with one question at each of its tries, and with no later one', async () => {
   const lost = 'Failed to fetch';
-  const fail = async (name: string) => {
-    await end(name, 'fail', lost);
-    uploads.clear();
-  };
   await attach('far.png');
-  await fail('far.png');
+  for (const _ of ['at first', 'at once']) await end('far.png', 'fail', lost);
+  expect([message('far.png')?.status, uploads.size]).toEqual(['failed', 0]);
   sendMessage('ما هذه؟');
   await end('far.png');
   expect(turns[0]).toMatchObject({ text: 'ما هذه؟', files: ['far.png'] });
@@ -187,9 +186,9 @@ test('what failed for want of a network goes up again with one question, at each
   restart();
   uploads.clear();
   sendMessage('وهذه؟');
-  await fail('farther.png');
+  await end('farther.png', 'fail', lost);
   turns[1]?.answer({ error: lost });
-  await fail('farther.png');
+  await end('farther.png', 'fail', lost);
   expect(turns[2]).toMatchObject({ text: 'وهذه؟', files: [] });
   turns[2]?.answer({ text: 'لا أرى شيئاً' });
   await settled();

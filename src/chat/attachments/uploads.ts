@@ -96,22 +96,24 @@ async function send(entry: PendingAttachment, isAgain: boolean, picked?: Blob): 
   try {
     const bytes = libraryId ? (picked ?? (await libraryBytes(libraryId))) : undefined;
     size = bytes?.size;
-    if (!sameAccount()) return {};
-    if (libraryId && !bytes) return { isGone: true };
     // Side by side, two photos would both take too long for a weak network.
-    if (libraryId) await uploadsBefore(conversation, message);
+    if (bytes) await uploadsBefore(conversation, message);
     if (!sameAccount()) return { unreached: true };
+    if (libraryId && !bytes) return { isGone: true };
     if (!conversation.messages.includes(message)) return {};
     const stored = isAgain && (await storedBefore(entry, size));
-    if (stored || !sameAccount()) return { stored: stored || undefined };
+    if (stored) return { stored };
+    if (!sameAccount()) return { unreached: true };
     return {
       stored: bytes ? await platform?.uploadFile(bytes, name, type, conversation.id) : await platform?.uploadLink(name),
     };
   } catch (error) {
     const stored = !isRefusal(error) && sameAccount() && (await storedBefore(entry, size));
     if (stored) return { stored };
-    const reason = safeErrMsg(error, 'attachUploadFailed');
     const failure = readFailure(error);
+    // A connection that broke is often back at once, and a question may wait for the photo.
+    if (!isAgain && isUnreachable(failure) && !failure.timeout && sameAccount()) return send(entry, true, picked);
+    const reason = safeErrMsg(error, 'attachUploadFailed');
     return {
       reason: reason === t('attachUploadFailed') ? undefined : reason,
       unreached: isUnreachable(failure),
