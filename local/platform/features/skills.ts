@@ -74,7 +74,7 @@ export const skillFeatures: Feature[] = [
 
 acts['skill.build'] = async (asked, { subject: { description = '', kind = '', askedBy } }) => {
   // A website copy is filed under the same kind.
-  if (!askedBy) return;
+  if (!askedBy) throw new Error('المصنع المحلي لا ينسخ المواقع، فلم يُنسخ شيء.');
   const { key, trial } = build(asked, { description, kind, askedBy });
   if (!trial.worked) throw new Error(trial.reason);
   return `بُنيت المهارة ${key} واختُبرت على عيّنة`;

@@ -36,7 +36,18 @@ test.each([
   [true, ['حول 500 لسامر', '«حول المبلغ»', 'تحويل 500 لسامر', 'سدد الفاتورة', 'سدِّد الفاتورة']],
   [true, ['ألغ الموعد', 'وألغِ الحجز', 'الغاء الاشتراك', 'إلغاء الاشتراك', 'احجز طاولة', 'اشترِ هدية']],
   [true, ['Book a table', 'buy flour', 'cancel it', 'Transfer 500 dinars']],
-  [false, ['سجّل الغياب', 'اكتب حول المدينة', 'رتّب الأحوال', 'اجمع المبالغ', 'سعر الغاز', 'Find a book']],
+  [
+    false,
+    [
+      'سجّل الغياب',
+      'اكتب حول المدينة',
+      'رتّب الأحوال',
+      'اجمع المبالغ',
+      'سعر الغاز',
+      'Find a book',
+      'Design Facebook ads',
+    ],
+  ],
 ])('whether a task acts outside is seen in its words (%s)', (acts, tasks) => {
   expect(tasks.filter((task) => analyseTask(task).sensitiveTask !== acts)).toEqual([]);
 });

@@ -446,7 +446,7 @@ export const SENSITIVE_ACTION = new RegExp(
     ...ACTS,
     String.raw`ألغي|(?<!\p{L})[وف]?${anySpelling('الغ').source}[يى]?(?!\p{M}*\p{L})`,
     String.raw`حو\p{M}*ّ\p{M}*ل|^\P{L}*حول`,
-    'publish|send|delete|remove|modify|update|pay|buy|cancel|transfer|book (?:a|the|me|us)|post(?![a-z0-9_])',
+    'publish|send|delete|remove|modify|update|pay|buy|cancel|transfer|\\bbook (?:a|the|me|us)\\b|post(?![a-z0-9_])',
   ].join('|'),
   'iu',
 );
