@@ -1,4 +1,5 @@
 import type { AssistantReply, ChatSendOptions, TurnMessage } from '../src/platform/chat-turn';
+import { wait } from '../src/util/async';
 import { uuid } from '../src/util/id';
 import type { VoiceCallOptions } from '../src/voice/call';
 import { leavePictures } from './photo-for-model';
@@ -6,6 +7,8 @@ import { aboutMessage, READ_ALOUD } from './platform/remarks';
 
 /** Somewhat above the 180 seconds of a chat request, so that the request's own failure comes first. */
 const REPLY_TIMEOUT_MS = 200_000;
+/** Over a weak network a question rather goes without its photo. */
+const PICTURES_MS = 15_000;
 
 type Platform = NonNullable<Window['BexaroPlatform']>;
 
@@ -67,7 +70,7 @@ async function inChat(platform: Platform, messages: TurnMessage[], options: Chat
   const { attachments, replyText } = options;
   if (attachments) {
     const asking = window.BexaroStore.currentOwnerEmail();
-    await leavePictures(attachments);
+    await Promise.race([leavePictures(attachments), wait(PICTURES_MS)]);
     // Whoever uses the app by now must not send it in the name of who wrote it.
     if (window.BexaroStore.currentOwnerEmail() !== asking)
       throw Object.assign(new Error('Signed out'), { status: 401 });
