@@ -15,7 +15,7 @@ import { approvals, endBrokenOff } from './features/approvals';
 import { consentRoute } from './features/google';
 import { isModelEnabled } from './features/model-providers';
 import { fileRoutes } from './files';
-import { guideRoutes } from './guide-routes';
+import { guideRoute } from './guide-route';
 import { lateAnswerRoute } from './late-answers';
 import { readyAccountRoute } from './ready-accounts';
 import { accountRecords } from './records';
@@ -57,7 +57,7 @@ export async function openPlatform({ data, admin, model }: PlatformOptions): Pro
   const switches = createSwitches();
   const find = createRouter([
     ...appRoutes(switches),
-    ...guideRoutes,
+    guideRoute(store),
     ...speechRoutes(switches),
     consentRoute,
     ...signInRoutes(accounts),

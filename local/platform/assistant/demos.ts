@@ -86,7 +86,7 @@ export const demos: Demo[] = [
     answer: (language, origin) => ({
       ...saying({
         ar: 'أحتاج موافقتك قبل إرسال البريد. الطلب في ديوان الموافقات.',
-        en: 'I need your word before I send this mail. The request is in the approvals.',
+        en: 'I need your word before I send this mail. The request is in the Approval Diwan.',
       })(language, origin),
       asks: [
         {
@@ -230,11 +230,11 @@ export const demos: Demo[] = [
   },
   {
     name: { ar: 'ربط الحسابات', en: 'connections' },
-    answer: saying({ ar: 'اربط ما تحتاجه من هنا.', en: 'Connect what you need from here.' }, () => ({
+    answer: saying({ ar: 'اربط ما تحتاجه من هنا.', en: 'Connect what you need from here.' }, (language) => ({
       connections: [
         { name: 'google', title: 'Google', need: 'calendar.read' },
         { name: 'telegram', title: 'Telegram', need: '' },
-        { name: 'meta', title: 'Facebook وInstagram', need: '' },
+        { name: 'meta', title: pick(language, 'Facebook وInstagram', 'Facebook and Instagram'), need: '' },
       ],
     })),
   },
@@ -249,7 +249,7 @@ export const demos: Demo[] = [
     name: { ar: 'قل لا أستطيع', en: 'say you cannot' },
     answer: saying({
       ar: 'لا أستطيع حجز الطاولة بعد. ليست عندي أداة لذلك.',
-      en: 'I cannot book the table yet: I have no tool for it. (لا أستطيع)',
+      en: 'I cannot book the table yet: I have no tool for it.\n(لا أستطيع)',
     }),
   },
   {

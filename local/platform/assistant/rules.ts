@@ -97,8 +97,8 @@ export function introduction(language: Lang, origin: string): Answer {
       .map(({ example }) => `\n• ${example[known]}`)
       .join('');
   return saying({
-    ar: `أنا المساعد المحلي، ولا أفهم كل شيء. هذا ينفّذه التطبيق بنفسه، فجرّبه:${examples('ar')}\nواكتب «مساعدة» لترى بقية الردود.`,
-    en: `I am the local assistant, and I do not understand everything. The app itself carries these out, so try one:${examples('en')}\nWrite “help” for the other kinds of reply.`,
+    ar: `أنا المساعد المحلي، ولا أفهم كل شيء. هذه ينفّذها التطبيق بنفسه، جرّب واحدة:${examples('ar')}\nواكتب «مساعدة» لترى بقية الردود.`,
+    en: `I am the local assistant, and I do not understand everything. The app does these by itself — try one:${examples('en')}\nWrite “help” for the other kinds of reply.`,
   })(language, origin);
 }
 

@@ -34,8 +34,8 @@ export function useSkill({ command, lang, skills = [] }: Question, origin: strin
         en: `I ran your skill “${name}”:\n${results('en').join('\n')}`,
       }
     : {
-        ar: `مهارتك «${name}» جاهزة. اكتب بعد نقطتين ما تعمل عليه.`,
-        en: `Your skill “${name}” is ready. Write what it is to work on behind a colon.`,
+        ar: `مهارتك «${name}» جاهزة. اكتب اسمها، ثم نقطتين (:)، ثم النص.`,
+        en: `Your skill “${name}” is ready. Write its name, a colon, and then the text.`,
       };
   return saying(answer)(lang, origin);
 }

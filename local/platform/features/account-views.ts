@@ -24,8 +24,8 @@ export const accountViewFeatures: Feature[] = [
         recent: decided.slice(0, REQUESTS_SHOWN).map(controlled),
       },
       linkedAccounts: provider ? [{ provider, email: account.email, name: account.name, isPrimary: true }] : [],
-      autoPrefs: my(approvalPreferences).always.map(named),
-      neverAuto: neverAutomatic.map(named),
+      autoPrefs: named(asked, my(approvalPreferences).always),
+      neverAuto: named(asked, neverAutomatic),
     };
   }),
   get<HowIWorkReply>('/api/vorla/how-i-work', (asked) => {
@@ -36,7 +36,7 @@ export const accountViewFeatures: Feature[] = [
     return {
       hasData: Boolean(profession || daily.length || memoryCount || total),
       profession,
-      automations: daily.map((one) => ({ label: titleOf(one), action: one.action, time: one.time })),
+      automations: daily.map((one) => ({ label: titleOf(asked, one), action: one.action, time: one.time })),
       memoryCount,
       chats: { total },
     };

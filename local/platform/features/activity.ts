@@ -55,7 +55,8 @@ export const activityFeatures = (agentBrowser: Switches['agentBrowser']): Featur
     item: entriesOf(asked).find(({ id }) => id === asked.param('id')),
   })),
 
-  get<WorkLogReport>('/api/vorla/work-log', ({ mine }) => {
+  get<WorkLogReport>('/api/vorla/work-log', (asked) => {
+    const { mine } = asked;
     const today = ammanDay();
     const yesterday = dayAfter(today, -1);
     const isRecent = ({ day }: WorkLogTask) => day === today || day === yesterday;
@@ -76,7 +77,7 @@ export const activityFeatures = (agentBrowser: Switches['agentBrowser']): Featur
             .map(approvalTask)
             .filter(isRecent),
         },
-        { key: 'automation', tasks: ran.map(automationTask).filter(isRecent) },
+        { key: 'automation', tasks: ran.map((one) => automationTask(asked, one)).filter(isRecent) },
       ],
     };
   }),
@@ -105,7 +106,7 @@ export const activityFeatures = (agentBrowser: Switches['agentBrowser']): Featur
         todo: section(
           [
             ...open.map(({ data }) => ({ title: textOf(data.title) })),
-            ...ready.map((one) => ({ title: titleOf(one), time: one.time })),
+            ...ready.map((one) => ({ title: titleOf(asked, one), time: one.time })),
           ],
           (item) => item,
         ),
@@ -115,14 +116,19 @@ export const activityFeatures = (agentBrowser: Switches['agentBrowser']): Featur
 ];
 
 /** Newest first. */
-function entriesOf({ mine }: Asked): Entry[] {
+function entriesOf(asked: Asked): Entry[] {
+  const { mine } = asked;
   const entries = [
     ...mine(answeredTurns)
       .all()
       .filter(({ reply }) => reply.source !== 'trial')
       .map((turn) => turnEntry(turn, mine)),
-    ...mine(approvals).all().map(approvalEntry),
-    ...mine(automations).all().flatMap(runEntries),
+    ...mine(approvals)
+      .all()
+      .map((approval) => approvalEntry(asked, approval)),
+    ...mine(automations)
+      .all()
+      .flatMap((automation) => runEntries(asked, automation)),
   ];
   return entries.sort((one, other) => other.createdAt.localeCompare(one.createdAt));
 }
@@ -147,9 +153,15 @@ function turnEntry({ id, command, reply, createdAt, durationMs }: Turn, mine: As
   };
 }
 
-function approvalEntry({ id, action, title, summary, status, createdAt, decidedAt, error }: Approval): Entry {
+function approvalEntry(asked: Asked, approval: Approval): Entry {
+  const { id, action, title, summary, status, createdAt, decidedAt, error } = approval;
   const shown = APPROVAL_STATUS[status];
-  const command = { label: named(action).label, ok: shown === 'done', detail: error, durationMs: 0 };
+  const commands = named(asked, [action]).map(({ label }) => ({
+    label,
+    ok: shown === 'done',
+    detail: error,
+    durationMs: 0,
+  }));
   return {
     id: `approval-${id}`,
     title,
@@ -157,12 +169,12 @@ function approvalEntry({ id, action, title, summary, status, createdAt, decidedA
     status: shown === 'rejected' ? 'failed' : shown,
     source: 'platform',
     createdAt,
-    groups: decidedAt ? [{ key: 'MAIN', commands: [command] }] : [],
+    groups: decidedAt ? [{ key: 'MAIN', commands }] : [],
   };
 }
 
-function runEntries(automation: Automation): Entry[] {
-  const title = titleOf(automation);
+function runEntries(asked: Asked, automation: Automation): Entry[] {
+  const title = titleOf(asked, automation);
   return automation.runs.map(({ at, status, detail }) => ({
     id: `run-${automation.id}-${at}`,
     title,
@@ -186,12 +198,12 @@ function approvalTask({ title, status, createdAt, decidedAt, executedAt, error }
   };
 }
 
-function automationTask(automation: Automation): WorkLogTask {
+function automationTask(asked: Asked, automation: Automation): WorkLogTask {
   const { time, lastRunAt, lastRunStatus, lastRunDetail } = automation;
   const ok = lastRunStatus === 'ok';
   const at = textOf(lastRunAt);
   return {
-    title: titleOf(automation),
+    title: titleOf(asked, automation),
     status: ok ? 'done' : 'failed',
     ...dated(at),
     time,

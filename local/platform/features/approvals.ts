@@ -5,10 +5,11 @@ import type {
   PlatformApprovalRequest,
   PlatformApprovals,
 } from '../../../src/platform/endpoints/approvals';
+import type { Lang } from '../../../src/store/app-state';
 import { cut } from '../../../src/util/text';
 import { type Asked, type Feature, get, post, remove } from '../feature';
 import { needed, oneOf, readFields } from '../fields';
-import { languageOf } from '../language-of';
+import { forReader, languageOf } from '../language-of';
 import { single, table } from '../records';
 import { Refusal } from '../refusal';
 
@@ -39,6 +40,8 @@ type Act = (asked: Asking, approval: Approval) => Promise<string | undefined>;
 export const approvals = table<Approval>('approvals');
 export const approvalPreferences = single('approval-preferences', () => ({ always: [] as ActionKind[] }));
 
+type Texts = Record<Lang, string>;
+
 export type ActionKind =
   | 'gmail.send'
   | 'calendar.create'
@@ -50,15 +53,48 @@ export type ActionKind =
   | 'memory.save';
 
 /** What the kinds of act are called. One with a warning is asked about every time. */
-const ACTION_KINDS: Record<ActionKind, { label: string; warning?: string }> = {
-  'gmail.send': { label: 'إرسال بريد', warning: 'يخرج البريد من حسابك ولا يمكن استرجاعه بعد إرساله.' },
-  'calendar.create': { label: 'موعد في التقويم' },
-  'browser.download': { label: 'تنزيل ملف من مصدر موثّق', warning: 'يُنزَّل ملف من خارج المنصة ويُحفظ عليها.' },
-  'skill.build': { label: 'بناء مهارة', warning: 'تُكتب مهارة جديدة وتُختبر قبل تثبيتها.' },
-  'skill.install': { label: 'تثبيت مهارة', warning: 'تعمل المهارة بعد تثبيتها على بيانات حسابك.' },
-  'expert.appoint': { label: 'تكليف خبير', warning: 'يعمل الخبير على المهمة كاملة باسمك.' },
-  'avatar.outfit': { label: 'لباس بكسارو', warning: 'يظهر اللباس الجديد لكل المستخدمين.' },
-  'memory.save': { label: 'حفظ بطاقة في الذاكرة' },
+const ACTION_KINDS: Record<ActionKind, { label: Texts; warning?: Texts }> = {
+  'gmail.send': {
+    label: { ar: 'إرسال بريد', en: 'Send a mail' },
+    warning: {
+      ar: 'يخرج البريد من حسابك ولا يمكن استرجاعه بعد إرساله.',
+      en: 'The mail goes out from your account and cannot be taken back.',
+    },
+  },
+  'calendar.create': { label: { ar: 'موعد في التقويم', en: 'Add to the calendar' } },
+  'browser.download': {
+    label: { ar: 'تنزيل ملف من مصدر موثّق', en: 'Download a file from a documented source' },
+    warning: {
+      ar: 'يُنزَّل ملف من خارج المنصة ويُحفظ عليها.',
+      en: 'A file from outside the platform is downloaded and kept on it.',
+    },
+  },
+  'skill.build': {
+    label: { ar: 'بناء مهارة', en: 'Build a skill' },
+    warning: {
+      ar: 'تُكتب مهارة جديدة وتُختبر قبل تثبيتها.',
+      en: 'A new skill is written, and tested before it is installed.',
+    },
+  },
+  'skill.install': {
+    label: { ar: 'تثبيت مهارة', en: 'Install a skill' },
+    warning: {
+      ar: 'تعمل المهارة بعد تثبيتها على بيانات حسابك.',
+      en: 'Once installed, the skill works on your account’s data.',
+    },
+  },
+  'expert.appoint': {
+    label: { ar: 'تكليف خبير', en: 'Give an expert a task' },
+    warning: {
+      ar: 'يعمل الخبير على المهمة كاملة باسمك.',
+      en: 'The expert works on the whole task in your name.',
+    },
+  },
+  'avatar.outfit': {
+    label: { ar: 'لباس بكسارو', en: 'Dress Bexaro' },
+    warning: { ar: 'يظهر اللباس الجديد لكل المستخدمين.', en: 'Everybody who uses Bexaro sees the new outfit.' },
+  },
+  'memory.save': { label: { ar: 'حفظ بطاقة في الذاكرة', en: 'Save a card in the memory' } },
 };
 
 /** How long an approval waits for what it has allowed. */
@@ -81,8 +117,8 @@ export const approvalFeatures: Feature[] = [
     const { account } = asked;
     const { pending, decided } = sorted(deskOf(asked));
     return {
-      pending: pending.map(toClient),
-      recent: decided.map(toClient),
+      pending: pending.map((approval) => toClient(asked, approval)),
+      recent: decided.map((approval) => toClient(asked, approval)),
       counts: { pending: pending.length },
       canApprove: !account.readOnly,
     };
@@ -90,8 +126,8 @@ export const approvalFeatures: Feature[] = [
   post('/api/approvals/:id/approve', async (asked) => ({ approval: await carryOut(asked, pendingOne(asked)) })),
   post('/api/approvals/:id/reject', (asked) => ({ approval: close(pendingOne(asked), 'rejected') })),
 
-  get<{ prefs: ApprovalPref[] }>('/api/approvals/prefs', ({ my }) => ({
-    prefs: my(approvalPreferences).always.map(named),
+  get<{ prefs: ApprovalPref[] }>('/api/approvals/prefs', (asked) => ({
+    prefs: named(asked, asked.my(approvalPreferences).always),
   })),
   post('/api/approvals/prefs', ({ my, body }) => {
     const { action } = readFields(body, { action: needed(oneOf(kinds, undefined)) });
@@ -117,8 +153,9 @@ export const approvalFeatures: Feature[] = [
   post('/api/assistant/requests/:id/cancel', (asked) => ({ request: close(pendingOne(asked), 'cancelled') })),
 ];
 
-export function named(action: ActionKind): ApprovalPref {
-  return { action, label: ACTION_KINDS[action].label };
+/** The kinds as the account's user reads them. */
+export function named(asked: Pick<Asked, 'shared'>, actions: ActionKind[]): ApprovalPref[] {
+  return actions.map((action) => ({ action, label: forReader(asked, ACTION_KINDS[action].label) }));
 }
 
 /** The kinds that are asked about every time. */
@@ -187,7 +224,7 @@ async function carryOut(asked: Asking, approval: Approval): Promise<Approval> {
 
 async function act(asked: Asking, approval: Approval): Promise<void> {
   try {
-    approval.result = (await acts[approval.action]?.(asked, approval)) ?? onlyNoted(approval);
+    approval.result = (await acts[approval.action]?.(asked, approval)) ?? onlyNoted(asked, approval);
     approval.status = 'executed';
   } catch (error) {
     Object.assign(approval, { status: 'failed', error: error instanceof Error ? error.message : String(error) });
@@ -196,12 +233,16 @@ async function act(asked: Asking, approval: Approval): Promise<void> {
   asked.save();
 }
 
-function onlyNoted({ title }: Approval): string {
-  return `سُجّلت موافقتك على «${title}». هذه منصة محلية للتجربة، فلم يخرج منها شيء.`;
+function onlyNoted(asked: Asking, { title }: Approval): string {
+  return forReader(asked, {
+    ar: `سُجّلت موافقتك على «${title}». هذه منصة محلية للتجربة، فلم يخرج منها شيء.`,
+    en: `Your approval of “${title}” is noted. This is a local platform for trying things out, so nothing has left it.`,
+  });
 }
 
-function toClient({ id, action, title, summary }: Approval): PlatformApprovalRequest {
-  const { warning = '' } = ACTION_KINDS[action];
-  const isSensitive = warning !== '';
+function toClient(asked: Asked, { id, action, title, summary }: Approval): PlatformApprovalRequest {
+  const texts = ACTION_KINDS[action].warning;
+  const isSensitive = texts !== undefined;
+  const warning = texts ? forReader(asked, texts) : '';
   return { id, action, title, summary, sensitiveCheck: { sensitive: isSensitive, warning, neverAuto: isSensitive } };
 }

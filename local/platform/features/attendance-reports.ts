@@ -11,6 +11,7 @@ import { ammanDay } from '../../../src/util/time';
 import { dayAfter, daysUntil } from '../days';
 import { type Asked, type Feature, get } from '../feature';
 import { day } from '../fields';
+import { forReader } from '../language-of';
 import { adjustments, employees, records } from './attendance';
 import {
   complianceOf,
@@ -65,7 +66,7 @@ export const attendanceReportFeatures: Feature[] = [
             suggestedMinutes: lateMinutes + earlyMinutes,
           }))
           .filter(({ suggestedMinutes }) => suggestedMinutes > 0),
-        warnings: perEmployee.flatMap(warningsAbout),
+        warnings: perEmployee.flatMap((figures) => warningsAbout(asked, figures)),
       },
     };
   }),
@@ -90,7 +91,7 @@ export const attendanceReportFeatures: Feature[] = [
       .filter(({ employeeId }) => employeeId === employee.id)
       .sort((one, other) => other.date.localeCompare(one.date))
       .slice(0, RECENT_RECORDS);
-    return { followup: { employee, totals, recentRecords, warnings: warningsAbout(totals) } };
+    return { followup: { employee, totals, recentRecords, warnings: warningsAbout(asked, totals) } };
   }),
   get<{ analysis: AttendanceProfessionAnalysis }>(`${path}/analytics/profession`, (asked) => {
     const profession = asked.query.get('profession')?.trim() ?? '';
@@ -101,7 +102,12 @@ export const attendanceReportFeatures: Feature[] = [
         matchedCatalog: known !== undefined,
         prompts: known?.prompts ?? [],
         employees: same,
-        note: same.length ? `آخر ${ANALYSED_DAYS} يومًا من سجل دوامك.` : 'لا موظف بهذه المهنة في سجلك.',
+        note: forReader(
+          asked,
+          same.length
+            ? { ar: `آخر ${ANALYSED_DAYS} يومًا من سجل دوامك.`, en: `The last ${ANALYSED_DAYS} days of your register.` }
+            : { ar: 'لا موظف بهذه المهنة في سجلك.', en: 'Nobody in your register has this profession.' },
+        ),
       },
     };
   }),
@@ -153,6 +159,10 @@ function together(all: WorkFigures[]): number | null {
   );
 }
 
-function warningsAbout({ employee, lateDays }: WorkFigures): { message: string }[] {
-  return lateDays >= LATE_DAYS_TO_WARN ? [{ message: `${employee.name}: تأخّر ${lateDays} أيام` }] : [];
+function warningsAbout(asked: Asked, { employee, lateDays }: WorkFigures): { message: string }[] {
+  const message = forReader(asked, {
+    ar: `${employee.name}: تأخّر ${lateDays} أيام`,
+    en: `${employee.name} was late on ${lateDays} days`,
+  });
+  return lateDays >= LATE_DAYS_TO_WARN ? [{ message }] : [];
 }

@@ -3,15 +3,16 @@ import { AUTOMATION_ACTIONS, type Automation } from '../../../src/store/app-stat
 import { automationIsDue } from '../../../src/store/automation-schedule';
 import { ammanDay } from '../../../src/util/time';
 import { removing } from '../collection';
-import { type Feature, get, post } from '../feature';
+import { type Asked, type Feature, get, post } from '../feature';
 import { always, clock, moment, needed, oneOf, readFields, trimmed } from '../fields';
+import { forReader } from '../language-of';
 import { table } from '../records';
 
 const RUNS_KEPT = 20;
 const ACTION_LABELS = {
-  morning_summary: 'عرض الملخص الصباحي',
-  refresh_guide: 'تحديث الدليل',
-  chat_reminder: 'تذكير بالشات',
+  morning_summary: { ar: 'عرض الملخص الصباحي', en: 'Show the morning summary' },
+  refresh_guide: { ar: 'تحديث الدليل', en: 'Refresh the guide' },
+  chat_reminder: { ar: 'تذكير بالشات', en: 'Remind in the chat' },
 };
 const path = '/api/automations';
 
@@ -49,8 +50,8 @@ export const automationFeatures: Feature[] = [
 ];
 
 /** What an automation does, as its user would say it. */
-export function titleOf({ note, action }: Automation): string {
-  return note || ACTION_LABELS[action];
+export function titleOf(asked: Pick<Asked, 'shared'>, { note, action }: Automation): string {
+  return note || forReader(asked, ACTION_LABELS[action]);
 }
 
 export function due(all: Automation[]): Automation[] {

@@ -30,6 +30,7 @@ import {
   writtenList,
 } from '../fields';
 import { files } from '../files';
+import { forReader } from '../language-of';
 import { table } from '../records';
 import { Refusal } from '../refusal';
 import { askApproval } from './approvals';
@@ -144,7 +145,10 @@ export const dailyLifeFeatures: Feature[] = [
     const copy = asked.mine(copies.table).add(readFields(asked.body, copies.fields));
     await askApproval(asked, {
       action: 'skill.build',
-      title: `نسخ موقع: ${copy.title || copy.url}`,
+      title: forReader(asked, {
+        ar: `نسخ موقع: ${copy.title || copy.url}`,
+        en: `Copy a website: ${copy.title || copy.url}`,
+      }),
       summary: copy.url,
     });
     return { copy };

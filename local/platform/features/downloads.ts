@@ -3,6 +3,7 @@ import { webAddress } from '../../../src/util/address';
 import { textOf } from '../../../src/util/text';
 import { type Asked, type Feature, get, post } from '../feature';
 import { needed, type Reader, readFields, trimmed } from '../fields';
+import { forReader } from '../language-of';
 import { table } from '../records';
 import { Refusal } from '../refusal';
 import { acts, askApproval } from './approvals';
@@ -13,9 +14,21 @@ const PATIENCE_MS = 10_000;
 
 /** Downloads from documented sources, each with an approval of its own. The platform itself is always one of them. */
 export function downloadFeatures(documentedHosts: () => string[]): Feature[] {
-  const sources = ({ ownHosts }: Pick<Asked, 'ownHosts'>): DownloadSource[] => [
-    { host: ownHosts[0] ?? '', label: 'ملفات هذه المنصة المحلية، مثل /local/clip.webm' },
-    ...documentedHosts().map((host) => ({ host, label: 'مصدر موثّق في صفحة المنصة المحلية' })),
+  const sources = (asked: Asked): DownloadSource[] => [
+    {
+      host: asked.ownHosts[0] ?? '',
+      label: forReader(asked, {
+        ar: 'ملفات هذه المنصة المحلية، مثل /local/clip.webm',
+        en: 'Files of this local platform, such as /local/clip.webm',
+      }),
+    },
+    ...documentedHosts().map((host) => ({
+      host,
+      label: forReader(asked, {
+        ar: 'مصدر موثّق في صفحة المنصة المحلية',
+        en: 'Documented on the local platform’s page',
+      }),
+    })),
   ];
   return [
     get<{ sources: DownloadSource[] }>('/api/vorla/download-sources', (asked) => ({ sources: sources(asked) })),
@@ -26,7 +39,7 @@ export function downloadFeatures(documentedHosts: () => string[]): Feature[] {
       const name = filename || pathname.split('/').at(-1) || 'file';
       const approval = await askApproval(asked, {
         action: 'browser.download',
-        title: `تنزيل ${name}`,
+        title: forReader(asked, { ar: `تنزيل ${name}`, en: `Download ${name}` }),
         summary: url,
         subject: { url, name, askedBy: asked.account.id },
         byAdministrator: true,
@@ -41,13 +54,16 @@ export function downloadFeatures(documentedHosts: () => string[]): Feature[] {
   ];
 }
 
-acts['browser.download'] = async ({ mine }, { subject }) => {
+acts['browser.download'] = async (asked, { subject }) => {
   const answer = await fetch(textOf(subject.url), { redirect: 'error', signal: AbortSignal.timeout(PATIENCE_MS) });
   if (!answer.ok) throw new Error(`HTTP ${answer.status}`);
   const { byteLength: size } = await answer.arrayBuffer();
   const filename = textOf(subject.name);
-  mine(downloads).add({ filename, size, downloadedAt: readableNow(), askedBy: textOf(subject.askedBy) });
-  return `نُزّل ${filename} (${size} بايت)`;
+  asked.mine(downloads).add({ filename, size, downloadedAt: readableNow(), askedBy: textOf(subject.askedBy) });
+  return forReader(asked, {
+    ar: `نُزّل ${filename} (${size} بايت)`,
+    en: `Downloaded ${filename} (${size} bytes)`,
+  });
 };
 
 function readableNow(): string {

@@ -8,6 +8,7 @@ import type {
 } from '../../../src/platform/endpoints/experts';
 import { type Asked, type Feature, get, patch, post, remove } from '../feature';
 import { flag, needed, readFields, trimmed, written } from '../fields';
+import { forReader } from '../language-of';
 import { single, table } from '../records';
 import { Refusal } from '../refusal';
 import { type Approval, type Asking, approvals, askApproval } from './approvals';
@@ -28,21 +29,21 @@ const appointments = table<Appointment>('expert-appointments');
 const consent = single<ExpertConsent>('expert-consent', () => ({ granted: null }));
 
 const EXPERT_NAMES = new Map([
-  ['architect', 'مهندس برمجيات معماري'],
-  ['fullstack', 'مطوّر Full-Stack'],
-  ['mobile', 'مطوّر موبايل'],
-  ['security', 'خبير أمن سيبراني'],
-  ['data', 'محلل بيانات'],
-  ['research', 'خبير بحث'],
-  ['education', 'خبير تعليم'],
-  ['business', 'مستشار أعمال'],
-  ['uiux', 'مصمم UI/UX'],
-  ['automation', 'مهندس أتمتة'],
-  ['marketing', 'استراتيجي تسويق'],
-  ['web-builder', 'خبير بناء ويب'],
-  ['code-writer', 'خبير كتابة كود'],
-  ['web-search', 'خبير بحث بالإنترنت'],
-  ['logic', 'خبير المنطق'],
+  ['architect', { ar: 'مهندس برمجيات معماري', en: 'software architect' }],
+  ['fullstack', { ar: 'مطوّر Full-Stack', en: 'full-stack developer' }],
+  ['mobile', { ar: 'مطوّر موبايل', en: 'mobile developer' }],
+  ['security', { ar: 'خبير أمن سيبراني', en: 'cyber security expert' }],
+  ['data', { ar: 'محلل بيانات', en: 'data analyst' }],
+  ['research', { ar: 'خبير بحث', en: 'research expert' }],
+  ['education', { ar: 'خبير تعليم', en: 'education expert' }],
+  ['business', { ar: 'مستشار أعمال', en: 'business consultant' }],
+  ['uiux', { ar: 'مصمم UI/UX', en: 'UI/UX designer' }],
+  ['automation', { ar: 'مهندس أتمتة', en: 'automation engineer' }],
+  ['marketing', { ar: 'استراتيجي تسويق', en: 'marketing strategist' }],
+  ['web-builder', { ar: 'خبير بناء ويب', en: 'website building expert' }],
+  ['code-writer', { ar: 'خبير كتابة كود', en: 'code writing expert' }],
+  ['web-search', { ar: 'خبير بحث بالإنترنت', en: 'internet search expert' }],
+  ['logic', { ar: 'خبير المنطق', en: 'logic expert' }],
 ]);
 
 const APPOINTMENT_STATUS = {
@@ -71,7 +72,7 @@ export const expertFeatures: Feature[] = [
       pendingApprovals: requests.map(waitingWork),
       pendingSkillBuilds: skillBuilds.map(waitingWork),
       dueAutomations: due(asked.mine(automations).all()).map((one) => ({
-        actionLabel: titleOf(one),
+        actionLabel: titleOf(asked, one),
         action: one.action,
         time: one.time,
       })),
@@ -94,7 +95,7 @@ export const expertFeatures: Feature[] = [
     return {
       rows: [
         ...skillBuilds.map(({ title }) => row('skill-build', title, 'pending', 3)),
-        ...due(asked.mine(automations).all()).map((one) => row('automation', titleOf(one), 'due', 1)),
+        ...due(asked.mine(automations).all()).map((one) => row('automation', titleOf(asked, one), 'due', 1)),
         ...requests.map(({ title }) => row('approvals', title, 'pending', 3)),
       ],
     };
@@ -147,7 +148,8 @@ export function goOnWith({ mine }: Pick<Asked, 'mine'>, appointed: Approval, nex
 export async function appointExpert(asked: Asking, { expertId, task }: ExpertTask) {
   const name = EXPERT_NAMES.get(expertId);
   if (!name) throw new Refusal(400, 'لا خبير بهذا الاسم');
-  const approval = await askApproval(asked, { action: 'expert.appoint', title: `تكليف ${name}`, summary: task });
+  const title = forReader(asked, { ar: `تكليف ${name.ar}`, en: `A task for the ${name.en}` });
+  const approval = await askApproval(asked, { action: 'expert.appoint', title, summary: task });
   return { appointment: asked.mine(appointments).add({ expertId, task, approvalId: approval.id }), approval };
 }
 
@@ -164,7 +166,7 @@ function waitingWork({ id, title, action }: Approval): WaitingWork {
 }
 
 function withStatus({ id, expertId, task, approvalId }: Appointment, { status }: Approval): ExpertAppointment {
-  const expertName = EXPERT_NAMES.get(expertId) ?? expertId;
+  const expertName = EXPERT_NAMES.get(expertId)?.ar ?? expertId;
   return { id, expertId, expertName, task, approvalId, status: APPOINTMENT_STATUS[status] };
 }
 

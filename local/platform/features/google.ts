@@ -8,14 +8,14 @@ import type { Route } from '../route';
 
 /** What the user can allow the platform to do with their data there. */
 const NEEDS = new Map([
-  ['drive.app', 'ملفات Drive التي أنشأها التطبيق'],
-  ['calendar.read', 'قراءة التقويم'],
-  ['calendar.write', 'إنشاء المواعيد في التقويم'],
-  ['gmail.read', 'قراءة البريد'],
-  ['gmail.write', 'إنشاء مسودات البريد'],
-  ['gmail.send', 'إرسال البريد'],
-  ['sheets.read', 'قراءة جداول Sheets'],
-  ['youtube.read', 'قراءة قناة YouTube'],
+  ['drive.app', 'ملفات Drive التي أنشأها التطبيق · Drive files that the app made'],
+  ['calendar.read', 'قراءة التقويم · Read the calendar'],
+  ['calendar.write', 'إنشاء المواعيد في التقويم · Add appointments to the calendar'],
+  ['gmail.read', 'قراءة البريد · Read mail'],
+  ['gmail.write', 'إنشاء مسودات البريد · Write drafts'],
+  ['gmail.send', 'إرسال البريد · Send mail'],
+  ['sheets.read', 'قراءة جداول Sheets · Read sheets'],
+  ['youtube.read', 'قراءة قناة YouTube · Read the YouTube channel'],
 ]);
 
 const googleAccounts = table<GoogleAccount>('google-accounts');
@@ -67,9 +67,11 @@ function consentPage(email: string, needs: string[]): string {
   const wanted = needs.map((need) => `<li>${NEEDS.get(need)}</li>`).join('');
   const content = `
   <p>تطلب المنصة المحلية من حساب <bdi>${escaped(email)}</bdi>:</p>
+  <p lang="en" dir="ltr">The local platform asks this account for:</p>
   <ul>${wanted}</ul>
   <p>لا شيء هنا يصل إلى Google: يظهر بعد الموافقة بريد وتقويم تجريبيان.</p>
-  <button type="button">أوافق</button>`;
+  <p lang="en" dir="ltr">Nothing here reaches Google: once you agree, a sample mailbox and calendar show.</p>
+  <button type="button">أوافق · Agree</button>`;
   const script = `
     document.querySelector('button').addEventListener('click', async ({ target }) => {
       target.disabled = true;
@@ -78,9 +80,9 @@ function consentPage(email: string, needs: string[]): string {
       const { ok } = await fetch('/api/google/connect', { method: 'POST', headers, body });
       target.disabled = ok;
       if (ok) location.replace('/local/return?result=ok');
-      else document.querySelector('[role=status]').textContent = 'تعذّر الربط. أعد المحاولة.';
+      else document.querySelector('[role=status]').textContent = 'تعذّر الربط. أعد المحاولة. · Linking failed. Try again.';
     });`;
-  return page('موافقة تجريبية', content, script);
+  return page('موافقة تجريبية · Trial consent', content, script);
 }
 
 function escaped(text: string): string {

@@ -14,7 +14,7 @@ import { textOf } from '../../../src/util/text';
 import { ammanDay } from '../../../src/util/time';
 import { type Asked, type Feature, get, post, put, remove } from '../feature';
 import { flag, needed, oneOf, readChanges, readFields, trimmed } from '../fields';
-import { languageOf } from '../language-of';
+import { forReader, languageOf } from '../language-of';
 import { single } from '../records';
 import type { SharedData, SharedRow } from '../sync/shared-records';
 import { type Approval, acts, approvals, askApproval, close } from './approvals';
@@ -23,7 +23,13 @@ import { factIn } from './memory-facts';
 import { professionOf } from './profile';
 
 const GROUPS = ['personal', 'work', 'contact', 'preferences', 'other'] as const;
-const GROUP_LABELS = { personal: 'شخصي', work: 'عمل', contact: 'تواصل', preferences: 'تفضيلات', other: 'أخرى' };
+const GROUP_LABELS = {
+  personal: { ar: 'شخصي', en: 'Personal' },
+  work: { ar: 'عمل', en: 'Work' },
+  contact: { ar: 'تواصل', en: 'Contact' },
+  preferences: { ar: 'تفضيلات', en: 'Preferences' },
+  other: { ar: 'أخرى', en: 'Other' },
+};
 /** What else the app calls the kinds of cards. */
 const GROUPS_OF_CATEGORIES = new Map([
   ['tasks', 'work'],
@@ -39,14 +45,16 @@ const accesses = single('identity-access', () => ({ memory: null as string | nul
 /** What the account remembers of its user; its devices share the cards as well. */
 export const memoryFeatures: Feature[] = [
   get<{ items: MemoryCard[] }>('/api/memory/items', (asked) => ({
-    items: [...asked.shared.all('memory').map(toClient), ...waitingAnswers(asked).map(waitingCard)],
+    items: [...cardsOf(asked), ...waitingAnswers(asked).map(waitingCard)],
   })),
-  post<{ item: MemoryCard }>('/api/memory/items', ({ shared, body }) => ({ item: toClient(add(shared, given(body))) })),
+  post<{ item: MemoryCard }>('/api/memory/items', (asked) => ({
+    item: toClient(asked, add(asked.shared, given(asked.body))),
+  })),
   post('/api/memory/items/intro', async (asked) => {
     const { text, category } = given(asked.body);
     const request = {
       action: 'memory.save',
-      title: 'حفظ جوابك في الذاكرة',
+      title: forReader(asked, { ar: 'حفظ جوابك في الذاكرة', en: 'Save your answer in the memory' }),
       summary: text,
       subject: { category },
     } as const;
@@ -65,9 +73,9 @@ export const memoryFeatures: Feature[] = [
     settings: Object.assign(my(settings), readChanges(body, { autoCollect: flag })),
   })),
 
-  get<MemoryDuplicates>('/api/memory/duplicates', ({ shared, my }) => {
-    const cards = shared.all('memory').map(toClient);
-    const groups = duplicatesAmong(cards).filter(({ key }) => !my(dismissed).keys.includes(key));
+  get<MemoryDuplicates>('/api/memory/duplicates', (asked) => {
+    const cards = cardsOf(asked);
+    const groups = duplicatesAmong(asked, cards).filter(({ key }) => !asked.my(dismissed).keys.includes(key));
     return { groups, nearLimit: cards.length >= CARDS_TO_WARN };
   }),
   post('/api/memory/duplicates/dismiss', ({ my, body }) => {
@@ -129,7 +137,11 @@ function add(shared: Asked['shared'], data: SharedData): SharedRow {
   return shared.write('memory', [randomUUID()], data);
 }
 
-function toClient({ id, data }: SharedRow): MemoryCard {
+function cardsOf(asked: Asked): MemoryCard[] {
+  return asked.shared.all('memory').map((row) => toClient(asked, row));
+}
+
+function toClient(asked: Asked, { id, data }: SharedRow): MemoryCard {
   const { text, category, origin, profession, sourceRef } = data;
   return {
     id,
@@ -138,7 +150,7 @@ function toClient({ id, data }: SharedRow): MemoryCard {
     approval: 'approved',
     ...(origin === 'auto' && {
       origin,
-      originLabel: 'من الشات',
+      originLabel: forReader(asked, { ar: 'من المحادثة', en: 'From the chat' }),
       profession: textOf(profession),
       sourceRef: textOf(sourceRef),
     }),
@@ -159,7 +171,7 @@ function sameWords(text: unknown): string {
 }
 
 /** Cards that say the same, however it is spaced and spelled. */
-function duplicatesAmong(cards: MemoryCard[]): MemoryDuplicateGroup[] {
+function duplicatesAmong(asked: Asked, cards: MemoryCard[]): MemoryDuplicateGroup[] {
   const groups = new Map<string, MemoryCard[]>();
   for (const card of cards) {
     const key = sameWords(card.text);
@@ -170,7 +182,7 @@ function duplicatesAmong(cards: MemoryCard[]): MemoryDuplicateGroup[] {
     .map(([key, same]) => ({
       key,
       sample: same[0]?.text ?? '',
-      categoryLabel: GROUP_LABELS[same[0]?.group ?? 'other'],
+      categoryLabel: forReader(asked, GROUP_LABELS[same[0]?.group ?? 'other']),
       count: same.length,
       ids: same.map(({ id }) => id),
     }));

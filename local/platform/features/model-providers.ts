@@ -1,7 +1,8 @@
 import type { LinkedProvider } from '../../../src/platform/endpoints/connections';
 import type { MeResponse } from '../../../src/platform/session';
-import { type Feature, get, patch } from '../feature';
+import { type Asked, type Feature, get, patch } from '../feature';
 import { flag, readFields } from '../fields';
+import { forReader } from '../language-of';
 import { type AccountRecords, accountRecords, table } from '../records';
 import { Refusal } from '../refusal';
 import type { Store } from '../store';
@@ -21,9 +22,9 @@ function lastWord({ everybodys }: Pick<AccountRecords, 'everybodys'>): boolean {
 
 /** The one server that may answer for the assistant, as the environment names it. */
 export function modelProviderFeatures(ai: MeResponse['ai']): Feature[] {
-  const provider = (enabled: boolean): LinkedProvider => ({
+  const provider = (asked: Asked, enabled: boolean): LinkedProvider => ({
     id: ID,
-    label: ai?.provider || 'نموذج لغوي',
+    label: ai?.provider || forReader(asked, { ar: 'نموذج لغوي', en: 'Language model' }),
     free: ai?.model ?? '',
     hint: '',
     enabled,
@@ -31,15 +32,16 @@ export function modelProviderFeatures(ai: MeResponse['ai']): Feature[] {
   });
   return [
     get<{ providers: LinkedProvider[] }>('/api/vorla/providers', (asked) => ({
-      providers: [provider(lastWord(asked))],
+      providers: [provider(asked, lastWord(asked))],
     })),
-    patch<{ provider: LinkedProvider }>('/api/vorla/providers/:id', ({ account, mine, param, body }) => {
+    patch<{ provider: LinkedProvider }>('/api/vorla/providers/:id', (asked) => {
+      const { account, mine, param, body } = asked;
       if (account.role !== 'admin') throw new Refusal(403, 'هذا للمدير فقط');
       if (param('id') !== ID) throw new Refusal(404, 'لا مزوّد بهذا الاسم');
       const { enabled } = readFields(body, { enabled: flag });
       mine(switchings).clear();
       mine(switchings).add({ enabled });
-      return { provider: provider(enabled) };
+      return { provider: provider(asked, enabled) };
     }),
   ];
 }

@@ -1,17 +1,39 @@
 import type { AvatarOutfitState } from '../../../src/platform/endpoints/assistant';
+import type { Lang } from '../../../src/store/app-state';
 import { ammanDay } from '../../../src/util/time';
 import { type Asked, type Feature, get, post } from '../feature';
+import { forReader } from '../language-of';
 import { Refusal } from '../refusal';
 import { weatherOf } from '../weather';
 import { type Approval, approvals, askApproval } from './approvals';
 
+interface Outfit {
+  label: Record<Lang, string>;
+  reason: Record<Lang, string>;
+}
+
 /** The warmest day on which each is worn. */
-const OUTFITS = [
-  { upTo: 11, label: 'معطف صوف كحلي', reason: 'دافئ ليوم بارد' },
-  { upTo: 17, label: 'سترة زرقاء فوق كنزة رمادية', reason: 'تناسب نهارًا معتدلًا ومساءً باردًا' },
-  { upTo: 23, label: 'بدلة خفيفة بلا ربطة عنق', reason: 'مريحة ليوم معتدل فيه مواعيد' },
-  { upTo: Number.POSITIVE_INFINITY, label: 'قميص كتان أبيض', reason: 'خفيف ليوم حار' },
+const OUTFITS: (Outfit & { upTo: number })[] = [
+  {
+    upTo: 11,
+    label: { ar: 'معطف صوف كحلي', en: 'A navy wool coat' },
+    reason: { ar: 'دافئ ليوم بارد', en: 'Warm for a cold day' },
+  },
+  {
+    upTo: 17,
+    label: { ar: 'سترة زرقاء فوق كنزة رمادية', en: 'A blue jacket over a grey jumper' },
+    reason: { ar: 'تناسب نهارًا معتدلًا ومساءً باردًا', en: 'Fits a mild day and a cold evening' },
+  },
+  {
+    upTo: 23,
+    label: { ar: 'بدلة خفيفة بلا ربطة عنق', en: 'A light suit without a tie' },
+    reason: { ar: 'مريحة ليوم معتدل فيه مواعيد', en: 'Comfortable for a mild day with appointments' },
+  },
 ];
+const OF_HOT_DAYS: Outfit = {
+  label: { ar: 'قميص كتان أبيض', en: 'A white linen shirt' },
+  reason: { ar: 'خفيف ليوم حار', en: 'Light for a hot day' },
+};
 
 /**
  * What the avatar wears today, by the weather. An administrator proposes it, it waits for a word as any other act, and
@@ -23,8 +45,9 @@ export const outfitFeatures = (isWeatherKnown: () => boolean): Feature[] => [
     if (asked.account.role !== 'admin') throw new Refusal(403, 'هذا للمدير فقط');
     if (!isWeatherKnown()) throw new Refusal(503, 'طقس عمّان غير متوفر الآن');
     if (!proposalToday(asked)) {
-      const { label: title, reason: summary } = outfitOf(ammanDay());
-      await askApproval(asked, { action: 'avatar.outfit', title, summary, subject: { day: ammanDay() } });
+      const { label, reason } = outfitOf(ammanDay());
+      const request = { title: forReader(asked, label), summary: forReader(asked, reason) };
+      await askApproval(asked, { action: 'avatar.outfit', ...request, subject: { day: ammanDay() } });
     }
     return today(asked, true);
   }),
@@ -36,7 +59,9 @@ function today(asked: Asked, isWeatherKnown: boolean): AvatarOutfitState {
   const proposal = proposalToday(asked);
   if (!proposal) return { date, status: 'unavailable', weather, outfit: null };
   const status = proposal.status === 'pending' ? 'proposed' : 'approved';
-  return { date, status, weather, outfit: outfitOf(date), approvalId: proposal.id };
+  const { label, reason } = outfitOf(date);
+  // The card of the outfit is Arabic for everybody.
+  return { date, status, weather, outfit: { label: label.ar, reason: reason.ar }, approvalId: proposal.id };
 }
 
 function proposalToday({ everybodys }: Asked): Approval | undefined {
@@ -46,8 +71,7 @@ function proposalToday({ everybodys }: Asked): Approval | undefined {
   });
 }
 
-function outfitOf(day: string): { label: string; reason: string } {
+function outfitOf(day: string): Outfit {
   const { temperatureC } = weatherOf(day);
-  const { label = '', reason = '' } = OUTFITS.find(({ upTo }) => temperatureC <= upTo) ?? {};
-  return { label, reason };
+  return OUTFITS.find(({ upTo }) => temperatureC <= upTo) ?? OF_HOT_DAYS;
 }

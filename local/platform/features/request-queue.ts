@@ -2,6 +2,7 @@ import { CHAT_TIMEOUT_MS } from '../../../src/platform/chat-turn';
 import type { QueueItem, QueueItemRecord } from '../../../src/platform/endpoints/queue';
 import { type Asked, type Feature, get, post } from '../feature';
 import { always, needed, oneOf, readFields, trimmed } from '../fields';
+import { forReader } from '../language-of';
 import { table } from '../records';
 import { Refusal } from '../refusal';
 import { answeredTurns } from '../turns';
@@ -23,11 +24,11 @@ export const queueFeatures: Feature[] = [
   get<{ queue: QueueItem[] }>('/api/vorla/request-queue', (asked) => ({
     queue: queueOf(asked).map((item) => withOutcome(asked, item)),
   })),
-  post<{ item: QueueItem }>('/api/vorla/request-queue', ({ mine, body }) => {
-    const request = readFields(body, { command: needed(trimmed(4000)), channel: always('chat' as const) });
-    const analysis = analysisOf(request.command);
+  post<{ item: QueueItem }>('/api/vorla/request-queue', (asked) => {
+    const request = readFields(asked.body, { command: needed(trimmed(4000)), channel: always('chat' as const) });
+    const analysis = analysisOf(asked, request.command);
     const status = analysis.blocked ? 'blocked' : 'queued';
-    return { item: mine(requests).add({ ...request, analysis, status, result: {} }) };
+    return { item: asked.mine(requests).add({ ...request, analysis, status, result: {} }) };
   }),
   get<QueueItemRecord>('/api/vorla/request-queue/:id', (asked) => ({
     item: withOutcome(asked, asked.mine(requests).get(asked.param('id'))),
@@ -71,8 +72,20 @@ function queueOf({ mine }: Pick<Asked, 'mine'>) {
   return all;
 }
 
-function analysisOf(command: string): QueueItem['analysis'] {
-  if (BLOCKED.test(command)) return { blocked: true, reason: 'لا تكتب كلمات السر وأرقام البطاقات في طلب' };
-  if (SENSITIVE.test(command)) return { blocked: false, sensitive: true, warning: 'قد يغيّر هذا الطلب شيئًا لا يُسترجع' };
+function analysisOf(asked: Asked, command: string): QueueItem['analysis'] {
+  if (BLOCKED.test(command)) {
+    const reason = forReader(asked, {
+      ar: 'لا تكتب كلمات السر وأرقام البطاقات في طلب',
+      en: 'Write no passwords or card numbers into a request',
+    });
+    return { blocked: true, reason };
+  }
+  if (SENSITIVE.test(command)) {
+    const warning = forReader(asked, {
+      ar: 'قد يغيّر هذا الطلب شيئًا لا يُسترجع',
+      en: 'This request may change something for good',
+    });
+    return { blocked: false, sensitive: true, warning };
+  }
   return { blocked: false };
 }

@@ -25,6 +25,7 @@ import { adding, addingTo, listing, type PartOf, partsOf, review, reviewing } fr
 import { deviceFields } from '../device-fields';
 import { type Feature, get, patch, post } from '../feature';
 import { flag, needed, number, oneOf, readFields, trimmed } from '../fields';
+import { forReader } from '../language-of';
 import { table } from '../records';
 import { Refusal } from '../refusal';
 
@@ -143,10 +144,14 @@ export const savingsFeatures: Feature[] = [
     item: 'plan',
     fields: { ...deviceFields(savingsPlan, 'billId'), provider: name },
   }),
-  post(`${path}/bills/:id/negotiation-drafts`, ({ mine, param, body }) => {
+  post(`${path}/bills/:id/negotiation-drafts`, (asked) => {
+    const { mine, param, body } = asked;
     const { id: parentId, provider, monthlyAmount } = mine(bills).get(param('id'));
     const { text } = readFields(body, { text: trimmed(2000) });
-    const written = `مرحبًا ${provider}، أدفع ${monthlyAmount} شهريًا. هل لديكم عرض أفضل لعميل قديم؟`;
+    const written = forReader(asked, {
+      ar: `مرحبًا ${provider}، أدفع ${monthlyAmount} شهريًا. هل لديكم عرض أفضل لعميل قديم؟`,
+      en: `Hello ${provider}, I pay ${monthlyAmount} a month. Do you have a better offer for a long-standing customer?`,
+    });
     return { draft: mine(drafts).add({ parentId, text: text || written }) };
   }),
 

@@ -25,6 +25,7 @@ import { adding, addingTo, changing, listing, type PartOf, partsOf, removing, re
 import { deviceFields } from '../device-fields';
 import { type Feature, get, patch, post } from '../feature';
 import { flag, needed, number, oneOf, readFields, trimmed } from '../fields';
+import { forReader } from '../language-of';
 import { single, table } from '../records';
 import { Refusal } from '../refusal';
 
@@ -108,10 +109,14 @@ export const shopFeatures: Feature[] = [
     item: 'listing',
     fields: { status: needed(oneOf(['saved', 'negotiating', 'dropped'], undefined)) },
   }),
-  post<{ draft: PlatformMarketDraft }>(`${path}/market-listings/:id/drafts`, ({ mine, param, body }) => {
+  post<{ draft: PlatformMarketDraft }>(`${path}/market-listings/:id/drafts`, (asked) => {
+    const { mine, param, body } = asked;
     const { id: parentId, title } = mine(listings).get(param('id'));
     const { text } = readFields(body, { text: trimmed(2000) });
-    const written = `مرحبًا، أنا مهتم بـ«${title}». هل السعر قابل للتفاوض؟`;
+    const written = forReader(asked, {
+      ar: `مرحبًا، أنا مهتم بـ«${title}». هل السعر قابل للتفاوض؟`,
+      en: `Hello, I am interested in “${title}”. Is the price negotiable?`,
+    });
     return { draft: mine(drafts).add({ parentId, draftText: text || written, status: 'draft' }) };
   }),
   reviewing(`${path}/market-drafts`, drafts, 'status'),

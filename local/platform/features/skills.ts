@@ -4,6 +4,7 @@ import { isForbiddenKind } from '../../../src/agent/skills/forbidden-kinds';
 import { textOf } from '../../../src/util/text';
 import { type Asked, type Feature, get, post } from '../feature';
 import { readFields, trimmed } from '../fields';
+import { forReader } from '../language-of';
 import { table } from '../records';
 import { Refusal } from '../refusal';
 import { type Approval, acts, approvals, askApproval } from './approvals';
@@ -53,7 +54,10 @@ export const skillFeatures: Feature[] = [
       waiting ??
       (await askApproval(asked, {
         action: 'skill.build',
-        title: `بناء مهارة: ${shortName(description)}`,
+        title: forReader(asked, {
+          ar: `بناء مهارة: ${shortName(description)}`,
+          en: `Build a skill: ${shortName(description)}`,
+        }),
         summary: description,
         subject: wish,
         byAdministrator: true,
@@ -77,7 +81,10 @@ acts['skill.build'] = async (asked, { subject: { description = '', kind = '', as
   if (!askedBy) throw new Error('المصنع المحلي لا ينسخ المواقع، فلم يُنسخ شيء.');
   const { key, trial } = build(asked, { description, kind, askedBy });
   if (!trial.worked) throw new Error(trial.reason);
-  return `بُنيت المهارة ${key} واختُبرت على عيّنة`;
+  return forReader(asked, {
+    ar: `بُنيت المهارة ${key} واختُبرت على عيّنة`,
+    en: `The skill ${key} was built and tested on a sample`,
+  });
 };
 
 /** A skill that the account's assistant may use. */
@@ -137,7 +144,7 @@ async function requestInstall(asked: Asked, skill: Skill) {
   const { stage } = lifecycleOf(asked, skill);
   if (stage !== 'sandbox_tested' && stage !== 'review') throw new Refusal(409, 'تُثبَّت المهارة بعد اختبارها فقط');
   if (stage === 'sandbox_tested') {
-    const title = `تثبيت مهارة: ${skill.name}`;
+    const title = forReader(asked, { ar: `تثبيت مهارة: ${skill.name}`, en: `Install a skill: ${skill.name}` });
     const approval = await askApproval(asked, { action: 'skill.install', title, summary: skill.description });
     skill.installApproval = approval.id;
   }

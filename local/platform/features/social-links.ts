@@ -1,6 +1,7 @@
 import type { SocialLink, SocialLinksResponse } from '../../../src/platform/endpoints/connections';
 import { type Asked, type Feature, get, patch } from '../feature';
 import { flag, needed, oneOf, readFields } from '../fields';
+import { forReader } from '../language-of';
 import { single } from '../records';
 import { connectionTo } from './connections';
 
@@ -35,7 +36,8 @@ function linkTo(platform: (typeof PLATFORMS)[number], asked: Asked): SocialLink 
   const name = { facebook: page, instagram, whatsapp: '', youtube: channelId }[platform];
   const connectedAt = connection?.updatedAt;
   // Only Meta's pages tell of what happens there, and one thing has happened.
-  const notifications = name && service === 'meta' ? [{ title: `تعليق جديد على ${name}`, at: connectedAt }] : [];
+  const title = forReader(asked, { ar: `تعليق جديد على ${name}`, en: `A new comment on ${name}` });
+  const notifications = name && service === 'meta' ? [{ title, at: connectedAt }] : [];
   return {
     platform,
     configured: connection !== undefined,

@@ -54,7 +54,7 @@ function suggestionsFor(asked: Asked): ProactiveSuggestion[] {
         // Who is rid of today's hears of tomorrow's.
         id: `automation-${automation.id}-${ammanDay()}`,
         kind: 'automation-due' as const,
-        title: titleOf(automation),
+        title: titleOf(asked, automation),
         time: automation.time || ammanClock(automation.runAt).slice(-5),
         action: open('automations'),
       })),

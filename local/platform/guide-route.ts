@@ -1,0 +1,50 @@
+import type { UsageGuide } from '../../src/platform/endpoints/assistant';
+import type { Lang } from '../../src/store/app-state';
+import { appCommands } from './assistant/app-commands';
+import { demos } from './assistant/demos';
+import { readerOf } from './language-of';
+import type { Route } from './route';
+import type { Store } from './store';
+import { sharedRecords } from './sync/shared-records';
+
+type Service = UsageGuide['sections'][number]['services'][number];
+
+const AREAS = {
+  commands: { ar: 'ينفّذه التطبيق بنفسه', en: 'Done by the app itself' },
+  replies: { ar: 'أنواع الردود', en: 'Kinds of replies' },
+};
+
+/** What people can ask for: what the app does by itself, and the kinds of reply that the local assistant can show. A guest may read it too. */
+export function guideRoute(store: Store): Route {
+  return {
+    method: 'GET',
+    path: '/api/vorla/guide',
+    handle({ visitor }) {
+      const language = visitor ? readerOf({ shared: sharedRecords(store, visitor.id) }) : 'ar';
+      const commands = appCommands().map(({ title, summary, example }) =>
+        service({ title: title[language], summary: summary[language], example: example[language] }),
+      );
+      const replies = demos.flatMap((demo) => serviceOf(demo, language));
+      const guide: UsageGuide = {
+        personalized: visitor !== undefined,
+        userName: visitor?.name ?? '',
+        total: commands.length + replies.length,
+        sections: [
+          { area: AREAS.commands[language], services: commands },
+          { area: AREAS.replies[language], services: replies },
+        ],
+      };
+      return { body: { ok: true, ...guide } };
+    },
+  };
+}
+
+/** Told by the first line of its own reply. */
+function serviceOf({ name, answer }: (typeof demos)[number], language: Lang): Service[] {
+  const [summary] = answer(language, '').reply?.reply.split('\n') ?? [];
+  return summary ? [service({ title: name[language], summary, example: name[language] })] : [];
+}
+
+function service(told: Omit<Service, 'route'>): Service {
+  return { route: 'chat', ...told };
+}
