@@ -3,6 +3,7 @@ import { PlatformError } from '../../platform/platform-error';
 import { closeDialogs, closeTopDialog } from '../../shell/kit/dialog';
 import { t } from '../../shell/kit/language';
 import { byId } from '../../shell/kit/page';
+import { showScreen } from '../../shell/screens';
 import type { TextKey } from '../../shell/strings';
 import { noteAccountChange } from '../../store/account';
 import { addMessage, archiveConversation, newConversation } from '../../store/conversations';
@@ -14,6 +15,7 @@ import { signInAs } from '../../testing/account';
 import { showPage } from '../../testing/page';
 import { type ChatAction, chatActionsMenu } from './chat-actions';
 import { workspaceForm } from './label-menus';
+import './trash-screen';
 
 const setConversationVisibility = vi.fn();
 const saveWorkspaces = vi.fn();
@@ -154,6 +156,19 @@ test('a conversation goes to the trash only after a yes, and one that is archive
   expect(state.conversations).toHaveLength(2);
   expect(state.activeConversationId).toBe(state.conversations[0]?.id);
   expect(conversation.archived).toBe(true);
+});
+
+test('the account hears at once that a conversation was pinned, trashed and restored', async () => {
+  const syncNow = vi.fn(async () => ({ ok: false }));
+  window.BexaroPlatform = { syncNow } as unknown as Window['BexaroPlatform'];
+  choose('pin', 'pinChat');
+  expect(syncNow).toHaveBeenCalledTimes(1);
+  choose('trash', 'trashChat');
+  tap('trashChat');
+  await vi.waitFor(() => expect(syncNow).toHaveBeenCalledTimes(2));
+  showScreen('trash');
+  byId('trashList').querySelector('button')?.click();
+  expect([state.conversations[0]?.trashed, syncNow.mock.calls.length]).toEqual([false, 3]);
 });
 
 test('the way back leads out of a new workspace, and a tap beside it does not', () => {

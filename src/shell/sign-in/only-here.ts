@@ -87,7 +87,10 @@ const RULES: Partial<Record<ListName, (record: Entry) => boolean>> = {
 /** The user's own of it, by the names of the lists, for the copy of their data. Of files it holds the names. */
 export async function ownOnlyHere(): Promise<AnyRecord> {
   const { education, instructions, conversations } = state;
-  const lists = (await listsOnlyHere()).map(({ list, records }): [string, object[]] => [list, records]);
+  const lists = (await listsOnlyHere()).map(({ list, records }): [string, object[]] => [
+    list,
+    list === 'workspaces' ? records.map(withChats) : records,
+  ]);
   lists.push(['trash', conversations.filter(({ trashed }) => trashed)]);
   const own = lists.map(([list, records]) => [list, records.filter(isOwn)] as const);
   return {
@@ -95,6 +98,12 @@ export async function ownOnlyHere(): Promise<AnyRecord> {
     ...(lessonsIn(education) && { education }),
     ...(isFilled(instructions) && { instructions }),
   };
+}
+
+/** What was put into a workspace stands on the conversations alone. */
+function withChats(workspace: Entry): Entry {
+  const chats = state.conversations.filter((chat) => chat.workspaceId === workspace.id && isOwn(chat));
+  return { ...workspace, chatIds: chats.map(({ id }) => id) };
 }
 
 export async function findOnlyHere(): Promise<OnlyHere> {

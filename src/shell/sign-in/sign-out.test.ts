@@ -132,6 +132,7 @@ test('of what lies in the trash nobody is asked alone, but a full notebook and a
   const counts = { workspaces: 1, notebooksCount: 1, trash: 1 };
   const own = Object.entries(counts).map(([name, n]) => ({ name, n }));
   expect(await findOnlyHere()).toEqual({ own, others: 0 });
+  expect(await ownOnlyHere()).toMatchObject({ workspaces: [{ name: 'المخبز', chatIds: [thrown.id, kept.id] }] });
 });
 
 test('who has signed in during the last round stays', async () => {
