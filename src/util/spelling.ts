@@ -3,7 +3,7 @@
  * them; what is copied also brings signs that nobody sees.
  */
 
-import { UNSEEN } from './text';
+import { cut, UNSEEN } from './text';
 
 /** The forms of each letter and digit, beginning with the one that stands for all. */
 const ALIKE = [
@@ -12,8 +12,8 @@ const ALIKE = [
   ...['aàáâãäå', 'cç', 'eèéêë', 'iìíîï', 'nñ', 'oòóôõö', 'uùúûü', 'yýÿ'],
 ];
 const FORMS = new Map(ALIKE.flatMap((forms) => [...forms].map((form) => [form, forms])));
-const MARKS = `[${UNSEEN}\\u0300-\\u036f\\u0610-\\u061a\\u0640\\u064b-\\u065f\\u0670\\u06d6-\\u06ed]`;
-const ALL_MARKS = new RegExp(MARKS, 'g');
+const MARKS = `${UNSEEN}\\u0300-\\u036f\\u0610-\\u061a\\u0640\\u064b-\\u065f\\u0670\\u06d6-\\u06ed`;
+const ALL_MARKS = new RegExp(`[${MARKS}]`, 'g');
 
 /** The one spelling that stands for all which count as the same: two texts are alike where theirs are equal. */
 export function oneSpelling(text: string): string {
@@ -23,12 +23,55 @@ export function oneSpelling(text: string): string {
 
 /** Of a pasted page the beginning is enough, and no browser takes a pattern of the whole. */
 const LONGEST_SOUGHT = 200;
+/** A phone number is written in one piece or in groups, and each is found by the other. */
+const LONG_NUMBER = /(\d(?:[\s-]*\d){5,})/;
 
 /** Finds a text in others, however both are spelled. It is made once: to rewrite each of many texts takes far longer. */
 export function anySpelling(sought: string): RegExp {
-  const letters = [...oneSpelling(sought)].slice(0, LONGEST_SOUGHT).map((letter) => {
-    const forms = FORMS.get(letter);
-    return forms ? `[${forms}]` : letter.replace(/[\\^$.*+?()[\]{}|/]/, '\\$&');
-  });
-  return new RegExp(letters.join(`${MARKS}*`), 'iu');
+  const letters = [...oneSpelling(sought)].slice(0, LONGEST_SOUGHT).join('');
+  const parts = letters
+    .split(LONG_NUMBER)
+    .map((part, place) => (place % 2 ? formsOf(part.replace(/\D/g, ''), `-\\s${MARKS}`) : formsOf(part, MARKS)));
+  return new RegExp(parts.filter(Boolean).join(`[${MARKS}]*`), 'iu');
+}
+
+/** A pattern for letters in any of their forms, and for the signs that a text may have between them. */
+function formsOf(letters: string, between: string): string {
+  return [...letters]
+    .map((letter) => {
+      const forms = FORMS.get(letter);
+      return forms ? `[${forms}]` : letter.replace(/[\\^$.*+?()[\]{}|/]/, '\\$&');
+    })
+    .join(`[${between}]*`);
+}
+
+/** Where a text holds what is sought, or -1. */
+export type PlaceIn = (text: string) => number;
+
+/**
+ * What is found of a text as it was typed; only where that is nothing, what holds each of its words, in any order.
+ * `find` looks through all there is.
+ */
+export function findSpelled<Found>(sought: string, find: (placeIn: PlaceIn) => Found[]): Found[] {
+  const typed = anySpelling(sought);
+  const found = find((text) => text.search(typed));
+  if (found.length) return found;
+  // The longest is the rarest, and says best where they stand.
+  const [rarest, ...others] = wordsOf(sought)
+    .sort((one, other) => other.length - one.length)
+    .map(anyArticle);
+  return rarest ? find((text) => (others.every((word) => word.test(text)) ? text.search(rarest) : -1)) : [];
+}
+
+function wordsOf(sought: string): string[] {
+  return cut(oneSpelling(sought), LONGEST_SOUGHT).match(/[\p{L}\p{M}\p{N}]+/gu) ?? [];
+}
+
+const ARTICLE = anySpelling('ال').source;
+
+/** Finds a word with and without its article. A short one counts where a word begins: inside of others it stands everywhere. */
+function anyArticle(word: string): RegExp {
+  const bare = word.replace(/^ال(?=..)/u, '');
+  const pattern = anySpelling(bare);
+  return bare.length > 2 ? pattern : new RegExp(`(?<!\\p{L}\\p{M}*)(?:${ARTICLE})?${pattern.source}`, 'iu');
 }

@@ -1,5 +1,5 @@
 import type { LatestMarketPrice, PriceBookEntry } from '../../../src/platform/endpoints/market-prices';
-import { anySpelling } from '../../../src/util/spelling';
+import { findSpelled } from '../../../src/util/spelling';
 import { addingOrDeleting } from '../collection';
 import { type Feature, get } from '../feature';
 import { needed, optional, price, trimmed, written } from '../fields';
@@ -36,6 +36,5 @@ export const marketPriceFeatures: Feature[] = [
 
 /** Newest first. */
 function found(all: PriceBookEntry[], asked: string | null): PriceBookEntry[] {
-  const words = anySpelling(asked ?? '');
-  return all.filter(({ name }) => words.test(name)).reverse();
+  return findSpelled(asked ?? '', (placeIn) => all.filter(({ name }) => placeIn(name) >= 0)).reverse();
 }
