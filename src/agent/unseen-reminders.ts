@@ -1,13 +1,12 @@
+import { openChatAt } from '../chat/conversation-view';
 import { closeTopDialog } from '../shell/kit/dialog';
 import { t } from '../shell/kit/language';
 import { toastUntilAnswered } from '../shell/kit/toast';
-import { openChat } from '../shell/open-chat';
 import { onAccountChange } from '../store/account';
 import type { ChatMessage } from '../store/app-state';
 import { visibleConversations } from '../store/conversations';
 import { save } from '../store/persistence';
 import { momentOf } from '../store/sync/sync-identity';
-import { afterFrame } from '../util/async';
 import { shortened } from '../util/text';
 import { ammanClock, ammanDay, displayDate } from '../util/time';
 
@@ -100,9 +99,7 @@ function leadTo(message: ChatMessage): void {
   const conversation = visibleConversations().find(({ messages }) => messages.includes(message));
   if (!conversation) return;
   closeTopDialog();
-  openChat(conversation.id);
-  // It is drawn whole in the next frame.
-  afterFrame(() => textOf(message)?.scrollIntoView({ block: 'nearest' }));
+  openChatAt(conversation.id, message);
 }
 
 function textOf({ id }: ChatMessage): Element | null {

@@ -2,7 +2,7 @@ import { onFileChosen, openAttachMenu } from '../chat/attachments/attach-menu';
 import { foldStrips } from '../chat/cards/card-strip';
 import { clearConversation } from '../chat/clear-conversation';
 import { onComposerKey, sendComposed, toggleFullscreen } from '../chat/composer';
-import { renderChat } from '../chat/conversation-view';
+import { endGrowing, renderChat } from '../chat/conversation-view';
 import { readStrips } from '../chat/home-strips';
 import { scrollChatToBottom, updateScrollBottomBtn } from '../chat/log-scroll';
 import { onLogTap } from '../chat/log-taps';
@@ -90,6 +90,7 @@ function onSuggestion(event: Event): void {
 
 function goToNewest(): void {
   foldStrips();
+  endGrowing();
   scrollChatToBottom();
   // The button leaves with that.
   leadTo(byId('chatLog'));

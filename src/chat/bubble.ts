@@ -67,7 +67,7 @@ function sysText(message: ChatMessage): ShownText {
 
 function sysLine(message: ChatMessage, { question }: Place) {
   const shown = sysText(message);
-  return html`<div class="msg sys">${ownSentence(wordsOf(shown))}${cardsOf(shown, question)}</div>`;
+  return html`<div class="msg sys" data-sys-id=${message.id}>${ownSentence(wordsOf(shown))}${cardsOf(shown, question)}</div>`;
 }
 
 function wordsOf({ text, failure }: ShownText): string {

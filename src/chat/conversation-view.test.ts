@@ -2,11 +2,11 @@ import { beforeEach, expect, test } from 'vitest';
 import '../style.css';
 import { renderAll } from '../shell/redraw';
 import { showScreen } from '../shell/screens';
-import type { Conversation } from '../store/app-state';
+import type { ChatMessage, Conversation } from '../store/app-state';
 import { appendMessage, newConversation } from '../store/conversations';
 import { signInAs } from '../testing/account';
 import { showPage } from '../testing/page';
-import { renderChat } from './conversation-view';
+import { openChatAt, renderChat } from './conversation-view';
 import { followNewest, keepNewestInView, scrollChatToBottom, updateScrollBottomBtn } from './log-scroll';
 import { onLogTap } from './log-taps';
 import { hideChatNote, showChatDone } from './stage';
@@ -52,6 +52,25 @@ test('older messages come a hundred at a time, and move nothing on view, until t
   renderChat();
   expect(document.querySelectorAll('[data-msg-id]')).toHaveLength(100);
 });
+
+test.each([0, 20, 215])(
+  'message %i of 220 opens at the top of the view, and the log grows to the newest around it',
+  async (place) => {
+    for (let count = 0; count < 100; count++) appendMessage(conversation, 'bexaro', LONG);
+    keepNewestInView();
+    const { id } = conversation.messages[place] as ChatMessage;
+    openChatAt(conversation.id, conversation.messages[place] as ChatMessage);
+    const top = () => topOf(`[data-msg-id="${id}"]`) - topOf('#homeScroll');
+    expect(top()).toBeCloseTo(8, 0);
+    for (let count = 0; count < 5; count++) await frame();
+    expect(top()).toBeCloseTo(8, 0);
+    expect(document.querySelectorAll('[data-msg-id]')).toHaveLength(Math.max(100, 220 - place));
+    followNewest();
+    renderChat();
+    expect(document.querySelectorAll('[data-msg-id]')).toHaveLength(100);
+    expect(newest()).toBeLessThanOrEqual(bottom('#homeScroll'));
+  },
+);
 
 test('a message shows when it was said by the clock of all phones, and none where only the day is known', () => {
   const createdAt = new Date(2026, 2, 1, 9, 5).toISOString();

@@ -1,8 +1,9 @@
 import { html, nothing, render } from 'lit-html';
 import { repeat } from 'lit-html/directives/repeat.js';
 import { t } from '../shell/kit/language';
-import { byId } from '../shell/kit/page';
+import { byId, leadTo } from '../shell/kit/page';
 import { emptyNote } from '../shell/kit/rows';
+import { openChat } from '../shell/open-chat';
 import { onRedraw } from '../shell/redraw';
 import { currentScreen, screens } from '../shell/screens';
 import type { TextKey } from '../shell/strings';
@@ -18,7 +19,7 @@ import { bubble } from './bubble';
 import { startPendingTicker } from './countdown';
 import { sayArrived } from './heard';
 import { drawHomeStrips, homeReads } from './home-strips';
-import { belowNew, followNewest, goesToNewest, showNewest } from './log-scroll';
+import { belowNew, followNewest, goesToNewest, lineOf, showMessage, showNewest } from './log-scroll';
 import { isSelected } from './selection';
 
 const DRAWN_MESSAGES = 100;
@@ -32,8 +33,12 @@ let shown: Conversation | null = null;
 let newest: string | undefined;
 /** The rest of an opened conversation is still to be drawn. */
 let opening = false;
-/** The first message in the log, once the user has asked for older ones. */
+/** The first message in the log, once the user has asked for older ones or was led to one. */
 let oldest: ChatMessage | undefined;
+/** The message to which this drawing leads. */
+let sought: ChatMessage | undefined;
+/** What the log holds of the conversation so far, while it grows from there. */
+let part: { from: number; to: number } | undefined;
 
 /** Draws the open conversation, and decides what else the home screen shows around it. */
 export function renderChat(): void {
@@ -45,15 +50,18 @@ export function renderChat(): void {
   byId('guestChatNotice').hidden = !isGuest();
 
   const opens = conversation !== shown;
-  const goes = goesToNewest(messages.at(-1)?.id !== newest) || opens || opening;
+  const bringsNew = messages.at(-1)?.id !== newest;
+  const leadsTo = sought && messages.includes(sought) ? sought : undefined;
+  const goes = (goesToNewest(bringsNew) || opens || opening) && !leadsTo;
   const last = newest;
   shown = conversation;
   newest = messages.at(-1)?.id;
-  opening = opens && messages.length > FIRST_MESSAGES;
+  opening = opens && !leadsTo && messages.length > FIRST_MESSAGES;
   // Who reads the newest message has done with the oldest.
-  if (goes) oldest = undefined;
+  if (goes) oldest = part = undefined;
+  if (leadsTo) beginAt(leadsTo, messages);
   const first = firstDrawn(messages);
-  const drawn = messages.slice(opening ? -FIRST_MESSAGES : first);
+  const drawn = opening ? messages.slice(-FIRST_MESSAGES) : messages.slice(part?.from ?? first, part?.to);
   byId('chatLog').ariaLabel = conversation?.title || t('newChat');
   drawLog(
     drawn,
@@ -68,6 +76,8 @@ export function renderChat(): void {
   if (empty) {
     followNewest();
     if (opens) byId('homeScroll').scrollTop = 0;
+  } else if (leadsTo) {
+    showMessage(leadsTo);
   } else if (goes) {
     // Out of sight nothing can be measured: the home screen goes there when it shows again.
     if (currentScreen === 'home') showNewest();
@@ -76,6 +86,39 @@ export function renderChat(): void {
   if (!opens && newest !== last) sayArrived(messages, last);
   if (opening) afterFrame(renderChat);
   speech.endElsewhere();
+}
+
+/** Opens a conversation at one of its messages, however old that is. */
+export function openChatAt(id: string, message: ChatMessage): void {
+  sought = message;
+  openChat(id);
+  sought = undefined;
+  // A screen reader goes on there.
+  leadTo(lineOf(message));
+  afterFrame(drawFurther);
+}
+
+function beginAt(message: ChatMessage, messages: ChatMessage[]): void {
+  oldest = message;
+  const from = Math.max(0, Math.min(messages.indexOf(message), messages.length - FIRST_MESSAGES));
+  part = { from, to: from + FIRST_MESSAGES };
+}
+
+/** Years of messages may follow the one that was sought: each frame draws a hundred more of them. */
+function drawFurther(): void {
+  if (!part) return;
+  const messages = shown?.messages ?? [];
+  const to = part.to + DRAWN_MESSAGES;
+  part = to < messages.length ? { from: firstDrawn(messages), to } : undefined;
+  belowNew(renderChat);
+  afterFrame(drawFurther);
+}
+
+/** While the log still grows, its end is not the newest message. */
+export function endGrowing(): void {
+  if (!part) return;
+  followNewest();
+  renderChat();
 }
 
 /** Draws a hundred older messages above those in the log. */

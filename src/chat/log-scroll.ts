@@ -1,12 +1,13 @@
 import { byId } from '../shell/kit/page';
 import { currentScreen } from '../shell/screens';
+import type { ChatMessage } from '../store/app-state';
 import { activeConversation } from '../store/conversations';
 import { afterFrame } from '../util/async';
 
 /** Within this distance from its end the log follows new messages. */
 const NEAR_END_PX = 80;
-/** What stays free above a long reply's first line. */
-const ABOVE_REPLY_PX = 8;
+/** What stays free above the first line of a message that begins at the top of the view. */
+const ABOVE_MESSAGE_PX = 8;
 
 /*
  * The log follows new messages while the button to the newest one is hidden. To measure instead, at every drawing, would
@@ -39,12 +40,31 @@ export function showNewest(): void {
   const reply = newestMessage();
   if (!reply?.matches('.bexaro')) return;
   const scroll = byId('homeScroll');
-  const hidden = scroll.getBoundingClientRect().top + ABOVE_REPLY_PX - reply.getBoundingClientRect().top;
+  const hidden = scroll.getBoundingClientRect().top + ABOVE_MESSAGE_PX - reply.getBoundingClientRect().top;
   if (hidden <= 0) return;
   scroll.scrollTop -= hidden;
   lastScrollTop = scroll.scrollTop;
   offerNewest(hidden > NEAR_END_PX);
   stayThisFrame();
+}
+
+/** Brings a message to the top of the view, as far as others follow it, and leaves the user there. */
+export function showMessage(message: ChatMessage): void {
+  const line = lineOf(message);
+  if (!line) return;
+  const scroll = byId('homeScroll');
+  scroll.scrollTop += line.getBoundingClientRect().top - scroll.getBoundingClientRect().top - ABOVE_MESSAGE_PX;
+  lastScrollTop = scroll.scrollTop;
+  stayThisFrame();
+}
+
+/** The element of a message in the log. */
+export function lineOf({ id }: ChatMessage): HTMLElement | undefined {
+  return linesOfLog().find(({ dataset }) => (dataset.msgId ?? dataset.sysId) === id);
+}
+
+function linesOfLog(): HTMLElement[] {
+  return [...byId('chatLog').querySelectorAll<HTMLElement>(':scope > :is([data-msg-id], [data-sys-id])')];
 }
 
 function newestMessage(): Element | null {
@@ -91,12 +111,13 @@ export function inPlace(change: () => void): void {
   change();
 }
 
-/** What comes above moves nothing that the user looks at. */
+/** What comes above or below the drawn messages moves none of them. */
 export function belowNew(change: () => void): void {
-  const scroll = byId('homeScroll');
-  const toEnd = scroll.scrollHeight - scroll.scrollTop;
+  const [line] = linesOfLog();
+  const top = () => line?.getBoundingClientRect().top ?? 0;
+  const before = top();
   inPlace(change);
-  scroll.scrollTop = scroll.scrollHeight - toEnd;
+  byId('homeScroll').scrollTop += top() - before;
 }
 
 /** The log grows now, and its end is not where the user looks. */

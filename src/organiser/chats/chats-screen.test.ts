@@ -5,7 +5,7 @@ import { byId } from '../../shell/kit/page';
 import { currentScreen, redrawScreen, showScreen } from '../../shell/screens';
 import { noteAccountChange } from '../../store/account';
 import type { Conversation } from '../../store/app-state';
-import { blankConversation } from '../../store/conversations';
+import { appendMessage, blankConversation, newConversation } from '../../store/conversations';
 import { categories, workspaces } from '../../store/labels';
 import { replaceState, state } from '../../store/live-state';
 import { blankState } from '../../store/state-fields';
@@ -84,6 +84,23 @@ test('a search joins the category, and neither outlasts a change of account', ()
   redrawScreen();
   expect([(byId('chatSearch') as HTMLInputElement).value, choice.value]).toEqual(['', '']);
   expect(list().querySelectorAll('.row')).toHaveLength(2);
+});
+
+test('a row shows what was found in its conversation, and leads to that message', () => {
+  const conversation = newConversation();
+  for (let place = 0; place < 150; place++) appendMessage(conversation, 'user', `رسالة ${place}`);
+  const message = appendMessage(
+    conversation,
+    'bexaro',
+    'سألت الجيران عمّن أصلح لهم المغسلة: السبّاك أبو علي، 0791234567',
+  );
+  for (let place = 0; place < 150; place++) appendMessage(conversation, 'user', `رسالة ${place}`);
+  showScreen('chats');
+  expect(list().textContent).toContain('رسالة 149');
+  search('سباك');
+  expect(list().textContent).toContain('…لهم المغسلة: السبّاك أبو علي، 0791234567');
+  tap('السبّاك');
+  expect(byId('chatLog').querySelector<HTMLElement>('[data-msg-id]')?.dataset.msgId).toBe(message.id);
 });
 
 test('an empty workspace leads back to all conversations', () => {

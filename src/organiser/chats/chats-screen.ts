@@ -11,7 +11,8 @@ import { emptyNote, rowButton } from '../../shell/kit/rows';
 import { openNewChat } from '../../shell/open-chat';
 import { currentScreen, redrawScreen, screens, showScreen } from '../../shell/screens';
 import { onAccountChange } from '../../store/account';
-import { searchConversations } from '../../store/conversation-search';
+import type { Conversation } from '../../store/app-state';
+import { findPassages, type Passage } from '../../store/conversation-search';
 import { categories, workspaces } from '../../store/labels';
 import { pageMerged } from '../../store/sync/round-news';
 import { isFirstPullDue } from '../../store/sync/status';
@@ -115,20 +116,20 @@ function foundChats() {
 
 function chatsInGroups() {
   const { search, categoryId, workspaceId } = filters;
-  const found = searchConversations(search, { categoryId, workspaceId });
-  if (found.length === 0) {
+  const found = findPassages(search, { categoryId, workspaceId });
+  if (found.size === 0) {
     const isNarrowed = search.trim() || categoryId || workspaceId;
     return emptyNote(t(isFirstPullDue() ? 'chatsComing' : isNarrowed ? 'chatNoResults' : 'chatsEmpty'));
   }
-  const shown = Math.min(chatListShown, found.length);
+  const shown = Math.min(chatListShown, found.size);
   return html`
     ${isFirstPullDue() ? html`<p class="note">${t('chatsComing')}</p>` : nothing}
-    ${firstRows(groupChats(found), shown).map(drawGroup)}
+    ${firstRows(groupChats([...found.keys()]), shown).map((group) => drawGroup(group, found))}
     ${
-      shown < found.length
+      shown < found.size
         ? html`<div class="buttons start">
-            ${moreButton(`${t('showMore')} (${found.length - shown})`, shown + CHAT_LIST_PAGE)}
-            ${moreButton(`${t('showAll')} (${found.length})`, Number.POSITIVE_INFINITY)}
+            ${moreButton(`${t('showMore')} (${found.size - shown})`, shown + CHAT_LIST_PAGE)}
+            ${moreButton(`${t('showAll')} (${found.size})`, Number.POSITIVE_INFINITY)}
           </div>`
         : nothing
     }`;
@@ -141,9 +142,9 @@ function workspaceNote(id: string) {
   </div>`;
 }
 
-function drawGroup({ name, chats }: ChatGroup) {
+function drawGroup({ name, chats }: ChatGroup, found: Map<Conversation, Passage | undefined>) {
   const title = name === 'pinned' ? t('chatSectionPinned') : name === 'noDate' ? t('chatSectionNoDate') : name;
-  return html`<section><h2>${title}</h2>${chatList(chats, ACTIONS)}</section>`;
+  return html`<section><h2>${title}</h2>${chatList(chats, ACTIONS, found)}</section>`;
 }
 
 function moreButton(label: string, next: number) {
