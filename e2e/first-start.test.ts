@@ -20,7 +20,7 @@ test('the splash leaves after three seconds, and a guest goes on from the sign-i
 test('a start-up step that fails is reported, and the app starts all the same', async () => {
   const newPhone = await phone();
   await newPhone.addInitScript(() => {
-    Object.defineProperty(HTMLElement.prototype, 'dir', {
+    Object.defineProperty(HTMLHtmlElement.prototype, 'dir', {
       set() {
         throw new Error('No direction');
       },

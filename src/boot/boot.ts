@@ -6,6 +6,7 @@ import { setSkillsCatalog } from '../agent/skills-chip';
 import { restorePendingAttachments } from '../chat/attachments/uploads';
 import { watchComposerHeight } from '../chat/composer';
 import { noteSessionRestoreFailure, onStillOffline, recheckConnection, setConnState } from '../chat/connection';
+import { renderChat } from '../chat/conversation-view';
 import { keepDraft } from '../chat/draft';
 import { keepNewestInView } from '../chat/log-scroll';
 import { syncQuietly } from '../chat/quiet-sync';
@@ -53,7 +54,7 @@ const steps = [
   () => window.BexaroAvatarUI?.init(),
   applyLang,
   readSkillsCatalog,
-  () => showScreen(isGuest() && !state.seenLogin ? 'login' : 'home'),
+  showFirstScreen,
   () => void maybeShowTour(),
   watchAutomations,
   noteModelComponent,
@@ -76,6 +77,13 @@ function resumeGuestConversation(): void {
   if (!isGuest() || activeConversation() || !latest) return;
   state.activeConversationId = latest.id;
   save();
+}
+
+function showFirstScreen(): void {
+  const isNew = isGuest() && !state.seenLogin;
+  showScreen(isNew ? 'login' : 'home');
+  // The sign-in leads to a conversation that is there already.
+  if (isNew) renderChat();
 }
 
 /** Without the catalogue the skills chip goes on telling of the guide. */

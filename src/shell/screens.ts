@@ -114,6 +114,8 @@ onAccountChange(() => {
 
 /** Draws the shown screen again. For another account it opens anew, since what it has read was the last one's. */
 export function redrawScreen(): void {
+  // The start puts the language into force before any screen is there.
+  if (openings === 0) return;
   if (!openedHere()) noteOpening(currentScreen, {});
   drawScreen(currentScreen, {});
 }
