@@ -19,6 +19,7 @@ export interface Look {
   /** Whether the account holds anything yet. */
   full: boolean;
   width?: number;
+  height?: number;
   /** The text size, in percent. */
   text?: number;
   /** Whether fingers reach the page, as on a phone. */
@@ -71,7 +72,7 @@ export async function visitEveryPlace(browser: Browser, address: string, look: L
   const app = await openApp(browser, address, look);
   await visitPlaces(app, visit);
   await showEach(app, visit, [
-    { place: 'access menu', open: 'accessBtn.click()' },
+    { place: 'access menu', open: `house.showScreen('home'); accessBtn.click()` },
     // Without a microphone: nothing is under way behind the screen.
     { place: 'call', open: 'BexaroModel.startCall = () => {}; BexaroBridge.openCall()' },
     { place: 'drawer', open: 'menuBtn.click()' },
@@ -126,7 +127,7 @@ const HOLD_HOUSE = `Promise.all(${JSON.stringify(HELD)}.map((name) => import('/s
   .then((modules) => { window.house = Object.assign({}, ...modules); })`;
 
 export async function openApp(browser: Browser, address: string, look: Look) {
-  const { lang, theme, full, width = 360, text = 100, touch = false } = look;
+  const { lang, theme, full, width = 360, height = 740, text = 100, touch = false } = look;
   const email = `${lang}-${theme}-${full}-${width}-${text}@example.com`;
   const state = {
     version: 3,
@@ -147,7 +148,7 @@ export async function openApp(browser: Browser, address: string, look: Look) {
   ];
   const phone = await browser.newContext({
     baseURL: address,
-    viewport: { width, height: 740 },
+    viewport: { width, height },
     reducedMotion: 'reduce',
     hasTouch: touch,
     isMobile: touch,

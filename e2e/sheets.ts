@@ -5,18 +5,17 @@ import { type Look, startHouse, visitEveryPlace } from './every-place';
 
 const FOLDER = '.local/sheets';
 const COLUMNS = 9;
-const HEIGHT = 740;
 const AT_ONCE = 2;
 const LANGUAGES = ['ar', 'en'] as const;
 const THEMES = ['dark', 'light'] as const;
 
 /** Draws every screen and room on one sheet for each language and theme, empty and full. */
-export async function drawSheets(width: number, text: number): Promise<void> {
+export async function drawSheets(width: number, text: number, height: number): Promise<void> {
   const { browser, url, close } = await startHouse();
   mkdirSync(FOLDER, { recursive: true });
   try {
     const languages = LANGUAGES.flatMap((lang) => THEMES.map((theme) => ({ lang, theme })));
-    const looks = languages.flatMap((look) => [false, true].map((full) => ({ ...look, full, width, text })));
+    const looks = languages.flatMap((look) => [false, true].map((full) => ({ ...look, full, width, text, height })));
     // More at once than a busy machine can draw in time.
     for (let start = 0; start < looks.length; start += AT_ONCE) {
       await Promise.all(looks.slice(start, start + AT_ONCE).map((look) => drawSheet(browser, url, look)));
@@ -31,10 +30,9 @@ async function drawSheet(browser: Browser, address: string, look: Look & { width
   await visitEveryPlace(browser, address, look, async (app, place) => {
     // The browser leaves out what was below the view a moment ago.
     await app.addStyleTag({ content: '* { content-visibility: visible !important }' });
-    const hidden = await app.evaluate(hiddenHeight);
-    await app.setViewportSize({ width: look.width, height: HEIGHT + hidden });
-    const picture = (await app.screenshot()).toString('base64');
-    await app.setViewportSize({ width: look.width, height: HEIGHT });
+    await app.evaluate(unfold);
+    const picture = (await app.screenshot({ fullPage: true })).toString('base64');
+    await app.evaluate("document.documentElement.removeAttribute('style')");
     pictures.push(`<figure><figcaption>${place}</figcaption><img src="data:image/png;base64,${picture}"></figure>`);
   });
   const sheet = await browser.newPage({ viewport: { width: COLUMNS * (look.width + 12) + 12, height: 800 } });
@@ -45,10 +43,11 @@ async function drawSheet(browser: Browser, address: string, look: Look & { width
   console.log(file);
 }
 
-/** How much of the screen lies below the page's end. */
-function hiddenHeight(): number {
+/** Makes the page as long as what its screen holds. The view keeps its size, by which the styles go. */
+function unfold(): void {
   const screen = document.querySelector('.screen.active');
-  return screen ? screen.scrollHeight - screen.clientHeight : 0;
+  const hidden = screen ? screen.scrollHeight - screen.clientHeight : 0;
+  document.documentElement.style.cssText = `overflow: visible; height: ${innerHeight + hidden}px`;
 }
 
 const STYLE = `

@@ -2,7 +2,8 @@ import { chromiumPath } from './chromium.mjs';
 import { ensurePackages } from './setup.mjs';
 
 /*
- * Draws every screen and room into .local/sheets/. A width and a text size may follow: `npm run sheets 320 150`.
+ * Draws every screen and room into .local/sheets/. A width, a text size and a height may follow:
+ * `npm run sheets 320 150`, `npm run sheets 740 100 360`.
  */
 await ensurePackages();
 process.env.CHROMIUM_PATH = chromiumPath();
@@ -12,5 +13,5 @@ const { runnerImport } = await import('vite');
 
 /** @type {{ module: typeof import('../e2e/sheets') }} */
 const { module } = await runnerImport('./e2e/sheets.ts');
-const [width = 360, text = 100] = process.argv.slice(2).map(Number);
-await module.drawSheets(width, text);
+const [width = 360, text = 100, height = 740] = process.argv.slice(2).map(Number);
+await module.drawSheets(width, text, height);
