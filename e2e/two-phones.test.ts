@@ -137,6 +137,8 @@ test('what two phones add, merge and delete of the memory ends equal on both and
     await expect.poll(() => room.evaluate(async () => (await window.BexaroPlatform?.syncNow())?.ok)).toBe(true);
   }
   for (const room of rooms) {
+    // What was deleted stays in its place until somebody comes back.
+    await enterMemory(room);
     for (const half of ['#memoryServer .list-row b', '#memoryList .list-row b']) {
       await expect(room.locator(half)).toHaveText(['أسكن في إربد']);
     }
@@ -145,9 +147,13 @@ test('what two phones add, merge and delete of the memory ends equal on both and
 
 async function openMemory(on: BrowserContext): Promise<Page> {
   const app = await openApp(on);
+  await enterMemory(app);
+  return app;
+}
+
+async function enterMemory(app: Page): Promise<void> {
   await goTo(app, 'بيت بكسارو');
   await app.getByRole('button', { name: 'غرفة الذاكرة' }).click();
-  return app;
 }
 
 async function add(room: Page, text: string): Promise<void> {
