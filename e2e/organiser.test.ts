@@ -109,4 +109,7 @@ test('of many photos only those in view are read', async () => {
   expect(await app.locator('.media-tile img').count()).toBeLessThan(20);
   await app.locator('.media-tile').last().scrollIntoViewIfNeeded();
   await expect(app.locator('.media-tile img').last()).toHaveAttribute('src', /^blob:/);
+  await goTo(app, 'الصور');
+  await app.locator('#photosList .media-tile').last().click();
+  await expect(app.locator('#mediaViewer img')).toHaveAttribute('alt', '0.gif');
 });

@@ -6,11 +6,8 @@ import { openMediaViewer } from '../chat/attachments/media-viewer';
 import { icon } from '../shell/kit/icon';
 import { t } from '../shell/kit/language';
 import { mixedText } from '../shell/kit/mixed-text';
-import type { LibraryFile } from '../store/file-library';
 import { formatFileSize } from '../util/file-size';
-import { renderDockPanel } from './dock';
-
-type Medium = Omit<LibraryFile, 'blob'>;
+import { type DeviceFile, deviceFiles } from './library/device-files';
 
 /** The files whose bytes were asked for, and are there or will never be. */
 const settled = new Set<string>();
@@ -24,28 +21,33 @@ const inView = new IntersectionObserver(
       const id = (target as HTMLElement).dataset.libId ?? '';
       void localBlobUrlFor(id).then(() => {
         settled.add(id);
-        renderDockPanel();
+        deviceFiles.redraw();
       });
     }
   },
   { rootMargin: '100px' },
 );
 
-export function mediaGrid(media: Medium[]) {
+export function mediaGrid(media: DeviceFile[]) {
   return html`<div class="media-grid">${repeat(media, ({ id }) => id, tile)}</div>`;
 }
 
-function tile({ id, name, type, size }: Medium) {
+function tile(file: DeviceFile) {
+  return html`<figure>
+    ${mediaTile(file)}
+    <figcaption class="meta">${mixedText(file.name)} · <bdi>${formatFileSize(file.size)}</bdi></figcaption>
+  </figure>`;
+}
+
+/** The small picture of a photo or video. A tap shows it whole. */
+export function mediaTile({ id, name, type }: DeviceFile) {
   const address = attachBlobUrl(id);
   const isVideo = type.startsWith('video/');
   const watch = (element?: Element) => element && !settled.has(id) && inView.observe(element);
   const view = () => address && openMediaViewer(address, name, isVideo ? 'video' : 'image');
-  return html`<figure>
-    <button class="media-tile" data-lib-id=${id} aria-label=${name} @click=${view} ${ref(watch)}>
-      ${address || settled.has(id) ? nothing : html`<span class="meta">${t('mediaLoading')}</span>`}
-      ${address && (isVideo ? html`<video src=${address} muted playsinline preload="metadata"></video>` : html`<img src=${address} alt="">`)}
-      ${isVideo ? html`<span class="media-badge">${icon('watch')}</span>` : nothing}
-    </button>
-    <figcaption class="meta">${mixedText(name)} · <bdi>${formatFileSize(size)}</bdi></figcaption>
-  </figure>`;
+  return html`<button class="media-tile" data-lib-id=${id} aria-label=${name} @click=${view} ${ref(watch)}>
+    ${address || settled.has(id) ? nothing : html`<span class="meta">${t('mediaLoading')}</span>`}
+    ${address && (isVideo ? html`<video src=${address} muted playsinline preload="metadata"></video>` : html`<img src=${address} alt="">`)}
+    ${isVideo ? html`<span class="media-badge">${icon('watch')}</span>` : nothing}
+  </button>`;
 }

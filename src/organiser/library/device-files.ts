@@ -40,21 +40,27 @@ export function isMedium({ type }: DeviceFile): boolean {
 }
 
 /** One row for each file, the newest first. The same file, added twice on a day, shows once. */
-export function fileRows(files: DeviceFile[], empty: TextKey, controls: (file: DeviceFile) => unknown[]) {
+export function fileRows(
+  files: DeviceFile[],
+  empty: TextKey,
+  controls: (file: DeviceFile) => unknown[],
+  start?: (file: DeviceFile) => unknown,
+) {
   const shown = new Map([...files].reverse().map((file) => [dedupeKey(file), file]));
   const rows = files.filter((file) => shown.get(dedupeKey(file)) === file).reverse();
-  return rows.length ? rowList(rows, (file) => fileRow(file, controls(file))) : emptyNote(t(empty));
+  return rows.length ? rowList(rows, (file) => fileRow(file, controls(file), start?.(file))) : emptyNote(t(empty));
 }
 
 function dedupeKey({ name, size, addedAt }: DeviceFile): string {
   return `${name}|${size}|${addedAt}`;
 }
 
-function fileRow(file: DeviceFile, controls: unknown[]) {
+function fileRow(file: DeviceFile, controls: unknown[], start: unknown) {
   const { id, name, size, addedAt } = file;
   return listRow({
     title: name,
     details: facts(formatFileSize(size), addedAt),
+    start,
     controls: [...controls, deletion.button(id, name)],
     isLeaving: deletion.isRunning(id),
   });
