@@ -15,7 +15,7 @@ test('a public file is found and taken back, also when the platform’s answer i
   await expect(files).toContainText('offer.txt');
   await platformIs('losing', { path: visibility, count: 1 });
   await files.getByRole('button', { name: 'اجعله خاصاً' }).click();
-  await expect(files).toContainText('لا عناصر عامة بعد');
+  await expect(files.locator('.left')).toContainText('offer.txt');
   expect((await (await phone.request.get('/api/vorla/public-review')).json()).files).toEqual([]);
 });
 

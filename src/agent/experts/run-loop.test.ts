@@ -43,6 +43,8 @@ beforeEach(() => {
   replaceState(blankState());
   signInAs('a@example.com');
   noteAccountChange();
+  // The desk of the test before would read the requests too.
+  showScreen('home');
   [mails, asked, decided, sentConsent, languages, commands, broken] = [[], new Map(), new Map(), [], [], [], {}];
   const fails = (kind: keyof typeof broken) => {
     const fault = broken[kind];
