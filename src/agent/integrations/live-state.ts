@@ -109,29 +109,25 @@ export const live: IntegrationLiveState = {
   },
 };
 
-let reading: Promise<unknown> | undefined;
+const all = [known, ...Object.values(sources)];
 
 type Refreshed = { ok: true; signedIn: boolean | null } | { ok: false; error: 'NO_PLATFORM' };
 
-/** Reads everything anew. Ends with the newest reading, so that nobody who waited draws from an older one. */
+/** Reads everything anew. */
 export async function refresh(): Promise<Refreshed> {
   if (!window.BexaroPlatform) return { ok: false, error: 'NO_PLATFORM' };
   const sameAccount = accountMark();
   session = readSession();
-  reading = Promise.all([known, ...Object.values(sources)].map((one) => one.load()));
+  const reading = Promise.all(all.map((one) => one.load()));
   redrawCentre();
-  for (let waited: unknown; reading && waited !== reading; ) {
-    waited = reading;
-    await waited;
-  }
-  reading = undefined;
+  await reading;
   if (sameAccount()) fetchedAt = nowIso();
   redrawCentre();
   return { ok: true, signedIn: live.signedIn };
 }
 
 export function isReading(): boolean {
-  return reading !== undefined;
+  return all.some(({ isLoading }) => isLoading);
 }
 
 /** Reads one source anew. Where that fails, what was known stays. */

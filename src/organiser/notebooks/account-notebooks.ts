@@ -30,12 +30,12 @@ pinOpeners.notebook = async (refId) => {
   const stillHere = screenMark();
   const { source } = accountNotebooks;
   const isRead = await source.load();
-  // After a second tap, that one opens it.
-  if (!stillHere() || (!isRead && !source.failure)) return;
+  // Of two taps, one has opened it already.
+  if (!stillHere()) return;
   const notebook = source.reply?.find(({ id }) => String(id) === refId);
-  if (!isRead) toast(t('spaceLoadFailed'));
-  else if (notebook) openServerNotebook(notebook);
-  else toast(t('spaceUnavailable'));
+  if (source.failure) toast(t('spaceLoadFailed'));
+  else if (isRead && notebook) openServerNotebook(notebook);
+  else if (isRead) toast(t('spaceUnavailable'));
 };
 
 function notebookRow(notebook: AccountNotebook) {

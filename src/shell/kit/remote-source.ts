@@ -1,5 +1,4 @@
 import { accountMark, onAccountChange } from '../../store/account';
-import { latest } from '../../util/async';
 import { isRecord } from '../../util/record';
 import { drawInPlace } from './held-view';
 import { comesBack, isOfOpenPlace, noteRead } from './opening-reads';
@@ -19,7 +18,7 @@ export interface RemoteSource<Reply> {
   readonly isLoading: boolean;
   /** Somebody has asked for what is under way. For who only comes back, what was known stays in its place. */
   readonly isAwaited: boolean;
-  /** Asks anew. Gives whether the answer came and still counts. */
+  /** Asks anew. Gives whether the answer came; where something newer was asked or taken since, whether that did. */
   load(): Promise<Came>;
   /** Holds what the answer to a change brought; a request under way then counts no more. */
   take(reply: Reply): void;
@@ -45,14 +44,14 @@ export function remoteSource<Reply>(
     isLoading: false,
     isAwaited: false,
   };
-  const request = latest();
+  let newest: Promise<Came> | undefined;
   let waitsForSecondTry = false;
   const settle = triedAgain(() => void (isOfOpenPlace(source.load) && ask()));
   const source: { -readonly [Name in keyof RemoteSource<Reply>]: RemoteSource<Reply>[Name] } = {
     ...nothing,
     redraw,
     take(reply) {
-      request();
+      newest = Promise.resolve(true);
       Object.assign(source, { ...nothing, reply, isNew: false });
       redraw();
     },
@@ -68,12 +67,18 @@ export function remoteSource<Reply>(
     },
   };
 
-  async function ask(): Promise<Came> {
+  function ask(): Promise<Came> {
     noteRead(source.load);
-    const isNewest = request();
     const sameAccount = accountMark();
-    const outcome = await answerOf(read);
-    if (!isNewest() || !sameAccount()) return undefined;
+    const request: Promise<Came> = answerOf(read).then((outcome) => {
+      if (!sameAccount()) return undefined;
+      return request === newest ? hold(outcome) : newest;
+    });
+    newest = request;
+    return request;
+  }
+
+  function hold(outcome: Outcome<Reply>): Came {
     const isFirst = source.reply === undefined;
     Object.assign(source, { failure: undefined, ...outcome, isLoading: false, isAwaited: false });
     // An answer that is of no use is one all the same.
@@ -113,7 +118,9 @@ export async function listReply<Reply extends object>(
   return isRecord(reply) && !hasFailed ? reply : null;
 }
 
-async function answerOf<Reply>(read: () => Promise<Reply | null> | undefined) {
+type Outcome<Reply> = { reply: Reply } | { failure: { error: unknown } };
+
+async function answerOf<Reply>(read: () => Promise<Reply | null> | undefined): Promise<Outcome<Reply>> {
   try {
     const reply = await read();
     return reply ? { reply } : { failure: { error: undefined } };

@@ -76,12 +76,15 @@ test('a view that stays on the screen asks again for the next account', async ()
 });
 
 test('a late reply and one to another account show nothing', async () => {
-  void names.load();
+  const overtaken = names.source.load();
   const late = answer;
   void names.load();
-  answer(['جديد']);
   late(['قديم']);
   await settled();
+  expect(text()).not.toContain('قديم');
+  answer(['جديد']);
+  // Who waited for the late one has what the newer one brought.
+  expect(await overtaken).toBe(true);
   expect(text()).toBe('جديد');
   void names.load();
   noteAccountChange();
