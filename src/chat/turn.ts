@@ -22,6 +22,7 @@ import { afterFrame, wait } from '../util/async';
 import { guarded } from '../util/guard';
 import { listeners } from '../util/listeners';
 import { pick } from '../util/record';
+import { isRefusal } from '../util/refusal';
 import { isFilled } from '../util/text';
 import { MINUTE_MS } from '../util/time';
 import { settleAvatar } from '../voice/settle-avatar';
@@ -312,6 +313,8 @@ function notAnswered(
   const { text, extras } = refusalText(failure);
   noteRefusal(conversation, message, text, extras);
   takeBackRefusals();
+  // Perhaps only the answer was lost, and then the account shows it.
+  if (!isRefusal(failure)) void syncQuietly();
   saveAndDraw();
   if (!isWithoutRoute(failure)) goOn(conversation);
 }
