@@ -152,7 +152,7 @@ const TIME = patternField('automationTimeLabel', AUTOMATION_TIME_RE, { type: 'ti
 const MOMENT = {
   ...patternField('automationRunAtLabel', /^\d{4}-\d{2}-\d{2}T\d{2}:\d{2}/, {
     type: 'moment',
-    wrong: 'automationOnceDateRequired',
+    wrong: 'automationOnceWanted',
   }),
   wide: true,
 };

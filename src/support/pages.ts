@@ -114,7 +114,7 @@ What is kept on your device first
 • Once you are signed in, the platform has copies of much of this, as described below.
 • Your conversations, notebooks, tasks, appointments, goals, ideas, memory, instructions, decisions, buttons, profile and settings.
 • Your records of savings, shopping, home and travel, news cards, and a log of what was done in the app. A backup copy of all this is on the same device.
-• The files of your library, what you have begun to write and not sent or saved, support tickets, results of lessons, the experts’ runs and your skill requests, a log of faults of connected services, and a copy of your account’s activity log.
+• The files of your library, what you have begun to write and not sent or saved, support tickets, results of lessons, the experts’ tasks and your skill requests, a log of faults of connected services, and a copy of your account’s activity log.
 • A random number that tells this device from others, your sign-in session, the key of the text-only chat if you entered one, a digital fingerprint of the wipe PIN or the identifier of your phone’s lock if one of them protects the wipe, and small marks such as a question put off.
 • The list of your phone’s apps and their sizes: it is shown to you and sent nowhere.
 
@@ -125,8 +125,8 @@ What reaches the platform without signing in
 • The picture of a news card is loaded from the site whose link you gave, and that site sees your internet address.
 
 What also reaches it once you are signed in
-• Your e-mail and password when you sign in, your business name when you open the account, and what you write in your profile: name, professions, birth date, studies, work hours and dialect.
-• If you sign in through another service, such as Google, it learns of that and tells the platform your name and e-mail.
+• Your email and password when you sign in, your business name when you open the account, and what you write in your profile: name, professions, birth date, studies, work hours and dialect.
+• If you sign in through another service, such as Google, it learns of that and tells the platform your name and email.
 • Your whole conversations, the names of your workspaces, language and theme, and the device’s random number, so that your other devices have them too.
 • Your standing instructions to the assistant, with each message that you write to it.
 • The files that you attach in the chat or upload to your account.
@@ -141,7 +141,7 @@ What also reaches it once you are signed in
 What remains after a sign-out or a wipe
 • Signing out removes conversations, records and library files from the device. It does not delete your account on the platform.
 • A full wipe does not end your sign-in: when the app is opened again, what the platform keeps comes back from your account. Sign out if you do not want that.
-• After a sign-out, and after a full wipe too, support tickets, the experts’ runs, skill requests, the log of faults, the copy of the activity log, the settings of voice and character, the protection of the wipe, the device’s random number, the e-mail address that was signed in last and the small marks stay on the device. Only signing out removes the key of the text-only chat.
+• After a sign-out, and after a full wipe too, support tickets, the experts’ tasks, skill requests, the log of faults, the copy of the activity log, the settings of voice and character, the protection of the wipe, the device’s random number, the email address that was signed in last and the small marks stay on the device. Only signing out removes the key of the text-only chat.
 • You delete tickets yourself in the support room. Removing the app from the phone removes all that it keeps there; copies that you saved among your downloads stay until you delete them.
 
 What the app does not do
@@ -177,7 +177,7 @@ What the app does not do
     en: `How to reach us
 Write a ticket in the support room. That is the way to the app’s makers.
 
-• The ticket goes through the platform’s chat, and the automated assistant answers. Nobody is notified: if you are signed in, an administrator can find it in your account’s chat history; a guest’s ticket is kept in no history.
+• The ticket goes through the platform’s chat, and the automated assistant answers. Nobody is notified: if you are signed in, the admin can find it in your account’s chat history; a guest’s ticket is kept in no history.
 • “Send by mail” opens your mail app with the ticket’s text, and its reference in the subject. You choose the recipient; the app names none.
 • The app publishes no mail address and no phone number.`,
   },

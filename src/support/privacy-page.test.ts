@@ -19,7 +19,7 @@ const STORED: [keys: RegExp, words: string][] = [
   [/^library\./, 'The files of your library'],
   [/^vorla\.(draft|typed)\./, 'what you have begun to write'],
   [/^vorla\.support\./, 'support tickets'],
-  [/^vorla\.(experts\.v1|foundry)/, 'the experts’ runs and your skill requests'],
+  [/^vorla\.(experts\.v1|foundry)/, 'the experts’ tasks and your skill requests'],
   [/^vorla\.integrations\./, 'a log of faults of connected services'],
   [/^vorla\.activity/, 'a copy of your account’s activity log'],
   [/^avatar\.settings\./, 'the settings of voice and character'],

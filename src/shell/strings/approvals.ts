@@ -24,7 +24,7 @@ export const approvals = {
   apprSettingsSub: { ar: 'كل الموافقات التي تنتظر قرارك — من التطبيق ومن المنصة — والتفضيلات المحفوظة.', en: 'All pending approvals — from the app and the platform — and the saved preferences.' },
   apprPlatformTitle: { ar: 'موافقات المنصة', en: 'Platform approvals' },
   apprPlatformEmpty: { ar: 'لا موافقات تنتظر قرارك على المنصة.', en: 'No pending approvals on the platform.' },
-  apprPlatformError: { ar: 'تعذّر الوصول إلى موافقات المنصة — تحقق من الاتصال، ثم افتح ديوان الموافقات من جديد.', en: 'Could not reach platform approvals — check the connection, then reopen the Approval Diwan.' },
+  apprPlatformError: { ar: 'تعذّر الوصول إلى موافقات المنصة — تحقق من الاتصال ثم أعد المحاولة.', en: 'Could not reach platform approvals — check the connection, then try again.' },
   apprPlatformSignin: { ar: 'سجّل دخولك لترى موافقات المنصة هنا.', en: 'Sign in to see platform approvals here.' },
   apprApproveOnce: { ar: 'هذه المرة فقط', en: 'Just this once' },
   apprApproveAlways: { ar: 'دائماً تلقائياً', en: 'Always automatically' },

@@ -43,7 +43,7 @@ export const common = {
   newChatHint: { ar: 'اكتب أول رسالة بالأسفل أو اختر اقتراحاً.', en: 'Write your first message below or pick a suggestion.' },
   showingLast100: { ar: 'تظهر هنا آخر 100 رسالة — الأقدم منها محفوظة على جهازك.', en: 'Showing the last 100 messages — older ones are saved on your device.' },
   showingLast: {
-    ar: { few: 'تظهر هنا آخر {n} رسائل — الأقدم منها محفوظة على جهازك.', many: 'تظهر هنا آخر {n} رسالةً — الأقدم منها محفوظة على جهازك.', other: 'تظهر هنا آخر {n} رسالة — الأقدم منها محفوظة على جهازك.' },
+    ar: { few: 'تظهر هنا آخر {n} رسائل — الأقدم منها محفوظة على جهازك.', other: 'تظهر هنا آخر {n} رسالة — الأقدم منها محفوظة على جهازك.' },
     en: 'Showing the last {n} messages — older ones are saved on your device.',
   },
   newChat: { ar: 'محادثة جديدة', en: 'New conversation' },
@@ -128,7 +128,7 @@ export const common = {
   cancelReply: { ar: 'إلغاء الرد', en: 'Cancel reply' },
   cleanBrandName: { ar: 'بكسارو', en: 'Bexaro' },
   cleanBrandSub: { ar: 'وكيلك الشخصي', en: 'Your personal vorla' },
-  listUnread: { ar: 'لم تصل قائمتك من حسابك بعد', en: 'Your list has not come from your account yet' },
+  listUnread: { ar: 'لم تصل قائمتك من حسابك بعد', en: 'Your list has not loaded yet' },
   saveLocalFailed: { ar: 'ما اكتمل الحفظ على الجهاز — مساحة التخزين ممتلئة غالباً. حرّر مساحة ثم أعد المحاولة.', en: 'Saving on this device did not complete — storage is probably full. Free up space, then retry.' },
   storageFull: { ar: 'مساحة التخزين ممتلئة غالباً. حرّر مساحة ثم أعد المحاولة.', en: 'storage is probably full. Free up space, then retry.' },
   genericFailNote: { ar: 'ما اكتمل الإجراء هالمرة — تحقق من الاتصال ثم أعد المحاولة.', en: 'That did not complete this time — check your connection, then retry.' },

@@ -4,7 +4,7 @@ import type { TextTable } from './text';
 export const daily = {
   importChats: { ar: 'استيراد محادثات', en: 'Import conversations' },
   importDone: { ar: 'تم الاستيراد', en: 'Import complete' },
-  importFailed: { ar: 'تعذّر الاستيراد — الملف غير صالح', en: 'Import failed — the file is not valid' },
+  importFailed: { ar: 'تعذّر الاستيراد — الملف غير صالح. اختر محادثة صُدّرت بصيغة JSON.', en: 'Import failed — the file is not valid. Choose a conversation that was exported as JSON.' },
   importInvalid: { ar: 'هذا ليس ملف محادثات مصدّرة — اختر ملف JSON صدّرته من التطبيق', en: 'This file is not a conversation export — choose a JSON file exported from the app' },
   regionNamePh: { ar: 'اسم المنطقة', en: 'Region name' },
   regionSectionBtn: { ar: 'خصوصية منطقتي', en: 'My region’s distinctiveness' },
@@ -114,7 +114,7 @@ export const daily = {
   inboxMuteOpen: { ar: 'اكتم مرسلاً', en: 'Mute a sender' },
   inboxMuteBtn: { ar: 'اكتم هذا المرسل', en: 'Mute this sender' },
   inboxMutedSaved: { ar: 'أُضيف المرسل إلى المكتومين', en: 'Sender added to muted' },
-  inboxNoAction: { ar: 'قراراتك هنا تُسجَّل كاختيار فقط — ربط البريد الحالي لا ينفذها على رسائلك', en: 'Your decisions are recorded as a choice only — the current mail integration does not execute them' },
+  inboxNoAction: { ar: 'تُحفظ قراراتك هنا فقط — لا يتغيّر شيء في بريدك.', en: 'Your decisions are recorded as a choice only — the current mail integration does not execute them' },
   inboxMorningBtn: { ar: 'فعّل تذكيراً بالفرز كل صباح', en: 'Enable a recurring morning triage reminder' },
   inboxMorningSaved: { ar: 'فُعّل تذكير الفرز الصباحي', en: 'Morning triage reminder enabled' },
   inboxMorningFailed: { ar: 'تعذّر تفعيل تذكير الفرز الصباحي', en: 'Could not enable the morning triage reminder' },

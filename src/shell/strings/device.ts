@@ -70,7 +70,7 @@ export const device = {
   assetsNoExpiry: { ar: 'بلا تاريخ انتهاء', en: 'No expiry date' },
   assetsAlertsTitle: { ar: 'تنبيهات الانتهاء', en: 'Expiry alerts' },
   assetsDaysLeft: {
-    ar: { one: 'متبقٍ يوم واحد', two: 'متبقٍ يومان', few: 'متبقٍ {n} أيام', many: 'متبقٍ {n} يوماً', other: 'متبقٍ {n} يوم' },
+    ar: { zero: 'ينتهي اليوم', one: 'متبقٍ يوم واحد', two: 'متبقٍ يومان', few: 'متبقٍ {n} أيام', many: 'متبقٍ {n} يوماً', other: 'متبقٍ {n} يوم' },
     en: { one: '{n} day left', other: '{n} days left' },
   },
   assetsGuest: { ar: 'سجّل دخولك لترى ممتلكاتك المحفوظة', en: 'Sign in to see your saved assets' },
@@ -99,7 +99,7 @@ export const device = {
   hairColorNamePh: { ar: 'اسم اللون (مثال: أشقر ذهبي)', en: 'Color name (e.g. golden blond)' },
   hairColorHexPh: { ar: 'الدرجة (رمز اللون الذي يبدأ بعلامة #)', en: 'Shade (e.g. #123456)' },
   hairColorNotePh: { ar: 'ملاحظة', en: 'Note' },
-  hairColorOpen: { ar: 'أضف لوناً', en: 'Add a colour' },
+  hairColorOpen: { ar: 'أضف لوناً', en: 'Add a color' },
   hairColorAdd: { ar: 'أضف اللون', en: 'Add color' },
   hairMixesBtn: { ar: 'خلطات الصبغة', en: 'Dye mixes' },
   hairMixesTitle: { ar: 'خلطاتي المحفوظة', en: 'My saved dye mixes' },

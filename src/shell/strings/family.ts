@@ -109,8 +109,8 @@ export const family = {
   designsStudioNote: { ar: 'الإنشاء والتعديل داخل محرر الاستوديو على المنصة — يفتح في المتصفح.', en: 'Creating and editing happen inside the platform studio editor — it opens in the browser.' },
   kidsApptTitle: { ar: 'مواعيد الأولاد', en: "Kids' appointments" },
   kidsApptSub: {
-    ar: 'مواعيد أولادك كما أدخلتها — وإن كان للموعد وقت قادم، يصلك تذكير في المحادثة: في حينه والتطبيق مفتوح أمامك، وإلا فعندما تفتحه بعد ذلك.',
-    en: "Your kids' appointments, as you entered them — an appointment with a future time reminds you in chat: at its time while the app is open in front of you, or else when you next open it.",
+    ar: 'مواعيد أولادك كما أدخلتها. وإن كان للموعد وقت قادم يصلك تذكير به في المحادثة: في حينه والتطبيق مفتوح أمامك، وإلا فعندما تفتحه.',
+    en: "Your kids' appointments, as you entered them. One with a future time reminds you in chat: at its time while the app is on your screen, or else when you next open it.",
   },
   kidsApptChildPh: { ar: 'اسم الطفل', en: "Child's name" },
   kidsApptTitlePh: { ar: 'عنوان الموعد (مثل تدريب الملاكمة)', en: 'Appointment title (e.g. boxing training)' },

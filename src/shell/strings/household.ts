@@ -73,7 +73,7 @@ export const household = {
   hhRemindBtn: { ar: 'ذكّرني يومياً', en: 'Remind me daily' },
   hhReminded: { ar: 'أُنشئ تذكير يومي لهذه العادة.', en: 'A daily reminder was created for this habit.' },
   hhRemindFailed: { ar: 'تعذّر إنشاء التذكير — أعد المحاولة', en: 'Could not create the reminder — try again' },
-  hhReminderStays: { ar: 'التذكير اليومي «{name}» ما زال يعمل.', en: 'The daily reminder “{name}” still comes.' },
+  hhReminderStays: { ar: 'التذكير اليومي «{name}» ما زال يعمل.', en: 'The daily reminder “{name}” is still on.' },
   hhReminderEnd: { ar: 'احذفه أيضاً', en: 'Delete it too' },
   hhNoTime: { ar: 'بلا وقت تذكير', en: 'No reminder time' },
   hwSummaryTitle: { ar: 'ملخص اليوم لست البيت', en: 'Housewife’s daily summary' },

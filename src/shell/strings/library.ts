@@ -70,7 +70,7 @@ export const library = {
   taskSettings: { ar: 'إعدادات المهام', en: 'Task settings' },
   apptEmpty: { ar: 'لا مواعيد بعد — أضف أول موعد.', en: 'No appointments yet — add your first one.' },
   apptTitlePh: { ar: 'عنوان الموعد…', en: 'Appointment title…' },
-  apptAbout: { ar: 'يبقى الموعد على هذا الهاتف ولا يذكّرك بشيء — إن أردت تذكيراً به، فأنشئه في غرفة الأتمتة بالإعدادات.', en: 'The appointment stays on this phone and does not remind you — if you want a reminder of it, create one in the automations room in settings.' },
+  apptAbout: { ar: 'يبقى الموعد على هذا الهاتف ولا يصلك تذكير به. إن أردت تذكيراً فافتح «الأتمتة» في الإعدادات.', en: 'Appointments stay on this phone and do not remind you. For a reminder, open “Automations” in the settings.' },
   apptDate: { ar: 'التاريخ', en: 'Date' },
   apptNotePh: { ar: 'ملاحظة (اختياري)…', en: 'Note (optional)…' },
   chatsCount: { ar: 'محادثات', en: 'Conversations' },

@@ -99,7 +99,7 @@ export const modes = {
   recipesSaveFailed: { ar: 'تعذّر حفظ الوصفة — أعد المحاولة', en: 'Could not save the recipe — try again' },
   recipesLoadFailed: { ar: 'تعذّر تحميل الوصفات — أعد المحاولة', en: 'Could not load the recipes — try again' },
   recipesEmpty: { ar: 'لا وصفات محفوظة بعد — أدخل وصفتك الأولى', en: 'No recipes saved yet — add your first recipe' },
-  recipesFilteredOut: { ar: 'لا وصفة سريعة بين وصفاتك — اختر «الكل» لتراها', en: 'None of your recipes is marked quick — choose “All” to see them' },
+  recipesFilteredOut: { ar: 'لا وصفة سريعة عندك — اختر «الكل» لترى وصفاتك', en: 'None of your recipes is marked quick — choose “All” to see them' },
   recipesDelete: { ar: 'حذف', en: 'Delete' },
   recipesDeleted: { ar: 'حُذفت الوصفة', en: 'The recipe was deleted' },
   recipesNeedName: { ar: 'اكتب اسم الوصفة أولاً', en: 'Write the recipe name first' },

@@ -10,7 +10,7 @@ export const shop = {
   shpTabInsurance: { ar: 'تأمين السيارة', en: 'Car insurance' },
   shpTabRoom: { ar: 'مخطط الغرفة', en: 'Room plan' },
   shpProfileTitle: { ar: 'ملف التسوق الشخصي', en: 'Personal shopping profile' },
-  shpProfileUnread: { ar: 'لم يصل ملفك من حسابك بعد', en: 'Your profile has not come from your account yet' },
+  shpProfileUnread: { ar: 'لم يصل ملفك من حسابك بعد', en: 'Your profile has not loaded yet' },
   shpProfileEmpty: { ar: 'لم تدخل تفضيلاتك بعد — أدخلها ليبني بكسارو ملفك', en: 'You have not entered your preferences yet — enter them so Bexaro can build your profile' },
   shpSizesPh: { ar: 'المقاسات (افصل بينها بفاصلة)', en: 'Sizes (separate with commas)' },
   shpColorsPh: { ar: 'الألوان المفضلة (افصل بينها بفاصلة)', en: 'Favourite colours (separate with commas)' },

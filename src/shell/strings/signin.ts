@@ -19,7 +19,7 @@ export const signin = {
   registerMissing: { ar: 'أكمل اسمك وبريدك وكلمة السر أولاً.', en: 'Complete your name, email and password first.' },
   loginWrong: { ar: 'البريد أو كلمة السر غير صحيحة.', en: 'Wrong email or password.' },
   loginNeedsCode: { ar: 'وإن كان دخول حسابك بخطوتين، فاكتب رمز التحقق.', en: 'If your account has two-step sign-in, enter its code.' },
-  loginWrongCode: { ar: 'وقد يكون رمز التحقق خاطئاً أو انتهت مدته.', en: 'The verification code may also be wrong or out of date.' },
+  loginWrongCode: { ar: 'وقد يكون رمز التحقق خاطئاً أو انتهت مدته.', en: 'The verification code may also be wrong or have expired.' },
   loginLocked: { ar: 'الحساب مقفل مؤقتاً — أعد المحاولة لاحقاً.', en: 'Account temporarily locked — try again later.' },
   loginNeedVerification: { ar: 'الحساب يحتاج إلى تأكيد البريد أولاً.', en: 'The account needs email verification first.' },
   loginRateLimited: { ar: 'محاولات كثيرة — انتظر قليلاً ثم أعد المحاولة.', en: 'Too many attempts — wait a bit and try again.' },

@@ -26,7 +26,7 @@ export const support = {
   supCatOther: { ar: 'أخرى', en: 'Other' },
   supCategory: { ar: 'الفئة', en: 'Category' },
   supChannelNote: {
-    ar: 'يجيبك المساعد الآلي، ولا يصل إشعار إلى الأدمن، ولا صندوق وارد للدعم. إذا سجّلت دخولك تبقى التذكرة في سجل محادثات حسابك. ومن المرفقات تُرسل الأسماء والأحجام والأنواع فقط.',
+    ar: 'يجيبك المساعد الآلي: لا صندوق وارد للدعم، ولا إشعار يصل إلى الأدمن. إذا سجّلت دخولك تبقى التذكرة في سجل محادثات حسابك. ومن المرفقات تُرسل الأسماء والأحجام والأنواع فقط.',
     en: 'The automated assistant answers; there is no support inbox, and the admin gets no notice. Signed in, you find the ticket in your account’s chat history. Of attachments, only names, sizes and types are sent.',
   },
   supCheckFailed: { ar: 'تعذّر التحقق من الردود', en: 'Could not check for replies' },
