@@ -99,7 +99,7 @@ function leadTo(message: ChatMessage): void {
   const conversation = visibleConversations().find(({ messages }) => messages.includes(message));
   if (!conversation) return;
   closeTopDialog();
-  openChatAt(conversation.id, message);
+  openChatAt(conversation.id, { message, place: 0 });
 }
 
 function textOf({ id }: ChatMessage): Element | null {

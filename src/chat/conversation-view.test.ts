@@ -58,9 +58,9 @@ test.each([0, 20, 215])(
   async (place) => {
     for (let count = 0; count < 100; count++) appendMessage(conversation, 'bexaro', LONG);
     keepNewestInView();
-    const { id } = conversation.messages[place] as ChatMessage;
-    openChatAt(conversation.id, conversation.messages[place] as ChatMessage);
-    const top = () => topOf(`[data-msg-id="${id}"]`) - topOf('#homeScroll');
+    const message = conversation.messages[place] as ChatMessage;
+    openChatAt(conversation.id, { message, place: 0 });
+    const top = () => topOf(`[data-msg-id="${message.id}"]`) - topOf('#homeScroll');
     expect(top()).toBeCloseTo(8, 0);
     for (let count = 0; count < 5; count++) await frame();
     expect(top()).toBeCloseTo(8, 0);
@@ -71,6 +71,13 @@ test.each([0, 20, 215])(
     expect(newest()).toBeLessThanOrEqual(bottom('#homeScroll'));
   },
 );
+
+test('of a message longer than the view, the line that was sought is in view', () => {
+  const message = appendMessage(conversation, 'bexaro', `${LONG.repeat(6)}السبّاك أبو علي\n${LONG.repeat(6)}`);
+  openChatAt(conversation.id, { message, place: message.text.indexOf('أبو') });
+  const line = [...document.querySelectorAll('.text > div')].find(({ textContent }) => textContent?.includes('السبّاك'));
+  expect((line?.getBoundingClientRect().top ?? 0) - topOf('#homeScroll')).toBeCloseTo(8, 0);
+});
 
 test('a message shows when it was said by the clock of all phones, and none where only the day is known', () => {
   const createdAt = new Date(2026, 2, 1, 9, 5).toISOString();

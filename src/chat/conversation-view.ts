@@ -9,6 +9,7 @@ import { currentScreen, screens } from '../shell/screens';
 import type { TextKey } from '../shell/strings';
 import { applyWelcomeTitle } from '../shell/welcome';
 import type { ChatMessage, Conversation } from '../store/app-state';
+import type { Passage } from '../store/conversation-search';
 import { activeConversation, awaitsReply, openConversations } from '../store/conversations';
 import { isGuest } from '../store/roles';
 import { isFirstPullDue } from '../store/sync/status';
@@ -19,7 +20,7 @@ import { bubble } from './bubble';
 import { startPendingTicker } from './countdown';
 import { sayArrived } from './heard';
 import { drawHomeStrips, homeReads } from './home-strips';
-import { belowNew, followNewest, goesToNewest, lineOf, showMessage, showNewest } from './log-scroll';
+import { belowNew, followNewest, goesToNewest, lineOf, showNewest, showPassage } from './log-scroll';
 import { isSelected } from './selection';
 
 const DRAWN_MESSAGES = 100;
@@ -35,8 +36,8 @@ let newest: string | undefined;
 let opening = false;
 /** The first message in the log, once the user has asked for older ones or was led to one. */
 let oldest: ChatMessage | undefined;
-/** The message to which this drawing leads. */
-let sought: ChatMessage | undefined;
+/** What this drawing leads to. */
+let sought: Passage | undefined;
 /** What the log holds of the conversation so far, while it grows from there. */
 let part: { from: number; to: number } | undefined;
 
@@ -51,7 +52,7 @@ export function renderChat(): void {
 
   const opens = conversation !== shown;
   const bringsNew = messages.at(-1)?.id !== newest;
-  const leadsTo = sought && messages.includes(sought) ? sought : undefined;
+  const leadsTo = sought && messages.includes(sought.message) ? sought : undefined;
   const goes = (goesToNewest(bringsNew) || opens || opening) && !leadsTo;
   const last = newest;
   shown = conversation;
@@ -59,7 +60,7 @@ export function renderChat(): void {
   opening = opens && !leadsTo && messages.length > FIRST_MESSAGES;
   // Who reads the newest message has done with the oldest.
   if (goes) oldest = part = undefined;
-  if (leadsTo) beginAt(leadsTo, messages);
+  if (leadsTo) beginAt(leadsTo.message, messages);
   const first = firstDrawn(messages);
   const drawn = opening ? messages.slice(-FIRST_MESSAGES) : messages.slice(part?.from ?? first, part?.to);
   byId('chatLog').ariaLabel = conversation?.title || t('newChat');
@@ -77,7 +78,7 @@ export function renderChat(): void {
     followNewest();
     if (opens) byId('homeScroll').scrollTop = 0;
   } else if (leadsTo) {
-    showMessage(leadsTo);
+    showPassage(leadsTo);
   } else if (goes) {
     // Out of sight nothing can be measured: the home screen goes there when it shows again.
     if (currentScreen === 'home') showNewest();
@@ -89,12 +90,12 @@ export function renderChat(): void {
 }
 
 /** Opens a conversation at one of its messages, however old that is. */
-export function openChatAt(id: string, message: ChatMessage): void {
-  sought = message;
+export function openChatAt(id: string, passage: Passage): void {
+  sought = passage;
   openChat(id);
   sought = undefined;
   // A screen reader goes on there.
-  leadTo(lineOf(message));
+  leadTo(lineOf(passage.message));
   afterFrame(drawFurther);
 }
 

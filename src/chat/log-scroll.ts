@@ -1,6 +1,7 @@
 import { byId } from '../shell/kit/page';
 import { currentScreen } from '../shell/screens';
 import type { ChatMessage } from '../store/app-state';
+import type { Passage } from '../store/conversation-search';
 import { activeConversation } from '../store/conversations';
 import { afterFrame } from '../util/async';
 
@@ -48,12 +49,16 @@ export function showNewest(): void {
   stayThisFrame();
 }
 
-/** Brings a message to the top of the view, as far as others follow it, and leaves the user there. */
-export function showMessage(message: ChatMessage): void {
-  const line = lineOf(message);
-  if (!line) return;
+/** Brings a message to the top of the view, or the line of it that was sought where that would lie below the view. */
+export function showPassage({ message, place }: Passage): void {
+  const bubble = lineOf(message);
+  if (!bubble) return;
   const scroll = byId('homeScroll');
-  scroll.scrollTop += line.getBoundingClientRect().top - scroll.getBoundingClientRect().top - ABOVE_MESSAGE_PX;
+  const view = scroll.getBoundingClientRect();
+  const toTop = (part: Element) => part.getBoundingClientRect().top - view.top - ABOVE_MESSAGE_PX;
+  const line = bubble.querySelectorAll('.text > div')[message.text.slice(0, place).split('\n').length - 1];
+  const isFar = line && line.getBoundingClientRect().bottom - toTop(bubble) > view.bottom;
+  scroll.scrollTop += toTop(isFar ? line : bubble);
   lastScrollTop = scroll.scrollTop;
   stayThisFrame();
 }

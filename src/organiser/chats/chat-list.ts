@@ -48,7 +48,7 @@ function chatRow(conversation: Conversation, actions: ChatAction[], found: Passa
     ],
     look: 'chat-row',
     brief: true,
-    onTap: () => (found ? openChatAt(id, found.message) : openChat(id)),
+    onTap: () => (found ? openChatAt(id, found) : openChat(id)),
     controls: actions.length
       ? html`<button
           class="tap"
