@@ -303,7 +303,10 @@ test.each<[shown: string, before: string[], behind: string[], isAnswered: boolea
     const attach = { name: 'letter.png', type: 'image/png', size: 1, serverFile };
     addMessage(id, 'user', 'letter.png', { status: 'uploaded', attach });
     sendMessage('سؤال');
+    const syncNow = vi.fn(async () => ({ ok: false }));
+    Object.assign(window.BexaroPlatform ?? {}, { syncNow });
     await asked[0]?.fail({ status: 502 });
+    expect(syncNow).toHaveBeenCalledOnce();
     Object.assign(addMessage(id, 'bexaro', 'تذكير', { requestId: '' }) ?? {}, { serverId: 9 });
 
     const { clientId, createdAt = '' } = messages()[1] ?? {};
