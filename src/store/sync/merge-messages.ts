@@ -45,6 +45,24 @@ export function mergeMessage(page: Page, change: Pulled): void {
   page.counts.applied++;
 }
 
+/**
+ * Lets the messages of each conversation take their places in a page by their times: two equal ones are told from two
+ * copies of one by what was said between them. All else keeps its place, and so does what the page also deletes.
+ */
+export function inOrderOfTalk(changes: Pulled[]): Pulled[] {
+  const deleted = new Set(changes.filter(({ op }) => op === 'delete').map(({ clientId }) => clientId));
+  const isSaid = ({ kind, clientId }: Pulled) => kind === 'message' && !deleted.has(clientId);
+  const talks = new Map<unknown, Pulled[]>();
+  for (const change of changes.filter(isSaid).sort((a, b) => momentOf(timeOf(a)) - momentOf(timeOf(b)))) {
+    const home = change.data.conversationClientId;
+    const talk = talks.get(home);
+    if (talk) talk.push(change);
+    else talks.set(home, [change]);
+  }
+  const next = ({ data }: Pulled) => talks.get(data.conversationClientId)?.shift();
+  return changes.map((change) => (isSaid(change) && next(change)) || change);
+}
+
 export function removeMessage({ counts, messages }: Page, { clientId }: Pulled): void {
   for (const conversation of visibleConversations()) {
     const gone = conversation.messages.find((message) => message.clientId === clientId || message.id === clientId);
@@ -89,9 +107,10 @@ function conversationOf(page: Page, { data }: Pulled): Conversation | undefined 
   return made;
 }
 
-function pulledMessage({ clientId, serverId, updatedAt, data }: Pulled): ChatMessage {
-  const { role, text, createdAt, replyTo, replyText } = data;
-  const written = [createdAt, updatedAt].find(isFilled) ?? sharedNow();
+function pulledMessage(change: Pulled): ChatMessage {
+  const { clientId, serverId, data } = change;
+  const { role, text, replyTo, replyText } = data;
+  const written = timeOf(change) ?? sharedNow();
   const at = momentOf(written);
   return {
     id: uid(),
@@ -106,6 +125,11 @@ function pulledMessage({ clientId, serverId, updatedAt, data }: Pulled): ChatMes
     replyTo: isText(replyTo) ? replyTo : null,
     replyText: isText(replyText) ? replyText : null,
   };
+}
+
+/** When it was written. */
+function timeOf({ data, updatedAt }: Pulled): string | undefined {
+  return [data.createdAt, updatedAt].find(isFilled);
 }
 
 /** The device and the platform may each have stored a message under an identity of their own. */

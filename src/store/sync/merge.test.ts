@@ -154,6 +154,18 @@ test('an equal answer to the next question is an answer of its own', () => {
   }
 });
 
+test('what was said twice within seconds comes twice, in whatever order a page brings the talk, and nothing deleted returns', () => {
+  known();
+  const said = (second: number) => {
+    const role = second % 2 ? 'assistant' : 'user';
+    const data = { conversationClientId: 'c', role, text: 'تمام', createdAt: at(`10:00:0${second}`) };
+    return { kind: 'message', op: 'upsert', clientId: `m${second}`, data };
+  };
+  applySyncChanges([said(2), said(0), said(3), said(1)]);
+  applySyncChanges([said(5), { kind: 'message', op: 'delete', clientId: 'm5' }, said(4)]);
+  expect(state.conversations[0]?.messages.map(({ clientId }) => clientId)).toEqual(['m0', 'm1', 'm2', 'm3', 'm4']);
+});
+
 test('messages stand in the order of their times, also when they come before their conversation', () => {
   for (const [clientId, time] of Object.entries({ third: '10:00:09', first: '09:00:00', second: '10:00:01' })) {
     pullMessage({ text: clientId, createdAt: at(time) }, { clientId, updatedAt: at(time) });

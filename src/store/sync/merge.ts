@@ -8,7 +8,7 @@ import { sharedNow } from './clock';
 import { settleConflict } from './conflicts';
 import { ownDeletions } from './deletions';
 import { takeCopy } from './known-copies';
-import { mergeMessage, removeMessage, sortMessages } from './merge-messages';
+import { inOrderOfTalk, mergeMessage, removeMessage, sortMessages } from './merge-messages';
 import type { SyncMergeCounts, SyncPulledChange } from './protocol';
 import { closedElsewhere } from './round-news';
 import { mergeSettings } from './settings';
@@ -30,10 +30,9 @@ export function mergePage(changes: unknown): SyncMergeCounts {
   const page = openPage();
   const open = activeConversation();
   const closed = visibleConversations().filter((conversation) => !isOpen(conversation));
-  for (const change of recordsOf(changes)) {
-    if (isText(change.clientId))
-      mergeChange(page, { ...change, data: isRecord(change.data) ? change.data : {} } as Pulled);
-  }
+  const pulled = recordsOf(changes).filter(({ clientId }) => isText(clientId));
+  const sound = pulled.map((change) => ({ ...change, data: isRecord(change.data) ? change.data : {} }) as Pulled);
+  for (const change of inOrderOfTalk(sound)) mergeChange(page, change);
   for (const conversation of page.messages.keys()) sortMessages(conversation);
   if (open && !isOpen(open)) closedElsewhere.tell(open);
   if (closed.some(isOpen)) reopened.tell();
