@@ -42,15 +42,16 @@ export function assistantRoutes(assistant: Assistant, turns: Turns, store: Store
           attachments: attachedIds,
         });
         const records = accountRecords(store, asking.id);
-        const names = attachments.map((id) => records.mine(files).get(id).name);
         const own = records.mine(files).all();
         const sent = (ids: string[]) => sentFiles(own, ids, folder);
+        // Another phone may have deleted one since.
+        const attached = sent(attachments);
         const answer = () => {
           const asked = { account: asking, ...records };
           const question: Question = {
             command: message.command,
             quoted: message.replyText,
-            files: sent(attachments),
+            files: attached,
             history: turns.conversation(asking, message.conversationId).flatMap((turn) => said(turn, sent)),
             lang,
             isTask: mode === 'task',
@@ -61,7 +62,7 @@ export function assistantRoutes(assistant: Assistant, turns: Turns, store: Store
           };
           const given = withMailbox(willing(assistant(question, origin)), records, question);
           if (!expertRun) collectFact(records, message.command);
-          return namingFiles(given, names, lang);
+          return namingFiles(given, attached, lang);
         };
         return { events: turns.follow(asking, { ...message, files: attachments }, answer) };
       },

@@ -56,6 +56,12 @@ test('a file comes back as it was sent, to its owner only, until it is deleted',
   expect(await list()).toMatchObject([{ visibility: 'public' }]);
   await platform.send('DELETE', record, mine);
   expect([await list(), await kept()]).toEqual([[], []]);
+
+  // Another phone may still hold it ready for its next question.
+  const question = { command: 'help', messageId: 'm1', lang: 'en', attachments: [file] };
+  const reply = await (await platform.post('/api/vorla/assistant', question, mine)).text();
+  expect(reply).toContain('I am the local assistant');
+  expect(reply).not.toContain('a b.png');
 });
 
 test.each([

@@ -1,9 +1,11 @@
 import type { Lang } from '../../../src/store/app-state';
 import type { Answer } from './answer';
+import type { SentFile } from './question';
 
 /** The assistant's own rules read no files; they name those that came with the message, and so prove that they did. */
-export function namingFiles(answer: Answer, names: string[], language: Lang): Answer {
-  if (!names.length || !answer.reply) return answer;
+export function namingFiles(answer: Answer, files: SentFile[], language: Lang): Answer {
+  if (!files.length || !answer.reply) return answer;
+  const names = files.map(({ name }) => name);
   const received = `${language === 'en' ? 'I received' : 'وصلني'}: ${names.join(language === 'en' ? ', ' : '، ')}`;
   return { ...answer, reply: { ...answer.reply, reply: `${received}\n\n${answer.reply.reply}` } };
 }
