@@ -92,6 +92,7 @@ export function dictationPlace({ field, show, onText }: Place) {
     enter(from);
     let result: VoiceInputResult | undefined;
     let hasWords: boolean;
+    // Also when the recogniser gives up in the middle of a sentence. Who is interrupted has lost the microphone.
     do {
       hasWords = false;
       const write = dictateInto(field());
@@ -104,7 +105,7 @@ export function dictationPlace({ field, show, onText }: Place) {
       result = await hear(onWords).catch((error: unknown) => void console.error(error));
       if (current !== mine) return;
       mine.isPreview ||= result?.reason === 'NO_FINAL';
-    } while (phase === 'recording' && hasWords && (result?.available || result?.reason === 'NO_FINAL'));
+    } while (phase === 'recording' && hasWords && result && result.reason !== 'INTERRUPTED');
     const wasStopped = phase === 'processing';
     const again = takeUnsent();
     end();

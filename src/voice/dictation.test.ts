@@ -55,9 +55,12 @@ test('what is said stands in the composer sentence by sentence, until nobody say
   await vi.advanceTimersByTimeAsync(9000);
   const between = [look(), byId('recTimer').textContent, said(), phone.tags().length];
   expect(between).toEqual(['listening', '00:59', '', 2]);
-  await phone.hear('final', { text: 'وبالدواء' });
+  // A recogniser may give up in the middle of a sentence.
+  await phone.hear('partial', { text: 'وبالدواء' });
+  await phone.hear('error', { error: 'ERROR_NO_MATCH' });
+  await phone.hear('final', { text: 'مساءً' });
   await phone.hear('error', { error: 'ERROR_SPEECH_TIMEOUT' });
-  expect([composer().value, look(), byId('recBar').hidden]).toEqual(['ذكّرني بموعد Zoom وبالدواء', '', true]);
+  expect([composer().value, look(), byId('recBar').hidden]).toEqual(['ذكّرني بموعد Zoom وبالدواء مساءً', '', true]);
   expect([said(), card(), document.activeElement]).toEqual([t('sttInserted'), undefined, composer()]);
 });
 

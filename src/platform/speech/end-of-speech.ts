@@ -11,8 +11,9 @@ const OTHER_VOICES = 0.3;
 const LOUDEST_FADES = 0.998;
 
 /**
- * Watches how loud the microphone is, and tells when somebody has spoken and then paused for so long. `onVoice` is told again and again while they speak. The quietest
- * moments show how loud the place itself is, the loudest ones how loud the speaker.
+ * Watches how loud the microphone is, and tells when somebody has spoken and then paused for so long. `onVoice` is told
+ * again and again while they speak. The quietest moments show how loud the place itself is, the loudest ones how loud the
+ * speaker.
  */
 export function watchForSilence(
   level: () => number,
