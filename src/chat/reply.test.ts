@@ -242,6 +242,18 @@ test('a reading ends when another conversation opens', () => {
   speak.mockRestore();
 });
 
+test('a reply that comes under another screen is read until the next one opens, unless that shows it', () => {
+  const speak = vi.spyOn(speechSynthesis, 'speak').mockImplementation(() => {});
+  state.settings.readAloud = true;
+  for (const next of ['home', 'tasks'] as const) {
+    showScreen('library');
+    handleModelReply(conversation.id, 'رد طويل');
+    showScreen(next);
+    expect(speech.isReading()).toBe(next === 'home');
+  }
+  speak.mockRestore();
+});
+
 test('the avatar speaks for a moment, and a stopped reading lets it rest too', async () => {
   await import('../avatar/avatar-circle');
   vi.useFakeTimers();

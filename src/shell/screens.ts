@@ -71,9 +71,9 @@ export const screens: Record<ScreenName, Screen> = table;
 export const ABOUT_TITLE = 'عن المهندس';
 
 export let currentScreen: ScreenName = 'home';
-const left = listeners<[ScreenName]>();
-/** Runs when another screen opens, with the one that it takes the place of. */
-export const onScreenLeft = left.add;
+const change = listeners<[ScreenName]>();
+/** Runs when another screen opens, with its name. */
+export const onScreenChange = change.add;
 let openings = 0;
 
 /** Holds until the next screen is opened: what was begun on this one opens nothing over that. */
@@ -89,7 +89,7 @@ export function showScreen(name: ScreenName, options: ScreenOptions = {}): void 
   const staysHome = name === 'home' && currentScreen === 'home';
   emptySecrets(part(currentScreen));
   if (name !== currentScreen && screens[currentScreen].isLong) render(nothing, part(currentScreen));
-  if (name !== currentScreen) left.tell(currentScreen);
+  if (name !== currentScreen) change.tell(name);
   currentScreen = name;
   document.body.dataset.screen = name;
   for (const section of document.querySelectorAll('.screen'))

@@ -1,7 +1,7 @@
 import { inConversation } from '../shell/back-button';
 import { t } from '../shell/kit/language';
 import { toast } from '../shell/kit/toast';
-import { currentScreen, onScreenLeft, type ScreenName } from '../shell/screens';
+import { onScreenChange } from '../shell/screens';
 import { onAccountChange } from '../store/account';
 import { state } from '../store/live-state';
 import { isCalling } from './call';
@@ -42,8 +42,6 @@ export const speech = {
 };
 
 let begunIn: string | null = null;
-/** Where it can be ended. */
-let place: ScreenName;
 let finish: ((how: ReadingEnd) => void) | undefined;
 // Nobody else should hear what was written for the account before, and who comes next is told anew why nothing sounds.
 onAccountChange(() => {
@@ -56,8 +54,10 @@ inConversation.reading = () => {
   if (isReading) stop();
   return isReading;
 };
-// In the dark a reading goes on, since a screen goes dark by itself.
-onScreenLeft((screen) => screen === place && stop());
+// In the dark a reading goes on, since a screen goes dark by itself. A message that is being read stands in the conversation.
+onScreenChange((next) => {
+  if (next !== 'home' || !speech.reading) stop();
+});
 
 /** Reads a text aloud in place of any other. `onEnd` runs once, whatever ends the reading. */
 function read(text: string, onEnd: (how: ReadingEnd) => void, messageId?: string): void {
@@ -69,7 +69,6 @@ function read(text: string, onEnd: (how: ReadingEnd) => void, messageId?: string
   const end = (how: ReadingEnd) => onEnd(how);
   finish = end;
   begunIn = state.activeConversationId;
-  place = messageId ? 'home' : currentScreen;
   speech.reading = messageId;
   void speak(text, currentVoiceParams(text)).then((result) => {
     if (finish !== end) return;
