@@ -8,8 +8,7 @@ const model = await vi.hoisted(async () => {
   const served = await serveModel((question, messages) => {
     const photo = messages.flatMap(({ content }) => (typeof content === 'string' ? [] : content))[0]?.image_url;
     if (question.includes('ذكّرني')) {
-      const [sentence] = /^تذكير مرة واحدة: .*$/m.exec(wordsOf(messages[0])) ?? [];
-      return `أرسل لي هذه الجملة:\n«${sentence}».`;
+      return /^تذكير مرة واحدة: .*$/m.exec(wordsOf(messages[0]))?.[0] ?? 'لا أعرف';
     }
     if (photo) {
       const jpeg = Buffer.from(photo.url.split(',')[1] ?? '', 'base64');
@@ -38,8 +37,8 @@ test('two questions about a photo, and a reminder in free words', async () => {
   await expect(log.getByText('512 × 1024')).toHaveCount(2);
 
   await send(app, 'ذكّرني أتصل بالمورّد بكرا الصبح');
-  await log.getByRole('button', { name: 'تذكير مرة واحدة: ' }).click();
-  await app.getByRole('button', { name: 'إرسال', exact: true }).click();
+  const sentence = log.getByText(/^تذكير مرة واحدة: /);
+  await send(app, (await sentence.textContent()) ?? '');
   await expect(log).toContainText('أنشأت أتمتة');
 });
 

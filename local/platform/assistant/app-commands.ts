@@ -50,11 +50,3 @@ export function appCommands(): AppCommand[] {
     },
   ];
 }
-
-/** The sentences of an answer that the app carries out, as buttons: a tap writes one into the message, ready to be sent. */
-export function sentencesToSend(answer: string) {
-  const examples = appCommands().flatMap(({ example }) => Object.values(example));
-  const beginnings = examples.flatMap((sentence) => /^[^:]+:/.exec(sentence) ?? []);
-  const sentences = answer.match(new RegExp(`(?:${beginnings.join('|')}).*[^\\s"»”.]`, 'gi')) ?? [];
-  return sentences.map((sentence) => ({ key: sentence, label: sentence, prompt: sentence }));
-}

@@ -1,6 +1,5 @@
 import { Refusal } from '../refusal';
 import type { Answer } from './answer';
-import { sentencesToSend } from './app-commands';
 import { askModel, type ModelSettings } from './language-model';
 import { nothingDone } from './out-of-reach';
 import { whyNotDone } from './prompt';
@@ -48,5 +47,5 @@ async function composed(model: ModelSettings, question: Question) {
   const reply = await askModel(model, question);
   const reason = question.isToBeDone ? whyNotDone(reply) : undefined;
   if (reason !== undefined) throw new Refusal(422, reason || nothingDone(question.lang).error);
-  return { reply, source: 'model', model: model.name, professionButtons: sentencesToSend(reply) };
+  return { reply, source: 'model', model: model.name };
 }

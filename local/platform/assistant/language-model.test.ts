@@ -59,7 +59,7 @@ test('the model is told what the account has, and what a message brings along, a
   for (const part of ['Be brief.', 'jordanian', 'Baker', 'Allergic to nuts', 'Order flour 2030-01-02; Some day']) {
     expect(told).toContain(part);
   }
-  const [, reminder = ''] = /\n(remind once: .*)/.exec(told) ?? [];
+  const [, reminder = ''] = /• Bexaro reminds you .*\n.*\n(remind once: .*)/.exec(told) ?? [];
   expect(reminder).toMatch(/ \d{4}-\d\d-\d\d 09:00$/);
   expect(wordsOf(first?.[1])).toMatch(
     /^\(.*«For bread…»\)\n\nlist\.txt:\nFlour, yeast\n\n.*plan\.pdf.*\n\n\(It is .*\n\nIs it all\?$/,
@@ -137,7 +137,8 @@ test('the local rules leave to the model what it knows better', async () => {
     tutorPrompt('جمع المذكر السالم', 'beginner', false),
   ];
   for (const question of questions) expect(await ask(question)).toContain('lentils');
-  expect(await ask('Send me a sample mail', { mode: 'task' })).toContain('lentils');
+  const words = ['Send me a sample mail', 'كيف أرسل رسالة بالبريد؟', 'أرسلت المدرسة رسالة، فاكتب الرد عليها'];
+  for (const task of words) expect(await ask(task, { mode: 'task' })).toContain('lentils');
   await platform.post('/api/google/connect', { need: 'gmail.send' }, cookie);
   expect(await ask('ابعث ليوسف رسالة', { mode: 'task' })).toContain('"requests":[{');
   expect(await ask('أرني ترجمة')).toContain('targetLang');

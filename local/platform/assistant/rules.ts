@@ -28,8 +28,11 @@ export function answerToStep(command: string, language: Lang, origin: string, is
 
 /** What an expert's step asks for, and whether it says that this is really to be done. */
 const STEP = /^الخطوة المطلوبة \([^)]*\): (نفّذ الطلب المطلوب فعلاً: )?(.*)/ms;
+/** Where an order begins, or goes on. "How do I send a mail?" is none, and "Rana sent a mail" neither. */
+const ORDERS = String.raw`(?<=(?:^|[^\p{L}\p{N}\s]|(?<!\p{L})(?:ثم|فضلك|سمحت|and|then|please))\s*و?|\sو)`;
 /** Who wants something sent to themselves wants to read it here. */
-const MAIL = /(?:أرسل|ارسل|ابعث|ابعت|send)(?!ي?\s*(?:me|لي|إلي)(?!\p{L}))[^\n]*(?:بريد|إيميل|ايميل|رسالة|mail)[^\n]*/iu;
+const SEND = String.raw`(?:أرسل|ارسل|ابعث|ابعت|send)(?!ت|ي?\s*(?:me|لي|إلي)(?!\p{L}))`;
+const MAIL = new RegExp(`${ORDERS}${SEND}.*(?:بريد|إيميل|ايميل|رسالة|mail).*`, 'imu');
 
 /**
  * A task that has a mail sent waits for the user's word. Of an expert's steps only the one that carries the task out, or
