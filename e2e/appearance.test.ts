@@ -25,6 +25,17 @@ test('English and the light theme follow at once, and the next start is light fr
   await expect(next.locator('html')).toHaveAttribute('data-theme', 'light');
 });
 
+test('on its side, a phone leaves the dock and the way to hang up in sight, also with the largest text', async () => {
+  const app = await openApp(await phone({ seenLogin: true }));
+  await app.setViewportSize({ width: 640, height: 320 });
+  await app.evaluate(
+    "BexaroStore.state.settings.micConsent = true; document.documentElement.dataset.fontScale = '150'",
+  );
+  await expect(app.getByRole('tab').first()).toBeInViewport({ ratio: 1 });
+  await app.evaluate('BexaroBridge.openCall()');
+  await expect(app.locator('#callEnd')).toBeInViewport({ ratio: 1 });
+});
+
 test('paper shows the panel that is open in place of the conversation, and a quiz with its choices', async () => {
   const app = await openApp(await phone({ seenLogin: true }));
   await app.emulateMedia({ media: 'print' });
