@@ -1,7 +1,7 @@
 import type { UsageGuide } from '../../src/platform/endpoints/assistant';
 import type { Lang } from '../../src/store/app-state';
 import { appCommands } from './assistant/app-commands';
-import { demos } from './assistant/demos';
+import { type Demo, demos, sentenceFor } from './assistant/demos';
 import { readerOf } from './language-of';
 import type { Route } from './route';
 import type { Store } from './store';
@@ -40,9 +40,9 @@ export function guideRoute(store: Store): Route {
 }
 
 /** Told by the first line of its own reply. */
-function serviceOf({ name, answer }: (typeof demos)[number], language: Lang): Service[] {
-  const [summary] = answer(language, '').reply?.reply.split('\n') ?? [];
-  return summary ? [service({ title: name[language], summary, example: name[language] })] : [];
+function serviceOf(demo: Demo, language: Lang): Service[] {
+  const [summary] = demo.answer(language, '').reply?.reply.split('\n') ?? [];
+  return summary ? [service({ title: demo.name[language], summary, example: sentenceFor(demo, language) })] : [];
 }
 
 function service(told: Omit<Service, 'route'>): Service {

@@ -299,6 +299,11 @@ export const demos: Demo[] = [
   })),
 ];
 
+/** What one writes to see a kind of reply, also where a language model answers everything else. */
+export function sentenceFor({ name }: Demo, language: Lang): string {
+  return `${pick(language, 'أرني', 'show me')} ${name[language]}`;
+}
+
 /** A reply from the texts, with what else it carries. */
 export function saying(
   texts: Texts,

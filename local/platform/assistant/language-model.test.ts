@@ -141,7 +141,8 @@ test('the local rules leave to the model what it knows better', async () => {
   for (const task of words) expect(await ask(task, { mode: 'task' })).toContain('lentils');
   await platform.post('/api/google/connect', { need: 'gmail.send' }, cookie);
   expect(await ask('ابعث ليوسف رسالة', { mode: 'task' })).toContain('"requests":[{');
-  expect(await ask('أرني ترجمة')).toContain('targetLang');
+  const { sections } = await (await platform.get('/api/vorla/guide')).json();
+  expect(await ask(sections.at(-1).services[0].example)).not.toContain('lentils');
   expect(await ask('What do you know about me?')).toContain('Nothing yet');
 });
 

@@ -2,7 +2,7 @@ import { SENSITIVE_ACTION } from '../../../src/agent/experts/roster';
 import type { Lang } from '../../../src/store/app-state';
 import type { Answer } from './answer';
 import { appCommands } from './app-commands';
-import { calmWeek, type Demo, demos, saying } from './demos';
+import { calmWeek, type Demo, demos, saying, sentenceFor } from './demos';
 import type { KnownOfUser, Question } from './question';
 
 /**
@@ -124,8 +124,7 @@ function profileOf({ cards = [], imports = '' }: KnownOfUser): string {
 }
 
 function names(language: Lang): string {
-  const show = { ar: 'أرني', en: 'show me' }[language];
-  return demos.map(({ name }) => `• ${show} ${name[language]}`).join('\n');
+  return demos.map((demo) => `• ${sentenceFor(demo, language)}`).join('\n');
 }
 
 /** The words alone: no marks, and one form of each letter that Arabic writes in several. */
