@@ -13,6 +13,7 @@ import type { ChatTurnOptions, ModelChatResult } from '../model-component';
 import { noteModelComponent, sendMessage } from '../turn';
 import { addAttachmentToChat, addLinkToChat } from './add-attachment';
 import './preview-strip';
+import { openAttachment } from './save-attachment';
 import { removePendingAttachment, restorePendingAttachments, retryAttachmentUpload } from './uploads';
 
 /** Uploads that the test ends as it likes, by the names of their files. */
@@ -205,6 +206,17 @@ test('a file that the platform does not take offers no further try, and an empty
   expect(document.querySelectorAll('[data-retry-attach], .attach-card .tap')).toHaveLength(1);
   await addAttachmentToChat(new File([], 'gone.png'));
   expect(messages()).toHaveLength(1);
+});
+
+test('a file that this phone still has is saved without the platform, also once another phone has deleted it there', async () => {
+  const saveFile = vi.fn(() => '{"ok":true}');
+  window.BexaroNative = { saveFile };
+  await attach('عقد.pdf');
+  await end('عقد.pdf');
+  const { libraryId, serverFile } = message('عقد.pdf')?.attach ?? {};
+  await openAttachment(String(libraryId), String(serverFile?.id));
+  expect(saveFile).toHaveBeenCalledWith(btoa('x'), 'عقد.pdf', 'image/png');
+  delete window.BexaroNative;
 });
 
 test('what a guest attached is uploaded once they have signed in, also after a restart', async () => {

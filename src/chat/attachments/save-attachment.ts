@@ -8,12 +8,13 @@ import { textOf } from '../../util/text';
 import { type PlatformFile, platformBytes } from './file-addresses';
 import { sessionFile } from './session-files';
 
-/** Hands an attachment to the device's downloads: the platform's copy where there is one, else the device's own. */
+/** Hands an attachment to the device's downloads: its own copy, which needs no network, else the platform's. */
 export async function openAttachment(libraryId: string, platformId: string): Promise<void> {
   const stored = platformFile(platformId);
   if (openForeignFile(stored?.url)) return;
-  const file = stored ? { name: stored.name, blob: await bytesOf(stored) } : await libraryFile(libraryId);
-  if (file?.blob) await saveFile(textOf(file.name) || 'attachment', file.blob);
+  const own = await libraryFile(libraryId);
+  const blob = own?.blob ?? (stored && (await bytesOf(stored)));
+  if (blob) await saveFile(own?.name || textOf(stored?.name) || 'attachment', blob);
   else toast(t(stored ? 'attachLoadFailed' : 'attachFailed'));
 }
 
