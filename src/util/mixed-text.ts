@@ -118,7 +118,8 @@ const NUMBERS = [
   // The price in "Netflix 12 دينار", the dose in "Panadol 1 × 3", the place in "2- Nutella 3- بيض".
   `\\p{Nd}(?:[\\p{Nd}.,:/-]{0,12}\\p{Nd})?(?= (?:${MEASURES}|[+×x÷*/] \\p{Nd})|[-+×÷*=/–](?:[ ${RTL}]|$))`,
 ];
-const LATIN = `[^\\s()[\\]{}${RTL}${UNSEEN}]`;
+/** The sign in Panadol/بندول or "KitKat- شوكولاتة" belongs to the line, and that of the blood group O- to its letter. */
+const LATIN = `(?![-+/–][${RTL}]|(?<=[\\p{Ll}\\p{Nd}])- )[^\\s()[\\]{}${RTL}${UNSEEN}]`;
 /** The sign in خبز+2 or العدد:3 joins the number to what stands before it, and belongs to neither. */
 const JOINING = `[+×÷*=:/](?=\\p{Nd})|(?<=[${RTL}])-(?=\\p{Nd})`;
 const TOKENS = new RegExp(
