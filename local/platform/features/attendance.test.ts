@@ -190,7 +190,7 @@ test('whoever has not come is absent only once work has begun, and the day was n
   expect([await absent('08:15'), await absent('08:16')]).toEqual([0, 1]);
 });
 
-test('what was written last is read too, wherever its day lies', async () => {
+test('what was written last is read too, and a mistyped date stays in sight below the records that follow', async () => {
   const { employee } = await ask<{ employee: { id: number } }>('POST', `${path}/employees`, { name: 'Samer' });
   const write = (date: string, times: object) =>
     ask('POST', `${path}/records`, { employeeId: employee.id, date, ...times });
@@ -198,8 +198,10 @@ test('what was written last is read too, wherever its day lies', async () => {
   await write('2024-05-08', { checkIn: '08:00' });
   vi.advanceTimersByTime(1000);
   await write('2023-11-02', { checkOut: '16:00' });
+  vi.advanceTimersByTime(1000);
+  await write('2024-05-07', { checkIn: '08:00' });
   expect(await ask('GET', `${path}/records?from=2024-05-01`)).toMatchObject({
-    records: [{ date: '2024-05-08' }],
+    records: [{ date: '2024-05-08' }, { date: '2024-05-07' }],
     lastWritten: { date: '2023-11-02', checkIn: '08:00', checkOut: '16:00' },
   });
 });

@@ -5,7 +5,7 @@ import type {
   AttendanceRecord,
   AttendanceRecords,
 } from '../../../src/platform/endpoints/attendance';
-import { nowIso } from '../../../src/util/time';
+import { DAY_MS, nowIso } from '../../../src/util/time';
 import { adding, listing, removing } from '../collection';
 import { type Asked, type Feature, get, post, put, remove } from '../feature';
 import { always, clock, day, needed, number, oneOf, optional, readFields, trimmed } from '../fields';
@@ -18,6 +18,7 @@ export const records = table<AttendanceRecord & { writtenAt?: string }>('attenda
 export const adjustments = table<AttendanceAdjustment>('attendance-adjustments');
 
 const path = '/api/vorla/attendance';
+const WEEK_MS = 7 * DAY_MS;
 const employeeId = needed(number(1, Number.MAX_SAFE_INTEGER));
 
 const employeeKind = {
@@ -62,9 +63,14 @@ export const attendanceFeatures: Feature[] = [
 
   get<AttendanceRecords>(`${path}/records`, ({ mine, query }) => {
     const newestFirst = mine(records).all().reverse();
+    const isAsked = within(query);
+    const asWritten = newestFirst.toSorted((one, other) => (other.writtenAt ?? '').localeCompare(one.writtenAt ?? ''));
+    // A date far from the day of its writing is mostly a mistyped one, and the next records would hide it.
+    const isFarOff = ({ date, writtenAt = '' }: (typeof asWritten)[number]) =>
+      isAsked({ date: writtenAt.slice(0, 10) }) && Math.abs(Date.parse(date) - Date.parse(writtenAt)) > WEEK_MS;
     return {
-      records: newestFirst.filter(within(query)).sort((one, other) => other.date.localeCompare(one.date)),
-      lastWritten: newestFirst.toSorted((one, other) => (other.writtenAt ?? '').localeCompare(one.writtenAt ?? ''))[0],
+      records: newestFirst.filter(isAsked).sort((one, other) => other.date.localeCompare(one.date)),
+      lastWritten: asWritten.find(isFarOff) ?? asWritten[0],
     };
   }),
   post<{ record: AttendanceRecord }>(`${path}/records`, (asked) => {
