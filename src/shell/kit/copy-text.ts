@@ -9,6 +9,18 @@ export async function copyText(text: string): Promise<boolean> {
   }
 }
 
+/*
+ * What is marked by hand leaves without the colours of the page: in a mail or a document, light words from the dark
+ * theme could not be read. A field holds plain text anyway.
+ */
+document.addEventListener('copy', (event) => {
+  if (event.target instanceof HTMLInputElement || event.target instanceof HTMLTextAreaElement) return;
+  const text = getSelection()?.toString();
+  if (!text) return;
+  event.clipboardData?.setData('text/plain', text);
+  event.preventDefault();
+});
+
 function copyFromField(text: string): boolean {
   const focused = document.activeElement;
   const field = document.createElement('textarea');
