@@ -1,5 +1,5 @@
 import { test } from 'vitest';
-import { expect, goTo, openApp, phone } from './app';
+import { expect, goTo, openApp, phone, send } from './app';
 
 test('English and the light theme follow at once, and the next start is light from its first paint', async () => {
   const user = await phone({ seenLogin: true });
@@ -36,13 +36,15 @@ test('on its side, a phone leaves the dock and the way to hang up in sight, also
   await expect(app.locator('#callEnd')).toBeInViewport({ ratio: 1 });
 });
 
-test('paper shows the panel that is open in place of the conversation, and a quiz with its choices', async () => {
+test('paper shows the panel that is open in place of the conversation, how much more a list holds, and a quiz with its choices', async () => {
   const app = await openApp(await phone({ seenLogin: true }));
+  await app.evaluate("for (const id of 'abcdef') BexaroStore.state.goals.push({ id, title: id })");
   await app.emulateMedia({ media: 'print' });
   await expect(app.locator('#homeScroll')).toBeVisible();
   await app.evaluate("document.querySelector('[data-dock=goals]').click()");
   await expect(app.locator('#dockPanel')).toBeVisible();
   await expect(app.locator('#homeScroll')).toBeHidden();
+  await expect(app.getByRole('button')).toHaveText(['عرض المزيد (1)']);
 
   await app.emulateMedia({ media: 'screen' });
   await goTo(app, 'التعلّم');
@@ -51,4 +53,16 @@ test('paper shows the panel that is open in place of the conversation, and a qui
   await app.emulateMedia({ media: 'print' });
   await expect(app.getByRole('radio').first()).toBeVisible();
   await expect(app.getByRole('button')).toHaveCount(0);
+});
+
+test('what is marked by hand is copied without the colours of the page, and with the blank behind the mark of a list', async () => {
+  const app = await openApp(await phone({ seenLogin: true }));
+  await send(app, '- حليب');
+  await app.locator('.msg.user .text').selectText();
+  const copied = await app.evaluate(() => {
+    const clipboardData = new DataTransfer();
+    document.body.dispatchEvent(new ClipboardEvent('copy', { clipboardData, bubbles: true, cancelable: true }));
+    return clipboardData.types.map((type) => [type, clipboardData.getData(type)]);
+  });
+  expect(copied).toEqual([['text/plain', '- حليب']]);
 });

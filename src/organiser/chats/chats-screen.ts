@@ -127,7 +127,7 @@ function chatsInGroups() {
     ${firstRows(groupChats([...found.keys()]), shown).map((group) => drawGroup(group, found))}
     ${
       shown < found.size
-        ? html`<div class="buttons start">
+        ? html`<div class="buttons start more">
             ${moreButton(`${t('showMore')} (${found.size - shown})`, shown + CHAT_LIST_PAGE)}
             ${moreButton(`${t('showAll')} (${found.size})`, Number.POSITIVE_INFINITY)}
           </div>`

@@ -34,7 +34,7 @@ export function foldedRows(redraw: () => void) {
     };
     const more = html`<button
       type="button"
-      class="btn ${of ? 'bare small' : 'wide'}"
+      class="btn ${of ? 'bare small' : 'wide'} ${showsAll ? '' : 'more'}"
       aria-label=${of ? `${label}: ${of.title}` : nothing}
       @click=${turn}
     >${label}</button>`;
