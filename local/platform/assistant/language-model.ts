@@ -62,7 +62,9 @@ async function answerTo(model: ModelSettings, messages: Told[]): Promise<{ statu
     const isSeen = whole.some(({ content }) => Array.isArray(content));
     return isSeen && first.status !== 200 ? await ask(words) : first;
   } catch (error) {
-    return { status: patience.aborted ? 504 : 0, said: inspect(error) };
+    // Of itself, a failed request says nothing but that.
+    const { cause = error } = error as { cause?: unknown };
+    return { status: patience.aborted ? 504 : 0, said: inspect(cause) };
   }
 }
 
