@@ -45,7 +45,9 @@ function forgetCopies(copies: Set<string>): void {
   const isGone = ({ attach }: Pick<ChatMessage, 'attach'>) =>
     attach?.serverFile !== undefined && copies.has(String(attach.serverFile.id));
   const waiting = pendingAttachments.filter(isGone);
-  for (const message of state.conversations.flatMap(({ messages }) => messages).filter(isGone)) {
+  // The conversation of one that waits may be deleted.
+  const messages = [...waiting.map(({ message }) => message), ...state.conversations.flatMap((chat) => chat.messages)];
+  for (const message of messages.filter(isGone)) {
     Object.assign(message, { attachments: undefined });
     Object.assign(message.attach ?? {}, { serverFile: undefined });
   }
