@@ -71,7 +71,7 @@ test('one request runs at a time, and the platform may let another one go first'
   await runRequest(second);
   expect(byId('toast').textContent).toContain(t('queueBusy'));
   await running;
-  expect(sendChat.mock.calls).toEqual([['الأول', { mode: 'task', messageId: 'queue-7' }]]);
+  expect(sendChat.mock.calls).toEqual([['الأول', { mode: 'task', messageId: 'queue-7', lang: 'ar' }]]);
   expect(log).toEqual([[7, { status: 'done', replyExcerpt: 'تم الأول' }]]);
 });
 

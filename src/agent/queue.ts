@@ -1,3 +1,4 @@
+import { turnLanguage } from '../chat/turn-language';
 import type { QueueItem, QueueResult } from '../platform/endpoints/queue';
 import { t } from '../shell/kit/language';
 import { ask } from '../shell/kit/look-up';
@@ -124,7 +125,10 @@ async function carryOut(request: WaitingRequest): Promise<void> {
   running = request;
   takeBackFailure(platformQueue);
   // Named by the request, so that a second run of it gets the first one's reply.
-  const answer = await askPlatform(request.command, { messageId: `queue-${request.id}` });
+  const answer = await askPlatform(request.command, {
+    messageId: `queue-${request.id}`,
+    lang: turnLanguage(request.command),
+  });
   if ('failure' in answer && answer.isLost && !isLocal(request)) {
     if (!sameAccount()) return;
     // Nobody knows what became of it. Run again, it brings the same reply.

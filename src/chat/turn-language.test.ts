@@ -13,9 +13,9 @@ test.each([
   ['ابعثه إلى salma.the.baker@example.com', 'ar', 'en'],
   ['https://example.com/a-very-long-address', 'ar'],
   ['Ask سامر about the order', 'en', 'ar'],
-  ['What does this mean? https://example.com', undefined, 'ar'],
-  ['كيف حالك اليوم؟', undefined, 'en'],
+  ['What does this mean? https://example.com', 'en', 'ar'],
+  ['كيف حالك اليوم؟', 'ar', 'en'],
 ] as const)('«%s» is answered in %s', (text, lang, chatLang: 'ar' | 'en' | '' = '') => {
   useLang('ar');
-  expect(turnLanguage(text, { chatLang })).toBe(lang);
+  expect(turnLanguage(text, chatLang)).toBe(lang);
 });

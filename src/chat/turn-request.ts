@@ -1,3 +1,4 @@
+import { detectChatLang } from '../platform/chat-language';
 import type { ChatMessage, Conversation } from '../store/app-state';
 import type { ChatHistoryEntry, ChatTurnOptions } from './model-component';
 import { turnLanguage } from './turn-language';
@@ -20,12 +21,13 @@ export function turnOptions(
   { text, clientId, replyTo, replyText }: ChatMessage,
   { attachments = [], ...rest }: Pick<ChatTurnOptions, 'channel' | 'onStage' | 'attachments'>,
 ): ChatTurnOptions {
-  const lang = turnLanguage(text, conversation);
+  const lang = turnLanguage(text, conversation.chatLang);
   return {
     conversationId: conversation.clientId || conversation.id,
     localConversationId: conversation.id,
     ...(clientId && { messageId: clientId }),
-    ...(lang && { lang }),
+    // What the letters say by themselves is also kept for the conversation.
+    ...(lang !== detectChatLang(text) && { lang }),
     ...(replyTo && { replyTo }),
     ...(replyTo && replyText && { replyText }),
     ...(attachments.length && { attachments }),

@@ -1,5 +1,4 @@
-import { detectChatLang } from '../../platform/chat-language';
-import { currentLang } from '../../shell/kit/language';
+import { turnLanguage } from '../../chat/turn-language';
 import { uuid } from '../../util/id';
 import { recordsOf } from '../../util/record';
 import { cut } from '../../util/text';
@@ -34,7 +33,7 @@ export async function executeStep(run: ExpertRun, step: ExpertStep): Promise<Ste
     expertRun: true,
     messageId: step.messageId,
     // What stands around the task is Arabic.
-    lang: detectChatLang(run.title) ?? currentLang(),
+    lang: turnLanguage(run.title),
   };
   const answer = await askPlatform(buildPrompt(run, step), options, () => !isStopped(run));
   if ('failure' in answer) {
