@@ -59,7 +59,7 @@ test('the model is told what the account has, and what a message brings along, a
   for (const part of ['Be brief.', 'jordanian', 'Baker', 'Allergic to nuts', 'Order flour 2030-01-02; Some day']) {
     expect(told).toContain(part);
   }
-  const [, reminder = ''] = /• Bexaro reminds you .*\n.*\n(remind once: .*)/.exec(told) ?? [];
+  const [, reminder = ''] = /• One-time reminder\n.*\n(remind once: .*)/.exec(told) ?? [];
   expect(reminder).toMatch(/ \d{4}-\d\d-\d\d 09:00$/);
   expect(wordsOf(first?.[1])).toMatch(
     /^\(.*«For bread…»\)\n\nlist\.txt:\nFlour, yeast\n\n.*plan\.pdf.*\n\n\(It is .*\n\nIs it all\?$/,

@@ -47,7 +47,7 @@ export function whyNotDone(answer: string): string | undefined {
 }
 
 function whatStays({ instructions, dialect, profession, tasks = [], ...known }: Question): string {
-  const commands = appCommands().map(({ summary, example }) => `• ${summary.en}\n${example.ar}\n${example.en}`);
+  const commands = appCommands().map(({ title, example }) => `• ${title.en}\n${example.ar}\n${example.en}`);
   return [
     'You are Bexaro, a personal assistant. Answer in plain text without Markdown.',
     'All you can do is write. You have no way to send, book, buy, save or remind, so never say that you did or will.',
