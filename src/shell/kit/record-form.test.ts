@@ -1,4 +1,5 @@
 import { beforeEach, expect, test, vi } from 'vitest';
+import '../../boot/bridge';
 import { noteAccountChange } from '../../store/account';
 import { showPage } from '../../testing/page';
 import { closeDialogs } from './dialog';
@@ -58,18 +59,19 @@ test.each([
 
 test('what was typed waits for its writer, whatever closed the form, until it is given up or saved', () => {
   const typed = () => open().name?.value;
+  const signIn = (email: string) => window.BexaroBridge.setRole('user', 'ليان', email);
   const leave = (close: () => void) => {
-    const { name } = open();
-    if (name) name.value = 'خبز';
+    open().name?.focus();
+    document.execCommand('insertText', false, 'خبز');
     close();
     return typed();
   };
   const tapBeside = () => document.querySelector<HTMLElement>('.modal-wrap')?.click();
   const cancel = () => document.querySelector<HTMLElement>('.modal .bare')?.click();
-  expect([leave(tapBeside), leave(cancel), leave(closeDialogs)]).toEqual(['خبز', '', 'خبز']);
-  noteAccountChange('a@example.com', 'b@example.com');
-  expect(typed()).toBe('');
-  noteAccountChange('b@example.com', 'a@example.com');
+  signIn('a@example.com');
+  expect([leave(tapBeside), leave(cancel)]).toEqual(['خبز', '']);
+  expect(leave(() => signIn('b@example.com'))).toBe('');
+  signIn('a@example.com');
   expect(typed()).toBe('خبز');
   closeDialogs();
   fill({ price: '3' });

@@ -24,8 +24,6 @@ interface WaitingForm {
   before?: { typed: Typed; refusal?: Refused } | undefined;
   /** It belongs to the account that opened it. */
   dialog?: Dialog | undefined;
-  /** What the fields of the open form held when somebody last looked. */
-  seen: Typed;
   leavesWith: ReturnType<typeof keepTyped>;
 }
 
@@ -35,27 +33,17 @@ const waitingForms = new Map<string, WaitingForm>();
 function waitingForm(key: string): WaitingForm {
   const known = waitingForms.get(key);
   if (known) return known;
-  const form: WaitingForm = { seen: {}, leavesWith: () => {} };
+  const form: WaitingForm = { leavesWith: () => {} };
   waitingForms.set(key, form);
   form.leavesWith = keepTyped(
     key,
-    () => {
-      lookInto(form);
-      return form.before?.typed;
-    },
+    () => form.before?.typed,
     (typed?: Typed) => {
       form.dialog?.close();
       form.before = typed && { typed };
     },
   );
   return form;
-}
-
-function lookInto(form: WaitingForm): void {
-  if (!form.dialog) return;
-  const typed = typedIn(formIn(form.dialog.element));
-  if (JSON.stringify(typed) !== JSON.stringify(form.seen)) form.before = { typed };
-  form.seen = typed;
 }
 
 interface More {
@@ -84,7 +72,10 @@ export function recordForm<Fields extends FormFields>(
   const open = () => {
     const content = [note, drawFields(fields, { title: t(title), start: before?.typed ?? start })];
     const dialog = formModal(t(title), content, submit, leave);
-    Object.assign(waiting, { dialog, seen: typedIn(formIn(dialog.element)) });
+    dialog.element.addEventListener('input', () => {
+      waiting.before = { typed: typedIn(formIn(dialog.element)) };
+    });
+    waiting.dialog = dialog;
   };
   if (before?.refusal) {
     const { refused, wrong, wants = wrong ?? fields[refused]?.wants ?? 'required' } = before.refusal;
@@ -92,7 +83,6 @@ export function recordForm<Fields extends FormFields>(
   } else open();
 
   function leave(_: HTMLElement, isGivenUp: boolean): void {
-    lookInto(waiting);
     waiting.dialog = undefined;
     refuseNothing();
     if (isGivenUp) waiting.before = undefined;
