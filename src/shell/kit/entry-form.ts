@@ -23,7 +23,7 @@ import {
 } from './form-fields';
 import type { IconName } from './icon';
 import { t, type Wording, worded } from './language';
-import { makingOnce } from './lost-answer';
+import { type Doubt, makingOnce } from './lost-answer';
 import { onReadAgain, openingMark } from './opening-reads';
 import type { RemoteSource } from './remote-source';
 import { toast } from './toast';
@@ -40,8 +40,8 @@ import { noteFailure, takeBackFailure } from './told-failure';
  * | `touched` | the fields written into since the form was sent    | it is sent again                                  |
  * | `filled`  | the texts of the record that is changed here       | another one is put in                             |
  * | `once`    | what may have been saved, though no answer said so | the account shows it, or another record is put in |
- * | `unclear` | the last save that failed, and what follows if the | the next try                                      |
- * |           | account shows it after all                         |                                                   |
+ * | `unclear` | the last save that failed: the account may show it | the next try                                      |
+ * |           | after all                                          |                                                   |
  *
  * "Cancel" ends them all, and so does a change of account; what was typed then waits for who wrote it, also when the phone
  * ends the app.
@@ -83,6 +83,15 @@ export interface EntryForm<Fields extends FormFields> {
 
 type Save<Fields extends FormFields> = (values: Values<Fields>) => Promise<unknown> | undefined;
 
+/** What a save took from the fields. */
+interface Sent<Fields extends FormFields> {
+  typed: Typed;
+  /** Also by which button. */
+  made: [values: Values<Fields>, button: string | undefined];
+  /** Where no answer came. */
+  doubt?: Doubt | undefined;
+}
+
 interface Surroundings {
   texts: { saved?: TextKey | ((reply: unknown) => Wording); failed: TextKey };
   /** What the account shows of the form's records. It is read anew after each save. */
@@ -123,15 +132,17 @@ export function entryForm<Fields extends FormFields>(
   let kept: Typed = {};
   let isSaved = false;
   let isSameOpening = openingMark();
-  let unclear: { sent: unknown; end: () => void } | undefined;
+  let unclear: Sent<Fields> | undefined;
   let filled: Typed = {};
   const touched = new Set<string>();
   const leavesWith = keepTyped(
     id,
-    () => (isSaved || isOfRecord?.() || Object.keys(kept).length === 0 ? undefined : kept),
-    (left = {}) => {
+    () => (isSaved || isOfRecord?.() || Object.keys(kept).length === 0 ? undefined : { typed: kept, unclear }),
+    (left?: { typed: Typed; unclear?: Sent<Fields> | undefined }) => {
       clear();
-      kept = left;
+      kept = left?.typed ?? {};
+      unclear = left?.unclear;
+      if (unclear?.doubt) once?.doubt(unclear.made, unclear.doubt);
       write(kept);
     },
   );
@@ -194,25 +205,20 @@ export function entryForm<Fields extends FormFields>(
     const { values } = read;
     const chosen = more.find((other) => ownId(other.button) === event.submitter?.id)?.save ?? save;
     touched.clear();
-    const sent = [values, event.submitter?.id];
-    const end = () => {
-      empty(fields, values);
-      onSaved?.();
-      void noteAmounts(fields, typed);
-      void reload?.();
-    };
+    const sent: Sent<Fields> = { typed, made: [values, event.submitter?.id] };
+    const sameAccount = accountMark();
     unclear = undefined;
     const saved = act(task, {
       send: async () => {
         await makeWhole(fields, values);
         const send = () => chosen(values);
-        const request = once ? once.make(send, textsOf(fields, values), sent) : send();
+        const request = once ? once.make(send, textsOf(fields, values), sent.made) : send();
         if (!request) throw new KnownFailure();
         return request;
       },
       done: texts.saved,
       failed: texts.failed,
-      after: end,
+      after: () => end(sent),
       onAccount: {
         // Without an answer the list was read before.
         read: (error) => isOutdated(error) && source?.load(),
@@ -222,21 +228,29 @@ export function entryForm<Fields extends FormFields>(
     leavesWith(saved);
     for (const { held } of Object.values(fields)) held?.leavesWith(saved);
     void saved.then((isSaved) => {
-      if (!isSaved) unclear = { sent, end };
+      if (!isSaved && sameAccount()) unclear = { ...sent, doubt: once?.doubtOf(sent.made) };
     });
   }
 
   /** The account may be read again only after the form had to say that it could not save. */
   function lookAgain(): void {
-    if (!unclear || task.isRunning() || !once?.wasMade(unclear.sent)) return;
-    const { end } = unclear;
+    if (!unclear || task.isRunning() || !once?.wasMade(unclear.made)) return;
+    const sent = unclear;
     unclear = undefined;
     queueMicrotask(() => {
       takeBackFailure(task);
       toast(worded(typeof texts.saved === 'function' ? texts.saved(undefined) : (texts.saved ?? 'saved')));
-      end();
+      end(sent);
       leavesWith();
     });
+  }
+
+  function end({ typed, made: [values] }: Sent<Fields>): void {
+    const fields = fieldsNow();
+    empty(fields, values);
+    onSaved?.();
+    void noteAmounts(fields, typed);
+    void reload?.();
   }
 
   /** What was chosen may have left the account since the choices were read. */

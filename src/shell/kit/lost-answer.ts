@@ -9,14 +9,18 @@ import { wasRefused } from './act';
  * change tells.
  */
 
-interface Answer {
+/** A list of the account, in which what is made stands afterwards. */
+export interface MadeIn {
   readonly reply?: unknown;
   readonly failure?: unknown;
+  load: () => Promise<unknown>;
 }
 
-/** A list of the account, in which what is made stands afterwards. */
-export interface MadeIn extends Answer {
-  load: () => Promise<unknown>;
+/** What may have been made: the texts by which it is known, and what held them before. */
+export interface Doubt {
+  texts: string[];
+  before: string[];
+  error?: unknown;
 }
 
 /**
@@ -24,8 +28,8 @@ export interface MadeIn extends Answer {
  * show the record, a further try reads it again before it sends anything.
  */
 export function makingOnce(list: MadeIn) {
-  /** The records that may have been made, by what was sent. */
-  const doubts = new Map<string, { isMade: () => boolean; error: unknown }>();
+  /** By what was sent. */
+  const doubts = new Map<string, Doubt>();
   onAccountChange(() => doubts.clear());
 
   /**
@@ -38,13 +42,10 @@ export function makingOnce(list: MadeIn) {
     sent: unknown = texts,
   ): Promise<Reply | undefined> {
     const key = JSON.stringify(sent);
-    const doubt = doubts.get(key);
-    if (doubt && !(await list.load())) throw doubt.error;
-    if (doubt?.isMade()) {
-      doubts.delete(key);
-      return undefined;
-    }
-    const isMade = doubt?.isMade ?? recordWatch(list, texts);
+    const known = doubts.get(key);
+    if (known && !(await list.load())) throw known.error;
+    if (wasMade(sent)) return undefined;
+    const doubt: Doubt = known ?? { texts, before: entriesWith(texts) };
     const request = send();
     if (!request) throw new Error('No platform client');
     try {
@@ -53,10 +54,9 @@ export function makingOnce(list: MadeIn) {
       return reply;
     } catch (error) {
       if (wasRefused(error)) throw error;
-      doubts.set(key, { isMade, error });
+      doubts.set(key, { ...doubt, error });
       await list.load();
-      if (!isMade()) throw error;
-      doubts.delete(key);
+      if (!wasMade(sent)) throw error;
       return undefined;
     }
   }
@@ -64,22 +64,28 @@ export function makingOnce(list: MadeIn) {
   /** Whether what was sent turns out to have been made, since the list was read again. */
   function wasMade(sent: unknown): boolean {
     const key = JSON.stringify(sent);
-    return doubts.get(key)?.isMade() === true && doubts.delete(key);
+    const doubt = doubts.get(key);
+    return doubt !== undefined && isThere(doubt) && doubts.delete(key);
   }
 
-  return { make, wasMade, forget: () => doubts.clear() };
-}
-
-/**
- * Takes note of what the account shows before a record is saved. Gives whether it shows the record afterwards: an entry
- * that did not stand there like that before, and holds what was typed.
- */
-function recordWatch(source: Answer, typed: string[]): () => boolean {
-  const before = entriesIn(source.reply).map(String);
-  return () => {
+  /** An entry that did not stand there like that before. */
+  function isThere({ texts, before }: Doubt): boolean {
     const known = [...before];
-    const added = source.failure ? [] : entriesIn(source.reply).filter((entry) => !takeOut(known, String(entry)));
-    return added.some((entry) => typed.every((text) => holds(entry, text)));
+    return !list.failure && entriesWith(texts).some((entry) => !takeOut(known, entry));
+  }
+
+  function entriesWith(texts: string[]): string[] {
+    const entries = entriesIn(list.reply).filter((entry) => texts.every((text) => holds(entry, text)));
+    return entries.map(String);
+  }
+
+  return {
+    make,
+    wasMade,
+    /** Plain data, which can wait with what was typed until `doubt` takes it up again. */
+    doubtOf: (sent: unknown) => doubts.get(JSON.stringify(sent)),
+    doubt: (sent: unknown, doubt: Doubt) => doubts.set(JSON.stringify(sent), doubt),
+    forget: () => doubts.clear(),
   };
 }
 

@@ -171,13 +171,27 @@ test('a list that could not be read is complained about until it can be', async 
   expect([toasted() ?? '', listed()]).toEqual(['', ['ماء']]);
 });
 
-test('a save that seemed to fail ends as one as soon as the account can be read again and shows the record', async () => {
+test.each([
+  ['', () => {}],
+  [
+    ', also for who had to sign in again',
+    () => {
+      noteAccountChange('a@example.com', '');
+      expect(input('name').value).toBe('');
+      noteAccountChange('', 'a@example.com');
+    },
+  ],
+])('a save that seemed to fail ends as one as soon as the account shows the record%s', async (_, interrupt) => {
   fakeHost({ [LIST]: [{ body: { bills: [] } }, 0, { body: { bills: [WATER] } }], [ADD]: [0] });
   const { load } = bills();
   await settled();
+  input('name').value = 'ماء';
+  input('name').dispatchEvent(new Event('input', { bubbles: true }));
   fill('ماء', '9');
   await settled();
   expect(toasted()).toBe(t('blFailed'));
+  interrupt();
+  expect(input('name').value).toBe('ماء');
   void load();
   await settled();
   expect([toasted(), listed(), input('name').value]).toEqual([t('saved'), ['ماء'], '']);
