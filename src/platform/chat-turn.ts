@@ -6,7 +6,7 @@ import { PlatformError } from './platform-error';
 /** The longest command that the assistant takes. */
 export const CHAT_MAX_CHARS = 4000;
 /** The longest step of an expert that fits whole into a command, with what stands around it. */
-export const STEP_MAX_CHARS = 3450;
+export const STEP_MAX_CHARS = 3400;
 export const CHAT_TIMEOUT_MS = 180000;
 
 /** What a caller says about its turn; the texts go out cut to their lengths. */
