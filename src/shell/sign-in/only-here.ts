@@ -3,6 +3,7 @@ import { everybodysFiles } from '../../store/file-library';
 import { state } from '../../store/live-state';
 import type { OwnValues } from '../../store/own-values';
 import { isOwn } from '../../store/owner';
+import { ownDeletions } from '../../store/sync/deletions';
 import { isNumber } from '../../util/number';
 import { type AnyRecord, recordsOf } from '../../util/record';
 import { isFilled, textOf, textsOf } from '../../util/text';
@@ -113,6 +114,7 @@ export async function findOnlyHere(): Promise<OnlyHere> {
     ...found.map(({ name, records }) => ({ name, n: records.filter(isOwn).length })),
     { name: 'learning', n: lessonsIn(education) },
     { name: 'instructionsRoom', n: Number(isFilled(instructions)) },
+    { name: 'deletionsOnlyHere', n: deletionsOnlyHere() },
   ]);
   const others = [
     ...found.map(({ records }) => records.filter((record) => !isOwn(record)).length),
@@ -126,6 +128,12 @@ export async function findOnlyHere(): Promise<OnlyHere> {
   const trash = conversations.filter(({ trashed }) => trashed);
   const ownTrash = trash.filter(isOwn).length;
   return { own: byName([...own, { name: 'trash', n: ownTrash }]), others: others + trash.length - ownTrash };
+}
+
+/** What they concern would all come back on the next phone. */
+function deletionsOnlyHere(): number {
+  const records = (Object.keys(NAMES) as ListName[]).flatMap((list) => recordsOf([state[list]].flat()) as Entry[]);
+  return ownDeletions().length + records.filter((record) => record.removed && isOwn(record)).length;
 }
 
 interface OneList {

@@ -9,6 +9,7 @@ import { owned } from '../../store/owner';
 import { appointment } from '../../store/records/appointments';
 import { type ShopOutfit, shopOutfit } from '../../store/records/shop';
 import { blankState } from '../../store/state-fields';
+import { deleteForGood } from '../../store/trash';
 import { signInAs } from '../../testing/account';
 import { showPage } from '../../testing/page';
 import { waitingTask } from '../../testing/waiting-records';
@@ -51,12 +52,13 @@ test.each<[how: string, round: () => Promise<unknown>, rounds: number, ms: numbe
   'a last sync round that %s lets nobody wait for long, and what would be lost is named first',
   async (_, round, rounds, ms) => {
     waitingTask({ title: 'خبز' });
+    deleteForGood(newConversation().id);
     syncNow.mockImplementation(round);
     const leaving = doLogout();
     await vi.advanceTimersByTimeAsync(Math.max(0, ms - 1));
     if (ms) expect(question()).toBeNull();
     await vi.advanceTimersByTimeAsync(1);
-    await vi.waitFor(() => expect(question()?.textContent).toMatch(/مهامي\s*1/));
+    await vi.waitFor(() => expect(question()?.textContent).toMatch(/مهامي\s*1\s*عمليات حذف لم تصل إلى حسابك\s*1/));
     expect(logout).not.toHaveBeenCalled();
     expect(syncNow).toHaveBeenCalledTimes(rounds);
     agree();

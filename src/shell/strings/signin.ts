@@ -91,6 +91,7 @@ export const signin = {
     ar: 'يحذف تسجيل الخروج نهائياً ما لا يوجد إلا على هذا الهاتف:',
     en: 'Signing out deletes for good what exists on this phone alone:',
   },
+  deletionsOnlyHere: { ar: 'عمليات حذف لم تصل إلى حسابك', en: 'Deletions that have not reached your account' },
   logoutDeletesOthers: {
     ar: {
       one: 'يحذف تسجيل الخروج عنصراً واحداً حفظه غيرك على هذا الهاتف وحده.',
