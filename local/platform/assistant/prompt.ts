@@ -25,7 +25,7 @@ const HISTORY_CHARS = 6000;
 const FILE_CHARS = 4000;
 /** With this the answer begins when a task asks for more than words. */
 const NOT_DONE = 'NOT DONE';
-const ONLY_WORDS = `(If the following asks you to book, buy, pay, send, change or cancel something, begin with "${NOT_DONE}:" and say in one sentence that nothing has happened and what would help. If words are enough, just write them.)`;
+const ONLY_WORDS = `(If the following asks for more than words, such as to book, buy, pay, send, change, cancel or remind, begin with "${NOT_DONE}:" and say in one sentence that nothing has happened and what would help. If words are enough, just write them.)`;
 const LANGUAGES = { ar: 'Arabic', en: 'English' };
 
 export async function messagesFor(question: Question): Promise<Told[]> {
