@@ -1,6 +1,7 @@
 import type axe from 'axe-core';
 import type { Page } from 'playwright';
 import { afterAll, expect, test } from 'vitest';
+import { arabicTexts } from './arabic-texts';
 import { type Look, startHouse, visitEveryPlace } from './every-place';
 
 /** There are many places, and the other tests run beside these. */
@@ -16,8 +17,10 @@ test.concurrent.each<Look>([
   const faults: string[] = [];
   await visitEveryPlace(house.browser, house.url, look, async (app, place) => {
     await openForms(app);
-    for (const fault of [...(await faultsOf(app)), ...(await app.evaluate(namesakes))])
-      faults.push(`${place}: ${fault}`);
+    const found = [...(await faultsOf(app)), ...(await app.evaluate(namesakes))];
+    // Also who reads no Arabic.
+    if (look.lang === 'en') found.push(...(await arabicTexts(app, place)));
+    for (const fault of found) faults.push(`${place}: ${fault}`);
   });
   expect(faults).toEqual([]);
 });

@@ -156,6 +156,9 @@ export async function openApp(browser: Browser, address: string, look: Look) {
   });
   const account = { name: 'ليان الخطيب', email, password: 'a good password', businessName: 'مخبز' };
   await phone.request.post('/api/auth/register', { data: account });
+  // The platform speaks the language of the account from the first record on.
+  const settings = { kind: 'settings', op: 'upsert', clientId: 'settings', data: { lang, theme } };
+  await phone.request.post('/api/vorla/sync/push', { data: { changes: [settings] } });
   for (const [method, path, data] of full ? usedAccount : []) await phone.request.fetch(path, { method, data });
   await phone.clock.install();
   const app = await phone.newPage();

@@ -247,6 +247,7 @@ export const usedAccount: [method: 'POST' | 'PATCH', path: string, data: object]
   ['POST', '/api/memory/items', { text: 'Uses Excel لجداول المخبز', category: 'work' }],
   ['POST', '/api/memory/items/intro', { text: 'خاطبني بلطف', category: 'style' }],
   ['POST', '/api/automations', { action: 'chat_reminder', kind: 'recurring', time: '08:30', note: 'شرب الماء' }],
+  ['POST', '/api/vorla/expert-appointments', { expertId: 'business', task: 'قارن أسعار الطحين في City Mall' }],
   ['PATCH', '/api/vorla/quiet', { enabled: true }],
   ['POST', '/api/vorla/quiet/notify', { kind: 'proactive', title: 'رتّب أسبوعك', source: 'proactive' }],
   [

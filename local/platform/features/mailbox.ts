@@ -21,7 +21,7 @@ export interface Letter {
 }
 
 /** The small mailbox that every account finds once it has let the platform read its mail. */
-const LETTERS: Letter[] = [
+export const LETTERS: Letter[] = [
   {
     from: 'مدرسة النور',
     email: 'office@alnoor.example',
