@@ -1,6 +1,9 @@
 import { type AnyRecord, isRecord } from '../util/record';
 
-/** The sign map lists every phrase that the avatar may sign or speak, each with its recording when there is one. */
+/**
+ * The sign map lists every phrase that the avatar may sign or speak, each with its recording when there is one. That lies
+ * beside the map, in `public/signs/`.
+ */
 export interface SignMap extends AnyRecord {
   schemaVersion: 1;
   entries: SignMapEntry[];

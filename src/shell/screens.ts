@@ -26,7 +26,7 @@ interface Screen {
   back?: ScreenName;
   /** What must happen at each opening, but not at each redraw: reading anew what the platform holds. */
   onOpen?: (options: ScreenOptions) => void;
-  /** What the screen holds. Until its owner fills it in, the screen says that it is planned. */
+  /** What the screen holds. Until its owner, a file that `main.ts` imports, fills it in, the screen says that it is planned. */
   content?: (options: ScreenOptions) => unknown;
   /** Holds several forms, which then open one by one. */
   hasManyForms?: () => boolean;
@@ -112,7 +112,10 @@ onAccountChange(() => {
   }
 });
 
-/** Draws the shown screen again. For another account it opens anew, since what it has read was the last one's. */
+/**
+ * Draws the shown screen again, after any change: only what differs is touched. For another account it opens anew, since
+ * what it has read was the last one's.
+ */
 export function redrawScreen(): void {
   // The start puts the language into force before any screen is there.
   if (openings === 0) return;

@@ -60,8 +60,8 @@ export function ammanClock(at: unknown): string {
 }
 
 /*
- * How days and times show everywhere: 05/03/2024, 09:05, or both. A moment shows on the device's clock, but on Amman's
- * where it was agreed on there.
+ * How days and times show everywhere: 05/03/2024, 09:05, or both. Records keep them as they came. A moment shows on the
+ * device's clock, but on Amman's where it was agreed on there.
  */
 
 /** The day of an ISO time as DD/MM/YYYY, as written; another text unchanged. */

@@ -1,7 +1,10 @@
 import { t } from '../../shell/kit/language';
 import { FAILURE_MS, toastAction } from '../../shell/kit/toast';
 
-/** Work that asked for the user's word on a paper. Who keeps such work fills this in. */
+/**
+ * Work that asked for the user's word on a paper. Who keeps such work fills this in, and carries out only what was signed:
+ * the user may have changed the words before.
+ */
 export const askingWork: {
   /** What it would do, whole and in its own words. The paper may tell only how they begin. */
   wording?: (paper: string) => string | undefined;

@@ -65,7 +65,10 @@ interface Looks {
 
 interface TextLooks extends Looks {
   required?: boolean;
-  /** How much of the text its record keeps. */
+  /**
+   * How much of the text its record keeps, by the record's `limits`. More is refused: an input's own `maxlength` would cut
+   * what is pasted before anybody looks.
+   */
   maxLength?: number;
   /** What the text is, where it is not just words. */
   type?: 'barcode' | 'figures' | 'link';

@@ -1,7 +1,10 @@
 import { keepTyped } from '../../store/kept-typed';
 import { type Typed, typedIn, typeInto } from './form-fields';
 
-/** What stands in a form that is gone once it closes: it is there again when the form opens anew, until it is dropped. */
+/**
+ * What stands in a form that is gone once it closes: it is there again when the form opens anew, until it is dropped. What
+ * holds more than texts goes through `keepTyped`.
+ */
 export function leftTyped(name: string) {
   let typed: Typed = {};
   let place: Element | undefined;

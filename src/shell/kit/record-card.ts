@@ -23,7 +23,10 @@ interface RecordCard<Reply, Entry, Fields extends FormFields>
   texts: RecordList<Reply, Entry>['texts'] & { saved: TextKey | ((reply: unknown) => TextKey) };
 }
 
-/** The records of one kind that the account keeps, and the form for a new one. */
+/**
+ * The records of one kind that the account keeps, and the form for a new one. A card of another make is put together from
+ * the same parts, as `rooms/life/inbox.ts` is.
+ */
 export function recordCard<Reply, Entry extends { id?: unknown }, Fields extends FormFields>(
   card: RecordCard<Reply, Entry, Fields>,
 ) {
