@@ -69,7 +69,7 @@ export function openAccounts(store: Store): Accounts {
   async function add(fields: Omit<Account, 'id'>): Promise<Account> {
     const account = { id: randomUUID(), ...fields, password: await hashPassword(fields.password) };
     // Looked up after the slow hash: two registrations of one address may run side by side.
-    if (byEmail(account.email)) throw new Refusal(409, 'هذا البريد مسجّل من قبل');
+    if (byEmail(account.email)) throw new Refusal(409, 'هذا البريد مسجّل من قبل', 'This email is already registered');
     store.rows<Account>('accounts').push(account);
     store.save();
     return account;
@@ -88,8 +88,17 @@ export function openAccounts(store: Store): Accounts {
       return;
     }
     failed.count += 1;
-    if (failed.count > FAILURES_TO_REFUSE) throw new Refusal(429, 'محاولات كثيرة — انتظر قليلًا ثم أعد المحاولة');
-    throw new Refusal(423, 'الحساب مقفل مؤقتًا — حاول مرة أخرى بعد ربع ساعة');
+    if (failed.count > FAILURES_TO_REFUSE)
+      throw new Refusal(
+        429,
+        'محاولات كثيرة — انتظر قليلًا ثم أعد المحاولة',
+        'Too many attempts — wait a little, then try again',
+      );
+    throw new Refusal(
+      423,
+      'الحساب مقفل مؤقتًا — حاول مرة أخرى بعد ربع ساعة',
+      'The account is locked for now — try again in a quarter of an hour',
+    );
   }
 
   return {
@@ -103,10 +112,14 @@ export function openAccounts(store: Store): Accounts {
         countFailure(account);
       }
       if (!account || !(await isPassword(password, account.password))) {
-        throw new Refusal(401, 'البريد أو كلمة السر غير صحيحة');
+        throw new Refusal(401, 'البريد أو كلمة السر غير صحيحة', 'Wrong email or password');
       }
       if (account.totpSecret && !isCurrentCode(account.totpSecret, totp)) {
-        throw new Refusal(401, 'أدخل رمز التحقق بخطوتين من تطبيق المصادقة');
+        throw new Refusal(
+          401,
+          'أدخل رمز التحقق بخطوتين من تطبيق المصادقة',
+          'Enter the two-step code from your authenticator app',
+        );
       }
       failures.delete(account.id);
       return account;
@@ -118,7 +131,8 @@ export function openAccounts(store: Store): Accounts {
         const password = randomBytes(32).toString('hex');
         return add({ email, name, password, provider, businessName: '', role: 'client' });
       }
-      if (account.provider !== provider) throw new Refusal(409, 'هذا البريد مسجّل بكلمة سر');
+      if (account.provider !== provider)
+        throw new Refusal(409, 'هذا البريد مسجّل بكلمة سر', 'This email is registered with a password');
       return account;
     },
 
@@ -172,7 +186,7 @@ export function openAccounts(store: Store): Accounts {
 
 /** The account, for a change that it asks for. */
 export function writing(account: Account): Account {
-  if (account.readOnly) throw new Refusal(403, 'هذا الحساب للقراءة فقط');
+  if (account.readOnly) throw new Refusal(403, 'هذا الحساب للقراءة فقط', 'This account is for reading only');
   return account;
 }
 

@@ -102,13 +102,14 @@ const language = oneOf(['ar', 'en'], 'ar');
 
 const command: Reader<string> = (value, name) => {
   const given = trimmed(COMMAND_LENGTH)(value, name);
-  if (!given) throw new Refusal(400, 'اكتب طلبك أولًا');
+  if (!given) throw new Refusal(400, 'اكتب طلبك أولًا', 'Write your request first');
   return given;
 };
 
 const attachedIds: Reader<string[]> = (value) => {
   const attached = recordsOf(value);
-  if (attached.length > MOST_ATTACHMENTS) throw new Refusal(400, 'مرفقات أكثر مما تحمله رسالة واحدة');
+  if (attached.length > MOST_ATTACHMENTS)
+    throw new Refusal(400, 'مرفقات أكثر مما تحمله رسالة واحدة', 'These are more attachments than one message holds');
   return attached.map(({ id }) => String(id));
 };
 
@@ -120,6 +121,11 @@ const guestHistory: Reader<TurnMessage[]> = (value) =>
     );
 
 function willing(answer: Answer): Answer {
-  if (answer.status) throw new Refusal(answer.status, 'رفض المساعد المحلي هذا الطلب كما طلبت');
+  if (answer.status)
+    throw new Refusal(
+      answer.status,
+      'رفض المساعد المحلي هذا الطلب كما طلبت',
+      'The local assistant refused this request, as you asked it to',
+    );
   return answer;
 }

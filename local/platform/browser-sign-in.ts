@@ -36,7 +36,7 @@ export function browserSignInRoutes(accounts: Accounts, signedIn: (account: Acco
   async function linkBack(provider: Provider, choice: string): Promise<string> {
     if (OTHER_ENDS.has(choice)) return `/local/return?${choice}`;
     const name = PEOPLE.get(choice);
-    if (!name) throw new Refusal(400, 'لا أحد بهذا الاسم');
+    if (!name) throw new Refusal(400, 'لا أحد بهذا الاسم', 'There is nobody of this name');
     const account = await accounts.ofProvider(provider, { email: `${choice}.${provider}@example.com`, name });
     const code = randomBytes(24).toString('base64url');
     codes.set(code, { account, expiresAt: Date.now() + CODE_MS });
@@ -69,7 +69,12 @@ export function browserSignInRoutes(accounts: Accounts, signedIn: (account: Acco
         const { code } = readFields(body, { code: text(100) });
         const found = codes.get(code);
         codes.delete(code);
-        if (!found || found.expiresAt < Date.now()) throw new Refusal(401, 'رمز الدخول غير صالح أو انتهت صلاحيته');
+        if (!found || found.expiresAt < Date.now())
+          throw new Refusal(
+            401,
+            'رمز الدخول غير صالح أو انتهت صلاحيته',
+            'The sign-in code is not valid, or has expired',
+          );
         return signedIn(found.account);
       },
     },

@@ -29,7 +29,7 @@ export function readChanges<Fields extends Table>(body: unknown, fields: Fields)
 }
 
 function givenIn(body: unknown = {}): Map<string, unknown> {
-  if (!isRecord(body)) throw new Refusal(400, 'الطلب غير مفهوم');
+  if (!isRecord(body)) throw new Refusal(400, 'الطلب غير مفهوم', 'The request can’t be read');
   return new Map(Object.entries(body));
 }
 
@@ -37,7 +37,8 @@ function givenIn(body: unknown = {}): Map<string, unknown> {
 export function needed<Value>(reader: Reader<Value>): Reader<NonNullable<Value>> {
   return (value, name) => {
     const read = reader(value, name);
-    if (read === undefined || read === null || read === '') throw new Refusal(400, `«${name}» مطلوب أو غير صالح`);
+    if (read === undefined || read === null || read === '')
+      throw new Refusal(400, `«${name}» مطلوب أو غير صالح`, `“${name}” is missing or not valid`);
     return read;
   };
 }

@@ -64,7 +64,7 @@ export function fileRoutes(store: Store, folder: string): Route[] {
       async handle({ account, query, upload }) {
         const owner = writing(account());
         const mime = baseType(upload.type);
-        if (!uploadableMime(mime)) throw new Refusal(415, 'نوع الملف غير مدعوم');
+        if (!uploadableMime(mime)) throw new Refusal(415, 'نوع الملف غير مدعوم', 'This type of file is not taken');
         const id = randomUUID();
         const size = await write(upload, bytesOf(id), isTextType(mime) ? UPLOAD_TEXT_MAX_BYTES : UPLOAD_MAX_BYTES);
         const name = query.get('name')?.slice(0, 200) || 'file';
@@ -77,7 +77,7 @@ export function fileRoutes(store: Store, folder: string): Route[] {
       path: `${path}/link`,
       handle({ account, body }) {
         const url = webAddress(readFields(body, { url: text(2000) }).url, '');
-        if (!url) throw new Refusal(400, 'رابط غير صالح');
+        if (!url) throw new Refusal(400, 'رابط غير صالح', 'This link is not valid');
         const link = { name: new URL(url).hostname, mime: 'text/uri-list', size: 0, url, conversationId: '' };
         return keep(writing(account()), { id: randomUUID(), ...link });
       },
@@ -88,7 +88,7 @@ export function fileRoutes(store: Store, folder: string): Route[] {
       async handle({ account, param }) {
         const { id, mime } = filesOf(account()).get(param('id'));
         await access(bytesOf(id)).catch(() => {
-          throw new Refusal(404, 'لا محتوى لهذا الملف');
+          throw new Refusal(404, 'لا محتوى لهذا الملف', 'There is nothing in this file');
         });
         return { file: { type: mime, content: createReadStream(bytesOf(id)) } };
       },
@@ -135,7 +135,7 @@ async function write({ chunks }: Upload, to: string, limit: number): Promise<num
   try {
     await pipeline(chunks, createWriteStream(arriving, { mode: 0o600 }));
     const { size } = await stat(arriving);
-    if (size > limit) throw new Refusal(413, 'حجم الملف يتجاوز الحد');
+    if (size > limit) throw new Refusal(413, 'حجم الملف يتجاوز الحد', 'The file is too large');
     await rename(arriving, to);
     return size;
   } catch (error) {

@@ -5,7 +5,6 @@ import { type Demo, demos, sentenceFor } from './assistant/demos';
 import { readerOf } from './language-of';
 import type { Route } from './route';
 import type { Store } from './store';
-import { sharedRecords } from './sync/shared-records';
 
 type Service = UsageGuide['sections'][number]['services'][number];
 
@@ -20,7 +19,7 @@ export function guideRoute(store: Store): Route {
     method: 'GET',
     path: '/api/vorla/guide',
     handle({ visitor }) {
-      const language = visitor ? readerOf({ shared: sharedRecords(store, visitor.id) }) : 'ar';
+      const language = readerOf(store, visitor);
       const commands = appCommands().map(({ title, summary, example }) =>
         service({ title: title[language], summary: summary[language], example: example[language] }),
       );

@@ -76,7 +76,7 @@ export function ownRecords<Row>(store: Store, { name, newId }: Table<Row>, owner
   const all = () => ownRows<Kept<Row & { id: Id }>>(store, name, owner).map(({ record }) => record);
   const get = (id: unknown) => {
     const record = all().find((one) => String(one.id) === String(id));
-    if (!record) throw new Refusal(404, 'السجل غير موجود');
+    if (!record) throw new Refusal(404, 'السجل غير موجود', 'This record does not exist');
     return record;
   };
   return {

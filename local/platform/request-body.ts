@@ -8,11 +8,12 @@ const JSON_LIMIT = 1024 * 1024;
 export async function readJson(request: IncomingMessage): Promise<unknown> {
   const bytes = await buffer(readChunks(request, JSON_LIMIT));
   if (!bytes.length) return undefined;
-  if (!request.headers['content-type']?.startsWith('application/json')) throw new Refusal(415, 'المنصة تقبل JSON فقط');
+  if (!request.headers['content-type']?.startsWith('application/json'))
+    throw new Refusal(415, 'المنصة تقبل JSON فقط', 'The platform takes JSON only');
   try {
     return JSON.parse(bytes.toString('utf8'));
   } catch {
-    throw new Refusal(400, 'الطلب غير مفهوم');
+    throw new Refusal(400, 'الطلب غير مفهوم', 'The request can’t be read');
   }
 }
 
@@ -23,5 +24,5 @@ export async function* readChunks(request: IncomingMessage, limit: number): Asyn
     size += chunk.length;
     if (size <= limit) yield chunk;
   }
-  if (size > limit) throw new Refusal(413, 'الطلب أكبر من المسموح');
+  if (size > limit) throw new Refusal(413, 'الطلب أكبر من المسموح', 'The request is too large');
 }

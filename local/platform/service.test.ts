@@ -56,6 +56,23 @@ test('five wrong passwords lock the account, for the right one too', async () =>
   expect(statuses).toEqual([401, 401, 401, 401, 401, 423]);
 });
 
+test('the platform speaks the language of the account, also when it refuses, and Arabic until it knows one', async () => {
+  const cookie = await platform.register(salma);
+  const says = async () => {
+    const answers = [
+      await platform.get('/api/vorla/guide', cookie),
+      await platform.post('/api/approvals/0/approve', {}, cookie),
+    ];
+    return Promise.all(
+      answers.map(async (answer) => (/[\u0621-\u064a]/.test(await answer.text()) ? 'Arabic' : 'English')),
+    );
+  };
+  expect(await says()).toEqual(['Arabic', 'Arabic']);
+  const english = { kind: 'settings', op: 'upsert', clientId: 'settings', data: { lang: 'en' } };
+  await platform.post('/api/vorla/sync/push', { changes: [english] }, cookie);
+  expect(await says()).toEqual(['English', 'English']);
+});
+
 test('an account neither reads, reuses nor clears the records of another', async () => {
   const [mine, other] = [await platform.register(salma), await platform.register(omar)];
   await (await platform.ask('My secret recipe', 'm1', mine)).text();

@@ -16,6 +16,7 @@ import { consentRoute } from './features/google';
 import { isModelEnabled } from './features/model-providers';
 import { fileRoutes } from './files';
 import { guideRoute } from './guide-route';
+import { readerOf } from './language-of';
 import { lateAnswerRoute } from './late-answers';
 import { readyAccountRoute } from './ready-accounts';
 import { accountRecords } from './records';
@@ -94,14 +95,19 @@ export async function openPlatform({ data, admin, model }: PlatformOptions): Pro
 
   async function replyTo(request: IncomingMessage, path: string, fate: Fate, found?: Found): Promise<Reply> {
     try {
-      if (typeof fate === 'object') throw new Refusal(fate.status, 'المنصة ترفض الآن كما طلبت');
-      if (!found) throw new Refusal(404, 'هذا العنوان غير موجود على المنصة');
+      if (typeof fate === 'object')
+        throw new Refusal(fate.status, 'المنصة ترفض الآن كما طلبت', 'The platform refuses for now, as you asked it to');
+      if (!found) throw new Refusal(404, 'هذا العنوان غير موجود على المنصة', 'The platform has no such address');
       if (found.route.onlyHere && !isFromHere(request.socket)) throw new Refusal(403, 'Only for this machine');
       return await found.route.handle(await callOf(request, found));
     } catch (error) {
-      if (error instanceof Refusal) return { status: error.status, body: { error: error.message } };
-      if (!request.destroyed) console.error(`${request.method} ${path} failed:`, error);
-      return { status: 500, body: { error: 'حدث خطأ في المنصة' } };
+      const isRefused = error instanceof Refusal;
+      if (!isRefused && !request.destroyed) console.error(`${request.method} ${path} failed:`, error);
+      const { status, message, english } = isRefused
+        ? error
+        : new Refusal(500, 'حدث خطأ في المنصة', 'The platform had a fault');
+      const language = readerOf(store, accounts.ofSession(cookieOf(request, SESSION_COOKIE)));
+      return { status, body: { error: language === 'en' ? english : message } };
     }
   }
 
@@ -123,7 +129,7 @@ export async function openPlatform({ data, admin, model }: PlatformOptions): Pro
       token,
       visitor,
       account() {
-        if (!visitor) throw new Refusal(401, 'سجّل الدخول أولًا');
+        if (!visitor) throw new Refusal(401, 'سجّل الدخول أولًا', 'Sign in first');
         return visitor;
       },
     };

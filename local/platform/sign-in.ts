@@ -20,9 +20,12 @@ export function signInRoutes(accounts: Accounts): Route[] {
           password: text(1000),
           businessName: written,
         });
-        if (!name || !businessName) throw new Refusal(400, 'الاسم واسم النشاط مطلوبان');
-        if (!/^[^\s@]+@[^\s@]+$/.test(credentials.email)) throw new Refusal(400, 'اكتب بريدًا صحيحًا');
-        if (credentials.password.length < 8) throw new Refusal(400, 'كلمة السر 8 أحرف على الأقل');
+        if (!name || !businessName)
+          throw new Refusal(400, 'الاسم واسم النشاط مطلوبان', 'The name and the business name are required');
+        if (!/^[^\s@]+@[^\s@]+$/.test(credentials.email))
+          throw new Refusal(400, 'اكتب بريدًا صحيحًا', 'Write a valid email');
+        if (credentials.password.length < 8)
+          throw new Refusal(400, 'كلمة السر 8 أحرف على الأقل', 'The password needs at least 8 characters');
         const account = await accounts.register({ ...credentials, name, businessName });
         return { ...opened(account), status: 201 };
       },

@@ -11,7 +11,11 @@ const SILENCE = 0x8000 / 100;
 export function secondsOfSpeech(recording: Buffer): number {
   const isWav = recording.length >= HEADER_BYTES && recording.toString('latin1', 8, 12) === 'WAVE';
   if (!isWav || recording.readUInt16LE(22) !== 1 || recording.readUInt32LE(24) !== RATE) {
-    throw new Refusal(415, 'المنصة تقبل تسجيل WAV بقناة واحدة و16000 عينة في الثانية');
+    throw new Refusal(
+      415,
+      'المنصة تقبل تسجيل WAV بقناة واحدة و16000 عينة في الثانية',
+      'The platform takes WAV recordings with one channel and 16,000 samples a second',
+    );
   }
   const loud: number[] = [];
   for (let frame = 0; HEADER_BYTES + (frame + 1) * FRAME * 2 <= recording.length; frame++) {

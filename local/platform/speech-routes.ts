@@ -28,8 +28,14 @@ export function speechRoutes(switches: Switches): Route[] {
         account();
         const { hears, heard } = switches.speech();
         const recording = await buffer(upload.chunks);
-        if (query.get('consent') !== 'true') throw new Refusal(403, 'يُحوَّل الصوت إلى نص بموافقتك فقط');
-        if (!hears) throw new Refusal(503, 'لا محرك لتحويل الصوت إلى نص على هذه المنصة');
+        if (query.get('consent') !== 'true')
+          throw new Refusal(403, 'يُحوَّل الصوت إلى نص بموافقتك فقط', 'Speech is turned into text only if you agree');
+        if (!hears)
+          throw new Refusal(
+            503,
+            'لا محرك لتحويل الصوت إلى نص على هذه المنصة',
+            'This platform can’t turn speech into text',
+          );
         const seconds = secondsOfSpeech(recording);
         const words = heard || `local platform: ${seconds.toFixed(1)} s of speech heard`;
         return { body: { ok: true, text: seconds ? words : '', language: query.get('lang') ?? 'ar' } };
@@ -40,7 +46,8 @@ export function speechRoutes(switches: Switches): Route[] {
       path: '/api/speech/synthesize',
       async handle({ account, body }) {
         account();
-        if (!switches.speech().speaks) throw new Refusal(503, 'لا محرك للنطق على هذه المنصة');
+        if (!switches.speech().speaks)
+          throw new Refusal(503, 'لا محرك للنطق على هذه المنصة', 'This platform can’t speak');
         const { text: spoken } = readFields(body, { text: text(8000) });
         return { file: { type: 'audio/wav', content: await synthesize(spoken) } };
       },

@@ -131,7 +131,8 @@ export const approvalFeatures: Feature[] = [
   })),
   post('/api/approvals/prefs', ({ my, body }) => {
     const { action } = readFields(body, { action: needed(oneOf(kinds, undefined)) });
-    if (ACTION_KINDS[action].warning) throw new Refusal(403, 'هذا النوع يحتاج موافقتك في كل مرة');
+    if (ACTION_KINDS[action].warning)
+      throw new Refusal(403, 'هذا النوع يحتاج موافقتك في كل مرة', 'This kind needs your approval every time');
     const preferences = my(approvalPreferences);
     preferences.always = [...new Set([...preferences.always, action])];
     return {};
@@ -147,7 +148,8 @@ export const approvalFeatures: Feature[] = [
   }),
   post('/api/assistant/requests/:id/resume', ({ mine, param }) => {
     const { result, error } = mine(approvals).get(param('id'));
-    if (!result) throw new Refusal(409, error ?? 'لم يوافق أحد على هذا الطلب');
+    if (!result)
+      throw new Refusal(409, error ?? 'لم يوافق أحد على هذا الطلب', error ?? 'Nobody has approved this request');
     return { reply: result };
   }),
   post('/api/assistant/requests/:id/cancel', (asked) => ({ request: close(pendingOne(asked), 'cancelled') })),
@@ -181,8 +183,8 @@ export function deskOf({ mine, everybodys, account }: Pick<Asked, 'mine' | 'ever
 
 function pendingOne(asked: Asked): Approval {
   const approval = deskOf(asked).find(({ id }) => String(id) === asked.param('id'));
-  if (!approval) throw new Refusal(404, 'السجل غير موجود');
-  if (approval.status !== 'pending') throw new Refusal(409, 'حُسم هذا الطلب من قبل');
+  if (!approval) throw new Refusal(404, 'السجل غير موجود', 'This record does not exist');
+  if (approval.status !== 'pending') throw new Refusal(409, 'حُسم هذا الطلب من قبل', 'This request is already decided');
   return approval;
 }
 

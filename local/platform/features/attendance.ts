@@ -56,7 +56,8 @@ export const attendanceFeatures: Feature[] = [
       graceMinutes: needed(number(0, 120)),
       policyText: optional(trimmed(2000)),
     });
-    if (saved.workEnd <= saved.workStart) throw new Refusal(400, 'نهاية الدوام بعد بدايته');
+    if (saved.workEnd <= saved.workStart)
+      throw new Refusal(400, 'نهاية الدوام بعد بدايته', 'Work ends after it begins');
     savePolicy(my(policy), saved);
     return { policy: saved };
   }),
@@ -81,7 +82,8 @@ export const attendanceFeatures: Feature[] = [
       checkOut: optional(clock),
       note: optional(trimmed(300)),
     });
-    if (!given.checkIn && !given.checkOut) throw new Refusal(400, 'اكتب وقت الحضور أو الانصراف');
+    if (!given.checkIn && !given.checkOut)
+      throw new Refusal(400, 'اكتب وقت الحضور أو الانصراف', 'Write when they came or left');
     return { record: note(asked, given) };
   }),
   removing({ table: records, path: `${path}/records` }),
@@ -135,6 +137,7 @@ function note({ mine }: Asked, given: Omit<AttendanceRecord, 'id'>): AttendanceR
 
 function pendingOne({ mine, param }: Asked): AttendanceAdjustment {
   const adjustment = mine(adjustments).get(param('id'));
-  if (adjustment.status !== 'pending') throw new Refusal(409, 'حُسم هذا الطلب من قبل');
+  if (adjustment.status !== 'pending')
+    throw new Refusal(409, 'حُسم هذا الطلب من قبل', 'This request is already decided');
   return adjustment;
 }

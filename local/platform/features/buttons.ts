@@ -10,7 +10,7 @@ const action: Reader<PlatformButton['action']> = (value) => {
   if (kind === 'guide') return { kind };
   if (kind === 'room' && roomId) return { kind, roomId };
   if (kind === 'send' && text) return { kind, text };
-  throw new Refusal(400, 'هذا الإجراء غير متاح للأزرار');
+  throw new Refusal(400, 'هذا الإجراء غير متاح للأزرار', 'A button can’t do this');
 };
 
 const buttons = {

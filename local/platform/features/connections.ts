@@ -83,7 +83,8 @@ export const connectionFeatures: Feature[] = [
   }),
 
   get<ConnectionsResponse>('/api/connections', (asked) => {
-    if (asked.account.role === 'admin') throw new Refusal(403, 'هذه القائمة متاحة في حسابات العملاء فقط');
+    if (asked.account.role === 'admin')
+      throw new Refusal(403, 'هذه القائمة متاحة في حسابات العملاء فقط', 'Only clients’ accounts have this list');
     const saved = connectionTo(asked, 'telegram') ?? null;
     const telegram = { provider: 'telegram', label: 'Telegram', connected: saved !== null, saved };
     return { providers: [{ ...telegram, savedAt: saved?.updatedAt ?? null }] };
@@ -121,7 +122,7 @@ function connect(asked: Asked, name: string, given: unknown): void {
   const earlier = connectionTo(asked, name);
   const secrets = service.fields.filter((field) => field.secret).map(({ key }) => values[key] ?? '');
   const hint = secrets.join('').slice(-4) || earlier?.hint || '';
-  if (secrets.length && !hint) throw new Refusal(400, 'الرمز السري مطلوب');
+  if (secrets.length && !hint) throw new Refusal(400, 'الرمز السري مطلوب', 'The secret is required');
   const open = service.fields.flatMap(({ key, secret }) => (!secret && values[key] ? [[key, values[key]]] : []));
   const saved = { service: name, hint, fields: Object.fromEntries(open), updatedAt: new Date().toISOString() };
   if (earlier) Object.assign(earlier, saved);
@@ -130,7 +131,7 @@ function connect(asked: Asked, name: string, given: unknown): void {
 
 function serviceCalled(name: string): Service {
   const service = SERVICES.get(name);
-  if (!service) throw new Refusal(404, 'لا خدمة بهذا الاسم');
+  if (!service) throw new Refusal(404, 'لا خدمة بهذا الاسم', 'There is no service of this name');
   return service;
 }
 

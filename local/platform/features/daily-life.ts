@@ -136,7 +136,7 @@ export const dailyLifeFeatures: Feature[] = [
   post<{ import: ImportCard }>(`${path}/imports/:id`, ({ mine, param, body }) => {
     const { action } = readFields(body, { action: needed(oneOf(['approve', 'reject'], undefined)) });
     const card = mine(imports).get(param('id'));
-    if (card.status !== 'pending') throw new Refusal(409, 'حُسمت هذه البطاقة من قبل');
+    if (card.status !== 'pending') throw new Refusal(409, 'حُسمت هذه البطاقة من قبل', 'This card is already decided');
     return { import: Object.assign(card, { status: action === 'approve' ? 'approved' : 'rejected' }) };
   }),
 

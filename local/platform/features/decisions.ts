@@ -21,8 +21,9 @@ export const decisionFeatures: Feature[] = [
   post('/api/vorla/decisions/:id/answer', ({ mine, param, body }) => {
     const card = mine(decisions).get(param('id'));
     const { choice, note } = readFields(body, { choice: text(1000), note: text(NOTE_LENGTH) });
-    if (choice && !card.options.includes(choice)) throw new Refusal(400, 'هذا الخيار ليس من خيارات البطاقة');
-    if (!choice && !note.trim()) throw new Refusal(400, 'اختر جوابًا أو اكتبه');
+    if (choice && !card.options.includes(choice))
+      throw new Refusal(400, 'هذا الخيار ليس من خيارات البطاقة', 'The card has no such option');
+    if (!choice && !note.trim()) throw new Refusal(400, 'اختر جوابًا أو اكتبه', 'Choose an answer, or write one');
     return {
       decision: Object.assign(card, { choice, note, status: 'answered', answeredAt: new Date().toISOString() }),
     };

@@ -12,7 +12,7 @@ const health = single('device-health', () => ({ last: null as DeviceHealthSnapsh
 export const deviceFeatures: Feature[] = [
   post('/api/device/health', ({ my, body }) => {
     if (!isRecord(body) || !(isRecord(body.battery) || isRecord(body.memory)))
-      throw new Refusal(400, 'لا قياس في هذا الطلب');
+      throw new Refusal(400, 'لا قياس في هذا الطلب', 'This request holds no measurement');
     my(health).last = body as unknown as DeviceHealthSnapshot;
     return {};
   }),

@@ -35,7 +35,8 @@ export function downloadFeatures(documentedHosts: () => string[]): Feature[] {
     post<{ approvalId: number }>('/api/vorla/downloads/request', async (asked) => {
       const { url, filename } = readFields(asked.body, { url: needed(address), filename: trimmed(120) });
       const { host, pathname } = new URL(url);
-      if (![...asked.ownHosts, ...documentedHosts()].includes(host)) throw new Refusal(403, 'هذا المصدر غير موثّق');
+      if (![...asked.ownHosts, ...documentedHosts()].includes(host))
+        throw new Refusal(403, 'هذا المصدر غير موثّق', 'This source is not documented');
       const name = filename || pathname.split('/').at(-1) || 'file';
       const approval = await askApproval(asked, {
         action: 'browser.download',

@@ -121,7 +121,8 @@ export const expertFeatures: Feature[] = [
   remove('/api/vorla/expert-appointments/:id', ({ mine, param }) => {
     const { approvalId } = mine(appointments).get(param('id'));
     const approval = mine(approvals).get(approvalId);
-    if (approval.status !== 'pending') throw new Refusal(409, 'حُسم هذا الطلب من قبل');
+    if (approval.status !== 'pending')
+      throw new Refusal(409, 'حُسم هذا الطلب من قبل', 'This request is already decided');
     approval.status = 'cancelled';
   }),
 
@@ -147,7 +148,7 @@ export function goOnWith({ mine }: Pick<Asked, 'mine'>, appointed: Approval, nex
 /** Gives an expert a task, which waits for the user's approval. */
 export async function appointExpert(asked: Asking, { expertId, task }: ExpertTask) {
   const name = EXPERT_NAMES.get(expertId);
-  if (!name) throw new Refusal(400, 'لا خبير بهذا الاسم');
+  if (!name) throw new Refusal(400, 'لا خبير بهذا الاسم', 'There is no expert of this name');
   const title = forReader(asked, { ar: `تكليف ${name.ar}`, en: `A task for the ${name.en}` });
   const approval = await askApproval(asked, { action: 'expert.appoint', title, summary: task });
   return { appointment: asked.mine(appointments).add({ expertId, task, approvalId: approval.id }), approval };

@@ -59,7 +59,7 @@ export function mayUse({ mine }: Pick<Asked, 'mine'>, need: string): boolean {
 
 function known(list: string): string[] {
   const needs = list.split(',').filter((need) => NEEDS.has(need));
-  if (!needs.length) throw new Refusal(400, 'لا صلاحية بهذا الاسم');
+  if (!needs.length) throw new Refusal(400, 'لا صلاحية بهذا الاسم', 'There is no permission of this name');
   return needs;
 }
 

@@ -36,8 +36,8 @@ export function modelProviderFeatures(ai: MeResponse['ai']): Feature[] {
     })),
     patch<{ provider: LinkedProvider }>('/api/vorla/providers/:id', (asked) => {
       const { account, mine, param, body } = asked;
-      if (account.role !== 'admin') throw new Refusal(403, 'هذا للمدير فقط');
-      if (param('id') !== ID) throw new Refusal(404, 'لا مزوّد بهذا الاسم');
+      if (account.role !== 'admin') throw new Refusal(403, 'هذا للمدير فقط', 'Only the admin can do this');
+      if (param('id') !== ID) throw new Refusal(404, 'لا مزوّد بهذا الاسم', 'There is no provider of this name');
       const { enabled } = readFields(body, { enabled: flag });
       mine(switchings).clear();
       mine(switchings).add({ enabled });

@@ -25,7 +25,8 @@ export const modeFeatures: Feature[] = [
     });
     if (action === 'addPlace') {
       const place = readFields(body, { label: needed(written), mode: needed(oneOf(PLACE_MODES, undefined)) });
-      if (!readFields(body, { consent: flag }).consent) throw new Refusal(400, 'يُحفظ المكان بموافقتك فقط');
+      if (!readFields(body, { consent: flag }).consent)
+        throw new Refusal(400, 'يُحفظ المكان بموافقتك فقط', 'A place is kept only if you agree');
       mine(places).add(place);
     } else if (action === 'deletePlace') {
       mine(places).remove(id);

@@ -42,8 +42,9 @@ const OF_HOT_DAYS: Outfit = {
 export const outfitFeatures = (isWeatherKnown: () => boolean): Feature[] => [
   get<AvatarOutfitState>('/api/vorla/avatar-outfit', (asked) => today(asked, isWeatherKnown())),
   post<AvatarOutfitState>('/api/vorla/avatar-outfit/propose', async (asked) => {
-    if (asked.account.role !== 'admin') throw new Refusal(403, 'هذا للمدير فقط');
-    if (!isWeatherKnown()) throw new Refusal(503, 'طقس عمّان غير متوفر الآن');
+    if (asked.account.role !== 'admin') throw new Refusal(403, 'هذا للمدير فقط', 'Only the admin can do this');
+    if (!isWeatherKnown())
+      throw new Refusal(503, 'طقس عمّان غير متوفر الآن', 'The weather in Amman is not known right now');
     if (!proposalToday(asked)) {
       const { label, reason } = outfitOf(ammanDay());
       const request = { title: forReader(asked, label), summary: forReader(asked, reason) };

@@ -101,7 +101,7 @@ export const playFeatures: Feature[] = [
     const { mine, body } = asked;
     const entry = readFields(body, { word: needed(arabicWord), definition: needed(trimmed(300)), topic: trimmed(80) });
     if (listedWords(asked).some(({ word }) => oneSpelling(word) === oneSpelling(entry.word))) {
-      throw new Refusal(409, 'الكلمة في القائمة من قبل');
+      throw new Refusal(409, 'الكلمة في القائمة من قبل', 'The word is already in the list');
     }
     return { word: mine(words).add(entry) };
   }),
@@ -126,7 +126,8 @@ function changePodcast({ mine, body }: Asked): object {
     mine(episodes).remove(episodeId);
     return {};
   }
-  if (action === 'publishEpisode' && episode.status === 'draft') throw new Refusal(409, 'راجع الحلقة قبل نشرها');
+  if (action === 'publishEpisode' && episode.status === 'draft')
+    throw new Refusal(409, 'راجع الحلقة قبل نشرها', 'Review the episode before you publish it');
   if (action === 'setAudio') episode.audioUrl = readFields(body, { audioUrl }).audioUrl;
   else if (action === 'publishEpisode') episode.status = 'published';
   else if (episode.status === 'draft') episode.status = 'verified';

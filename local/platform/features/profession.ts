@@ -76,7 +76,8 @@ export const professionFeatures: Feature[] = [
   }),
   post<StudyProgress>('/api/vorla/profession-study/progress', (asked) => {
     const { itemId, done } = readFields(asked.body, { itemId: needed(trimmed(60)), done: flag });
-    if (!studyOf(asked).items.some(({ id }) => id === itemId)) throw new Refusal(404, 'لا بند بهذا الاسم');
+    if (!studyOf(asked).items.some(({ id }) => id === itemId))
+      throw new Refusal(404, 'لا بند بهذا الاسم', 'There is no such item');
     const draft = draftOf(asked);
     draft.done = [...draft.done.filter((id) => id !== itemId), ...(done ? [itemId] : [])];
     return studyOf(asked).progress;

@@ -71,7 +71,7 @@ function userOf(asked: Asked) {
 }
 
 const yesOrNo: Reader<boolean> = (value, name) => {
-  if (typeof value !== 'boolean') throw new Refusal(400, `«${name}» نعم أو لا`);
+  if (typeof value !== 'boolean') throw new Refusal(400, `«${name}» نعم أو لا`, `“${name}” is yes or no`);
   return value;
 };
 

@@ -37,13 +37,14 @@ export const queueFeatures: Feature[] = [
     const all = queueOf(asked);
     const item = asked.mine(requests).get(asked.param('id'));
     const next = all.find(({ status }) => status === 'queued');
-    if (item !== next || all.some(({ status }) => status === 'running')) throw new Refusal(409, 'ليس دور هذا الطلب');
+    if (item !== next || all.some(({ status }) => status === 'running'))
+      throw new Refusal(409, 'ليس دور هذا الطلب', 'It is not this request’s turn');
     Object.assign(item, { status: 'running', claimedAt: Date.now() });
     return { item };
   }),
   post('/api/vorla/request-queue/:id/complete', ({ mine, param, body }) => {
     const item = mine(requests).get(param('id'));
-    if (item.status !== 'running') throw new Refusal(409, 'هذا الطلب لا يعمل الآن');
+    if (item.status !== 'running') throw new Refusal(409, 'هذا الطلب لا يعمل الآن', 'This request is not running now');
     item.result = readFields(body, {
       status: needed(oneOf(['done', 'failed'], undefined)),
       replyExcerpt: trimmed(200),

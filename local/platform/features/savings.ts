@@ -161,7 +161,12 @@ export const savingsFeatures: Feature[] = [
       status: needed(oneOf(['active', 'cancel_requested', 'cancelled'], undefined)),
       confirmCancelled: flag,
     });
-    if (status === 'cancelled' && !confirmCancelled) throw new Refusal(400, 'أكّد أنك ألغيت الاشتراك بنفسك');
+    if (status === 'cancelled' && !confirmCancelled)
+      throw new Refusal(
+        400,
+        'أكّد أنك ألغيت الاشتراك بنفسك',
+        'Confirm that you have cancelled the subscription yourself',
+      );
     return { subscription: Object.assign(mine(subscriptions).get(param('id')), { status }) };
   }),
 

@@ -134,7 +134,8 @@ export const shopFeatures: Feature[] = [
       status: needed(oneOf(['confirmed_by_user', 'done', 'cancelled'], undefined)),
       confirm: flag,
     });
-    if (status === 'confirmed_by_user' && !confirm) throw new Refusal(400, 'أكّد الموعد أولًا');
+    if (status === 'confirmed_by_user' && !confirm)
+      throw new Refusal(400, 'أكّد الموعد أولًا', 'Confirm the appointment first');
     return { pickup: Object.assign(mine(pickups).get(param('id')), { status }) };
   }),
 

@@ -39,11 +39,17 @@ export function functionFor(kind: string, description: string): SkillFunction | 
   return FUNCTIONS.find(({ kinds, asks }) => (kind ? kinds.includes(kind) : asks.test(description)));
 }
 
+/** What is said of any other skill. */
+export const NOT_BUILT = {
+  ar: 'المصنع المحلي يبني إحصاءات النصوص ومجاميع ملفات CSV وحدها، ولا يبني هذا النوع.',
+  en: 'The local factory builds only text statistics and totals of CSV files, and nothing of this kind.',
+};
+
 /** Builds the skill and runs it once on a sample. */
 export function tryToBuild(kind: string, description: string): Trial {
   const built = functionFor(kind, description);
   if (!built) {
-    return { worked: false, reason: 'المصنع المحلي يبني إحصاءات النصوص ومجاميع ملفات CSV وحدها، ولا يبني هذا النوع.' };
+    return { worked: false, reason: NOT_BUILT.ar };
   }
   return { worked: true, output: built.run(built.sample) };
 }

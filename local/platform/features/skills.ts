@@ -1,14 +1,13 @@
 import kinds from '../../../public/app/assets/skills/kinds.json';
 import { catalogFile } from '../../../src/agent/skills/catalog-file';
 import { isForbiddenKind } from '../../../src/agent/skills/forbidden-kinds';
-import { textOf } from '../../../src/util/text';
 import { type Asked, type Feature, get, post } from '../feature';
 import { readFields, trimmed } from '../fields';
 import { forReader } from '../language-of';
 import { table } from '../records';
 import { Refusal } from '../refusal';
 import { type Approval, acts, approvals, askApproval } from './approvals';
-import { functionFor, type SkillFunction, type Trial, tryToBuild } from './skill-factory';
+import { functionFor, NOT_BUILT, type SkillFunction, type Trial, tryToBuild } from './skill-factory';
 
 interface Skill {
   id: number;
@@ -38,7 +37,12 @@ export const skillFeatures: Feature[] = [
 
   post('/api/skills/real/request', async (asked) => {
     const { description, kindHint } = readFields(asked.body, { description: trimmed(2000), kindHint: trimmed(60) });
-    if (description.length < 10) throw new Refusal(400, 'الوصف قصير — اكتب 10 أحرف على الأقل');
+    if (description.length < 10)
+      throw new Refusal(
+        400,
+        'الوصف قصير — اكتب 10 أحرف على الأقل',
+        'The description is short — write at least 10 characters',
+      );
     refuseForbidden(kindHint);
     const wish = { description, kind: kindHint, askedBy: asked.account.id };
     const isSame = (other: Partial<typeof wish>) => other.description === description && other.kind === kindHint;
@@ -80,7 +84,7 @@ acts['skill.build'] = async (asked, { subject: { description = '', kind = '', as
   // A website copy is filed under the same kind.
   if (!askedBy) throw new Error('المصنع المحلي لا ينسخ المواقع، فلم يُنسخ شيء.');
   const { key, trial } = build(asked, { description, kind, askedBy });
-  if (!trial.worked) throw new Error(trial.reason);
+  if (!trial.worked) throw new Error(forReader(asked, NOT_BUILT));
   return forReader(asked, {
     ar: `بُنيت المهارة ${key} واختُبرت على عيّنة`,
     en: `The skill ${key} was built and tested on a sample`,
@@ -110,12 +114,13 @@ function skillsOf({ everybodys, account }: Holder): Skill[] {
 
 function skillOf(asked: Asked): Skill {
   const skill = skillsOf(asked).find(({ key }) => key === asked.param('key'));
-  if (!skill) throw new Refusal(404, 'لا مهارة بهذا المفتاح');
+  if (!skill) throw new Refusal(404, 'لا مهارة بهذا المفتاح', 'There is no skill with this key');
   return skill;
 }
 
 function refuseForbidden(kind: string): void {
-  if (isForbiddenKind(kind)) throw new Refusal(403, 'هذا النوع مستثنى ولا يمكن طلبه');
+  if (isForbiddenKind(kind))
+    throw new Refusal(403, 'هذا النوع مستثنى ولا يمكن طلبه', 'This kind is excluded and can’t be asked for');
 }
 
 function build({ mine }: Pick<Asked, 'mine'>, wish: Pick<Skill, 'description' | 'kind' | 'askedBy'>): Skill {
@@ -129,10 +134,10 @@ function build({ mine }: Pick<Asked, 'mine'>, wish: Pick<Skill, 'description' | 
 /** One of the definitions that the app ships is built when somebody wants to install it. */
 function fromDefinition(asked: Asked, key: string): Skill {
   const definition = definitions.find(({ id }) => id === key);
-  if (!definition) throw new Refusal(404, 'لا مهارة بهذا المفتاح');
+  if (!definition) throw new Refusal(404, 'لا مهارة بهذا المفتاح', 'There is no skill with this key');
   const { name, description, kind } = definition;
   const trial = tryToBuild(kind, description);
-  if (!trial.worked) throw new Refusal(409, textOf(trial.reason));
+  if (!trial.worked) throw new Refusal(409, NOT_BUILT.ar, NOT_BUILT.en);
   return asked.mine(skills).add({ key, name, description, kind, trial, askedBy: asked.account.id });
 }
 
@@ -142,7 +147,8 @@ function shortName(description: string): string {
 
 async function requestInstall(asked: Asked, skill: Skill) {
   const { stage } = lifecycleOf(asked, skill);
-  if (stage !== 'sandbox_tested' && stage !== 'review') throw new Refusal(409, 'تُثبَّت المهارة بعد اختبارها فقط');
+  if (stage !== 'sandbox_tested' && stage !== 'review')
+    throw new Refusal(409, 'تُثبَّت المهارة بعد اختبارها فقط', 'A skill is installed only after it was tested');
   if (stage === 'sandbox_tested') {
     const title = forReader(asked, { ar: `تثبيت مهارة: ${skill.name}`, en: `Install a skill: ${skill.name}` });
     const approval = await askApproval(asked, { action: 'skill.install', title, summary: skill.description });

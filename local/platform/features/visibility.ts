@@ -11,7 +11,7 @@ const published = single('public-conversations', () => ({ ids: [] as string[] })
 export const visibilityFeatures: Feature[] = [
   patch<{ visibility: Visibility }>('/api/vorla/conversations/:id/visibility', ({ my, shared, param, body }) => {
     const id = shared.find('conversation', [param('id')])?.names[0];
-    if (!id) throw new Refusal(404, 'المحادثة غير موجودة');
+    if (!id) throw new Refusal(404, 'المحادثة غير موجودة', 'This conversation does not exist');
     const { visibility } = readFields(body, { visibility: oneOf(['public', 'private'], 'private') });
     const others = my(published).ids.filter((one) => one !== id);
     my(published).ids = visibility === 'public' ? [...others, id] : others;

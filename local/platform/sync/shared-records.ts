@@ -124,13 +124,13 @@ export function sharedRecords(store: Store, owner: string): SharedRecords {
 
     get(kind, id) {
       const row = rowsOf(kind).find((one) => String(one.id) === String(id) && !one.deletedAt);
-      if (!row) throw new Refusal(404, 'السجل غير موجود');
+      if (!row) throw new Refusal(404, 'السجل غير موجود', 'This record does not exist');
       return row;
     },
 
     write(kind, names, given, writer = {}) {
       const row = find(kind, names) ?? add(kind, names);
-      if (row.deletedAt && kind !== 'conversation') throw new Refusal(409, 'حُذف هذا السجل');
+      if (row.deletedAt && kind !== 'conversation') throw new Refusal(409, 'حُذف هذا السجل', 'This record was deleted');
       row.names = [...new Set([...row.names, ...names])];
       const data = settled(kind, row.data, given);
       // A message keeps the time at which it was written, whatever changes about it.

@@ -32,7 +32,12 @@ export function syncRoutes(store: Store): Route[] {
       handle({ account, body }) {
         const pushing = writing(account());
         const { deviceId, changes } = readFields(body, { deviceId: text(128), changes: list });
-        if (changes.length > PUSH_LIMIT) throw new Refusal(400, `${PUSH_LIMIT} تغييرًا في الطلب على الأكثر`);
+        if (changes.length > PUSH_LIMIT)
+          throw new Refusal(
+            400,
+            `${PUSH_LIMIT} تغييرًا في الطلب على الأكثر`,
+            `A request holds ${PUSH_LIMIT} changes at most`,
+          );
         const records = accountRecords(store, pushing.id);
         const results = changes.map((change) => takeChange(records, deviceId, change));
         store.save();
