@@ -114,6 +114,7 @@ test('the next check-in can be typed while the last one is on its way, on the sa
 });
 
 const noted = { id: 1, employeeId: 7, date: today, checkIn: '08:00' };
+const asked = () => document.querySelector('.modal');
 
 test.each([
   ['a time that was missing completes the day', { checkOut: '16:00' }, undefined, 1],
@@ -128,13 +129,39 @@ test.each([
   });
   type('attRecSaveBtn', { employeeId: '7', ...times });
   await send('attRecSaveBtn');
-  const dialog = document.querySelector('.modal');
-  expect(dialog?.textContent?.includes('رنا') ?? false).toBe(answer !== undefined);
-  dialog?.querySelector<HTMLElement>(answer ?? '')?.click();
+  if (answer) await vi.waitFor(() => expect(asked()?.textContent).toContain('رنا'));
+  else expect(asked()).toBeNull();
+  asked()
+    ?.querySelector<HTMLElement>(answer ?? '')
+    ?.click();
   await settled();
   expect(changes()).toHaveLength(saves);
   expect(toasted()).toBe(t(saves ? 'attRecSaved' : 'attRecStays'));
   expect(place('attRecSaveBtnForm-checkIn').value).toBe(saves ? '' : '09:00');
+});
+
+test('a time that the list shows is asked about at once, and one that a late answer brings disturbs no next entry', async () => {
+  const from = deviceDay(Date.now() - 29 * DAY_MS);
+  const day = lateAnswer();
+  await open({
+    [`GET ${at}/records?from=${from}&to=${today}`]: [{ body: { ok: true, records: [noted] } }],
+    [`GET ${at}/records?from=${today}&to=${today}`]: [day.promise],
+  });
+  type('attRecSaveBtn', { employeeId: '7', checkIn: '09:00' });
+  await send('attRecSaveBtn');
+  asked()?.querySelector<HTMLElement>('.bare')?.click();
+  await settled();
+  expect(toasted()).toBe(t('attRecStays'));
+  type('attRecSaveBtn', { employeeId: '9' });
+  await send('attRecSaveBtn');
+  place('attRecSaveBtnForm-checkOut').focus();
+  day.resolve({ body: { ok: true, records: [{ ...noted, employeeId: 9 }] } });
+  await settled();
+  expect(asked()).toBeNull();
+  place('attRecSaveBtnForm-checkOut').blur();
+  await vi.waitFor(() => expect(asked()?.textContent).toContain('سارة'));
+  asked()?.querySelector<HTMLElement>('.bare')?.click();
+  await settled();
 });
 
 test('a record with a mistyped date stands first, where it can be deleted', async () => {

@@ -2,6 +2,7 @@ import { html } from 'lit-html';
 import type { AttendanceRecord, AttendanceRecords } from '../../../platform/endpoints/attendance';
 import type { Draft } from '../../../platform/endpoints/records';
 import { KnownFailure } from '../../../shell/kit/act';
+import { whenUndisturbed } from '../../../shell/kit/dialog';
 import { confirmDialog } from '../../../shell/kit/dialogs';
 import { dateField, typedTime } from '../../../shell/kit/form-fields';
 import { t } from '../../../shell/kit/language';
@@ -68,21 +69,30 @@ function inSight({ records, lastWritten }: AttendanceRecords): AttendanceRecord[
 async function askBeforeReplacing(record: Draft<AttendanceRecord>, source: RegisterSource): Promise<void> {
   const { employeeId, date } = record;
   const sameAccount = accountMark();
-  const day = await soundReply(window.BexaroPlatform?.fetchAttendanceRecords(date, date), 'records').catch(() => null);
-  // Another phone may have noted it since the list was read, which has to do where the day can't be read now.
-  const records = recordsOf((day ?? source.reply)?.records);
-  const known = records.find((one) => one.employeeId === employeeId && one.date === date);
+  const name = nameOf(source.reply, employeeId);
+  const listed = replacement(record, name, source.reply);
+  // Another phone may have noted it since the list was read, and an older day is not in it.
+  const readDay = () => soundReply(window.BexaroPlatform?.fetchAttendanceRecords(date, date), 'records');
+  const question = listed ?? replacement(record, name, await readDay().catch(() => null));
+  if (!question) return;
+  const ask = () => sameAccount() && confirmDialog(t('attRecReplaceTitle'), question, t('attRecReplaceOk'));
+  // Over a weak network the next entry is being written by then.
+  const isMeant = await (listed ? ask() : whenUndisturbed(ask));
+  if (!isMeant || !sameAccount()) throw new KnownFailure('attRecStays');
+}
+
+/** What to ask where a different time stands. */
+function replacement(
+  record: Draft<AttendanceRecord>,
+  name: string,
+  noted: Pick<AttendanceRecords, 'records'> | null | undefined,
+): string | undefined {
+  const { employeeId, date } = record;
+  const known = recordsOf(noted?.records).find((one) => one.employeeId === employeeId && one.date === date);
   const replaced = (['checkIn', 'checkOut'] as const).filter(
     (time) => known?.[time] && record[time] && known[time] !== record[time],
   );
-  if (replaced.length === 0) return;
   const timesOf = (one?: Partial<AttendanceRecord>) => replaced.map((time) => one?.[time]).join(' — ');
-  const question = t('attRecReplaceBody', {
-    name: nameOf(source.reply, employeeId),
-    date: displayDate(date),
-    known: timesOf(known),
-    time: timesOf(record),
-  });
-  const isMeant = await confirmDialog(t('attRecReplaceTitle'), question, t('attRecReplaceOk'));
-  if (!isMeant || !sameAccount()) throw new KnownFailure('attRecStays');
+  const texts = { name, date: displayDate(date), known: timesOf(known), time: timesOf(record) };
+  return replaced.length ? t('attRecReplaceBody', texts) : undefined;
 }
