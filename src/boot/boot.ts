@@ -34,7 +34,10 @@ import { watchDays } from './left-open';
 
 const SESSION_CHECK_AFTER_MS = 100;
 
-/** The steps from the loaded page to the first usable screen. None of them waits for the network. */
+/**
+ * The steps from the loaded page to the first usable screen. None of them waits for the network. They touch every area, and
+ * read better here than in a table that each area would fill.
+ */
 const steps = [
   load,
   finishSignOut,

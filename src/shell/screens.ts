@@ -26,7 +26,7 @@ interface Screen {
   back?: ScreenName;
   /** What must happen at each opening, but not at each redraw: reading anew what the platform holds. */
   onOpen?: (options: ScreenOptions) => void;
-  /** What the screen holds. Until its owner, a file that `main.ts` imports, fills it in, the screen says that it is planned. */
+  /** What the screen holds. Until its owner, which `main.ts` imports, fills it in, the screen says that it is planned. */
   content?: (options: ScreenOptions) => unknown;
   /** Holds several forms, which then open one by one. */
   hasManyForms?: () => boolean;

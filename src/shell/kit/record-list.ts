@@ -23,6 +23,7 @@ export interface RowButton {
   /** Its name after the tap: it is always as wide as the longer one, and no row grows under the next tap. */
   otherLabel?: TextKey;
   look?: 'main' | 'danger';
+  /** What makes another record goes out through `makingOnce`. */
   send: () => Promise<unknown> | undefined;
   /** What the record holds once the account has said yes, whenever that can be read again. */
   sets?: object;
