@@ -3,7 +3,10 @@ import { type AccountRecords, accountRecords } from './records';
 import type { Call, Route } from './route';
 import type { Store } from './store';
 
-/** One address that serves signed-in accounts. What it answers goes out as `{ ok: true, … }`. */
+/**
+ * One address that serves signed-in accounts. What it answers goes out as `{ ok: true, … }`. Sentences of the platform's own
+ * go through `forReader`.
+ */
 export interface Feature {
   method: Route['method'];
   path: string;
