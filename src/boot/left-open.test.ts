@@ -1,6 +1,6 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { t } from '../shell/kit/language';
-import { opening } from '../shell/kit/opening-reads';
+import { opening, openingMark } from '../shell/kit/opening-reads';
 import { byId } from '../shell/kit/page';
 import { remoteSource } from '../shell/kit/remote-source';
 import { onRedraw, renderAll } from '../shell/redraw';
@@ -73,6 +73,13 @@ test.each([
   for (const _ of effects) window.dispatchEvent(new Event('pointerdown'));
   await vi.advanceTimersByTimeAsync(1000);
   expect([read, syncNow, redrawn].map((effect) => effect.mock.calls.length)).toEqual(effects);
+});
+
+test('the lists that somebody comes back to hours later are arranged anew before the first tap', async () => {
+  const isSameOpening = openingMark();
+  const drawn = new Promise((resolve) => redrawn.mockImplementationOnce(() => resolve(isSameOpening())));
+  await leaveFor(2 * HOUR);
+  expect(await drawn).toBe(false);
 });
 
 test('who comes back hours after their session has ended is told, and led to the sign-in', async () => {

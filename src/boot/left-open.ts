@@ -87,8 +87,9 @@ function awaitMidnight(): void {
 function beginAnew(): void {
   shownDay = today();
   readReminders();
-  drawInPlace(renderAll);
+  // First, or the lists would be arranged anew only after the next tap, and under the one that follows.
   readAnew();
+  drawInPlace(renderAll);
   if (isGuest()) return;
   void syncQuietly();
   void checkSession();

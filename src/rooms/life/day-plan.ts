@@ -2,9 +2,11 @@ import { html, nothing } from 'lit-html';
 import { ref } from 'lit-html/directives/ref.js';
 import type { DayGatherResult } from '../../platform/endpoints/daily-life';
 import { act, KnownFailure } from '../../shell/kit/act';
+import { arrangedRows } from '../../shell/kit/arranged-rows';
+import type { Left } from '../../shell/kit/arrangement';
 import { busy } from '../../shell/kit/busy';
 import { cardSection } from '../../shell/kit/card-section';
-import { draftRows, takeDraft, textAdder } from '../../shell/kit/draft-texts';
+import { takeDraft, textAdder } from '../../shell/kit/draft-texts';
 import { folding } from '../../shell/kit/folding';
 import { t } from '../../shell/kit/language';
 import { leftTyped } from '../../shell/kit/left-typed';
@@ -13,7 +15,7 @@ import { isOfOpenPlace, noteRead } from '../../shell/kit/opening-reads';
 import { remoteSource } from '../../shell/kit/remote-source';
 import { failureNote, loadingSign } from '../../shell/kit/remote-view';
 import { dashed } from '../../shell/kit/row-texts';
-import { listRow, rowList } from '../../shell/kit/rows';
+import { deleteButton, listRow, rowList } from '../../shell/kit/rows';
 import { triedAgain } from '../../shell/kit/tried-again';
 import { redrawScreen } from '../../shell/screens';
 import { accountMark } from '../../store/account';
@@ -36,6 +38,7 @@ let items: Item[] = [];
 let removed: string[] = [];
 let saved: Promise<unknown> = Promise.resolve();
 const saving = busy(redrawScreen);
+const rows = arrangedRows<Item>(redrawScreen, { keyOf: ({ text }) => text });
 const leavesWith = keepTyped(
   'dayPlan',
   () => (items.some(({ isNew }) => isNew) ? items.filter(({ isNew }) => isNew) : undefined),
@@ -65,10 +68,7 @@ export const dayPlan = {
   view: () =>
     cardSection({ title: 'dayPlanTitle', sub: 'dayPlanSub' }, [
       html`<div id="dayPlanItemsList">
-        ${listNote()}${draftRows(
-          items.map(({ text }) => text),
-          remove,
-        )}
+        ${listNote()}${rows.view(items, itemRow)}
       </div>`,
       writingView(),
       lookUp({ button: 'dayPlanGatherBtn', source: gathered, result: gatheredRows, failed: 'dayPlanGatherFailed' }),
@@ -139,9 +139,13 @@ function add(text: string): void {
   change([...items, { text, isNew: true }]);
 }
 
-function remove(place: number): void {
-  const item = items[place];
-  if (item && !item.isNew) removed.push(item.text);
+function itemRow(item: Item, left?: Left) {
+  return listRow({ title: item.text, controls: deleteButton(item.text, () => remove(item)), left });
+}
+
+function remove(item: Item): void {
+  rows.mayLeave(item, 'deleted');
+  if (!item.isNew) removed.push(item.text);
   change(items.filter((other) => other !== item));
 }
 

@@ -31,7 +31,7 @@ export function arrangedRows<Entry>(redraw: () => void, { list = rowList, ...rul
     view(entries: readonly Entry[], row: (entry: Entry, left?: Left) => unknown, none: unknown = nothing): unknown {
       const [current, over] = halves(entries);
       if (current.length + over.length === 0) return none;
-      if (current.some(leftAs)) queueMicrotask(leadToLeft);
+      queueMicrotask(leadToLeft);
       return folded(current, over, (some) => list(some, (entry) => row(entry, leftAs(entry)), rules.keyOf));
     },
   };
