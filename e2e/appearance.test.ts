@@ -66,3 +66,23 @@ test('what is marked by hand is copied without the colours of the page, and with
   });
   expect(copied).toEqual([['text/plain', '- حليب']]);
 });
+
+test('high contrast leaves the icons in sight, under a mouse and in the user’s own message', async () => {
+  const app = await openApp(await phone({ seenLogin: true }));
+  await send(app, 'مرحباً');
+  await app.evaluate("document.documentElement.classList.add('high-contrast')");
+  await app.locator('#micBtn').hover();
+  // By the keyboard.
+  await app.keyboard.press('Tab');
+  await app.locator('.msg.user .menu-door').focus();
+  for (const theme of ['dark', 'light']) {
+    await app.evaluate(`document.documentElement.dataset.theme = '${theme}'`);
+    for (const button of ['#micBtn:hover', '.menu-door:focus-visible']) {
+      const [icon, ground] = await app.locator(button).evaluate((part) => {
+        const { color, backgroundColor } = getComputedStyle(part);
+        return [color, backgroundColor];
+      });
+      expect(icon).not.toBe(ground);
+    }
+  }
+});

@@ -26,6 +26,10 @@ const FOR_EVERYBODY: Record<string, string> = {
   login: 'العربية، بكسارو',
   experts: JSON.stringify([COORDINATOR, EXPERTS]),
   education: JSON.stringify(LESSONS),
+  'room account': 'صباحاً، ظهراً، عصراً، مساءً',
+  // The request names its language in Arabic.
+  'panel translate':
+    'الإنجليزية، العربية، الفرنسية، الإسبانية، الألمانية، التركية، الإيطالية، البرتغالية، الروسية، الأردية، الهندية، الصينية',
   'room sign': `${readFileSync('public/signs/sign-map.json', 'utf8')} قيد التسجيل عند الموقّع`,
   'room play': JSON.stringify(STARTER_WORDS),
 };
@@ -39,7 +43,10 @@ export async function arabicTexts(app: Page, place: string): Promise<string[]> {
 }
 
 function shownTexts(): string[] {
-  const parts = [...document.querySelectorAll('body *')].filter((part) => part.checkVisibility());
+  // A choice shows once its list is opened.
+  const parts = [...document.querySelectorAll('body *')].filter((part) =>
+    (part.closest('select') ?? part).checkVisibility(),
+  );
   const texts = parts.flatMap((part) => [
     ...[...part.childNodes].flatMap((node) => (node instanceof Text ? [node.data] : [])),
     ...['aria-label', 'aria-description', 'title', 'placeholder', 'alt'].map((name) => part.getAttribute(name) ?? ''),

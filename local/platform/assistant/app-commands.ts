@@ -28,7 +28,7 @@ export function appCommands(): AppCommand[] {
       title: { ar: 'تذكير كل يوم', en: 'Daily reminder' },
       summary: {
         ar: 'يتكرر كل يوم في وقته، وتجده في غرفة «الأتمتة».',
-        en: 'It comes every day at its time, and stands in the room “Automations”.',
+        en: 'It comes every day at its time. You find it in the room “Automations”.',
       },
       example: { ar: 'أتمتة: تذكير 18:30 راجع الطلبات', en: 'automation: reminder 18:30 check the orders' },
     },

@@ -86,7 +86,7 @@ export const demos: Demo[] = [
     answer: (language, origin) => ({
       ...saying({
         ar: 'أحتاج موافقتك قبل إرسال البريد. الطلب في ديوان الموافقات.',
-        en: 'I need your word before I send this mail. The request is in the Approval Diwan.',
+        en: 'I need your approval before I send this email. The request is in the Approval Diwan.',
       })(language, origin),
       asks: [
         {
@@ -241,8 +241,8 @@ export const demos: Demo[] = [
   {
     name: { ar: 'رابط ربط', en: 'connect link' },
     answer: saying({
-      ar: 'أحتاج إذنك لقراءة المواعيد من /api/google/connect?need=calendar.read.',
-      en: 'I need your permission to read the calendar. /api/google/connect?need=calendar.read',
+      ar: 'أحتاج إذنك لقراءة المواعيد.\n/api/google/connect?need=calendar.read',
+      en: 'I need your permission to read the calendar.\n/api/google/connect?need=calendar.read',
     }),
   },
   {

@@ -42,9 +42,12 @@ export function mailToSend(command: string, language: Lang): Answer | undefined 
   const [, isToBeDone, step] = STEP.exec(command) ?? [];
   const [summary] = MAIL.exec(step ?? command) ?? [];
   if (!summary || (step && !isToBeDone && !step.startsWith(summary))) return undefined;
-  const title = { ar: 'إرسال بريد', en: 'Send a mail' }[language];
+  const title = { ar: 'إرسال بريد', en: 'Send an email' }[language];
   return {
-    ...saying({ ar: 'البريد جاهز، وينتظر موافقتك.', en: 'The mail is ready, and waits for your word.' })(language, ''),
+    ...saying({ ar: 'البريد جاهز، وينتظر موافقتك.', en: 'The email is ready, and awaits your approval.' })(
+      language,
+      '',
+    ),
     asks: [{ action: 'gmail.send', title, summary: summary.split(' — ')[0] ?? summary }],
   };
 }

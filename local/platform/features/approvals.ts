@@ -55,10 +55,10 @@ export type ActionKind =
 /** What the kinds of act are called. One with a warning is asked about every time. */
 const ACTION_KINDS: Record<ActionKind, { label: Texts; warning?: Texts }> = {
   'gmail.send': {
-    label: { ar: 'إرسال بريد', en: 'Send a mail' },
+    label: { ar: 'إرسال بريد', en: 'Send an email' },
     warning: {
       ar: 'يخرج البريد من حسابك ولا يمكن استرجاعه بعد إرساله.',
-      en: 'The mail goes out from your account and cannot be taken back.',
+      en: 'The email is sent from your account and cannot be taken back.',
     },
   },
   'calendar.create': { label: { ar: 'موعد في التقويم', en: 'Add to the calendar' } },
@@ -195,7 +195,7 @@ export function close(approval: Approval, status: Approval['status']): Approval 
 /** Nobody goes on with what was being carried out when the platform ended. */
 export function endBrokenOff(all: Approval[]): void {
   for (const approval of all.filter(({ status }) => status === 'executing')) {
-    const error = { ar: 'توقّفت المنصة قبل أن يكتمل هذا.', en: 'The platform stopped before this was through.' };
+    const error = { ar: 'توقّفت المنصة قبل أن يكتمل هذا.', en: 'The platform stopped before this was done.' };
     Object.assign(approval, { status: 'failed', error: error[languageOf(approval.summary)] });
   }
 }

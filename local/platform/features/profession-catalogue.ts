@@ -83,7 +83,7 @@ const CATALOGUE: Profession[] = [
     ],
     study: [
       text('hair-patch', 'اختبار الحساسية قبل الصبغ', 'The patch test before a dye'),
-      text('hair-tones', 'درجات الألوان وقاعدة الشعر', 'Colour levels and the base of the hair'),
+      text('hair-tones', 'درجات الألوان وقاعدة الشعر', 'Color levels and the base of the hair'),
       text('hair-tools', 'تعقيم الأدوات بين الزبائن', 'Sterilising tools between clients'),
     ],
   },

@@ -14,7 +14,7 @@ export const access = {
   accessTitle: { ar: 'التسهيلات', en: 'Access' },
   accessMenuTitle: { ar: 'التسهيلات — للأشخاص ذوي الإعاقة وكبار السن', en: 'Access — people with special needs' },
   accessMode: { ar: 'وضع التسهيلات', en: 'Access mode' },
-  accessModeSub: { ar: 'أزرار أكبر، واهتزاز مع كل إشعار داخل التطبيق. يبقى حجم الخط والتباين والقراءة بصوت كما هي، وتغيّرها من «تسهيلات الاستخدام» بالأسفل.', en: 'Larger buttons, and a vibration with every in-app notice. Text size, contrast and reading aloud stay as they are; change them under “Accessibility” below.' },
+  accessModeSub: { ar: 'أزرار أكبر، واهتزاز مع كل إشعار. أما الخط والتباين والقراءة بصوت ففي «تسهيلات الاستخدام».', en: 'Larger buttons and a vibration with notices. For text, contrast and reading aloud, see “Accessibility”.' },
   accessDeaf: { ar: 'الصم وضعاف السمع', en: 'Deaf — hearing' },
   accessDeafSub: { ar: 'أكبر خط، وتباين عالٍ، وردود مكتوبة بلا قراءة، وتأكيد قبل الإرسال.', en: 'Largest font, high contrast, written replies that are not read aloud, and a check before sending.' },
   accessSpeech: { ar: 'صعوبات النطق', en: 'Speech — mute' },

@@ -138,7 +138,7 @@ export const account = {
   permExport: { ar: 'تصدير نسخة من بياناتك', en: 'Export a copy of your data' },
   permAdminOnly: { ar: 'لوحة التحكم وسجل التدقيق — للأدمن فقط', en: 'Control panel and audit log — admins only' },
   myDataBtn: { ar: 'صدّر نسخة كاملة من بياناتي', en: 'Export a full copy of my data' },
-  myDataFiles: { ar: 'ملفات مكتبتك تُذكر في النسخة بأسمائها فقط، والمكتبة تحفظها لك واحداً واحداً.', en: 'The copy only names the files of your library; the library saves them for you one by one.' },
+  myDataFiles: { ar: 'تذكر النسخة ملفات مكتبتك بأسمائها فقط، ومن المكتبة تحفظ كل ملف وحده.', en: 'The copy lists the files of your library by name only; save each one from the library.' },
   myDataFailed: { ar: 'تعذّر تصدير بياناتك — أعد المحاولة', en: 'Could not export your data — try again' },
   myDataGuest: { ar: 'التصدير للمستخدمين المسجّلين فقط — سجّل دخولك أولاً', en: 'Export is for signed-in users only — sign in first' },
 } satisfies TextTable;

@@ -65,7 +65,7 @@ export const daily = {
   dayPlanMorningSaved: { ar: 'فُعّل التذكير الصباحي', en: 'Morning reminder enabled' },
   dayPlanMorningFailed: { ar: 'تعذّر تفعيل التذكير الصباحي', en: 'Could not enable the morning reminder' },
   dayPlanMorningTimePh: { ar: 'وقت التذكير صباحاً (مثل 08:00)', en: 'Morning time (e.g. 08:00)' },
-  morningAlsoAt: { ar: 'التذكير السابق ما زال يأتي أيضاً الساعة {times}.', en: 'The earlier reminder still comes too, at {times}.' },
+  morningAlsoAt: { ar: 'التذكير السابق ما زال يأتي أيضاً الساعة {times}.', en: 'The earlier reminder is still on too, at {times}.' },
   morningEndEarlier: { ar: 'احذف السابق', en: 'Delete the earlier one' },
   dayPlanMorningNote: { ar: 'ذكّرني بجمع بريدي وتقويمي ومهامي لخطة اليوم', en: 'Remind me to gather my mail, calendar and tasks for today’s plan' },
   importTitle: { ar: 'معلومات مستوردة', en: 'Imported knowledge' },

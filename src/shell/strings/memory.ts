@@ -13,7 +13,7 @@ export const memory = {
   memoryPh: { ar: 'مثال: أشرب قهوتي بلا سكر', en: 'Example: I take my coffee without sugar' },
   memoryCut: { ar: 'يحفظ حسابك أول {n} حرفاً من كل معلومة. ما لن يصله: «{rest}»', en: 'Your account keeps the first {n} characters of each memory. It will not get: “{rest}”' },
   rememberMe: { ar: 'احفظ ما أضيفه هنا على حسابي أيضاً — أما ما أحذفه فيُحذف منه دائماً', en: 'Keep what I add here on my account too — what I delete is always deleted there' },
-  rememberMeSub: { ar: 'ما يبقى على هذا الجهاز وحده لا يعرفه بكسارو', en: 'What stays on this device alone, Bexaro does not know' },
+  rememberMeSub: { ar: 'ما يبقى على هذا الجهاز وحده لا يعرفه بكسارو', en: 'Bexaro does not know what is kept on this device only' },
   keptForSignIn: { ar: 'ما تكتبه هنا يبقى على هذا الجهاز، ويعمل به بكسارو حين تسجّل دخولك', en: 'What you write here is kept on this device; Bexaro goes by it once you are signed in' },
   memoryAdded: { ar: 'أُضيفت إلى الذاكرة', en: 'Added to memory' },
   memoryDeleted: { ar: 'حُذفت من الذاكرة', en: 'Removed from memory' },

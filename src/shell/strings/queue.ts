@@ -22,7 +22,7 @@ export const queue = {
   queueEmpty: { ar: 'لا طلبات بالانتظار — اكتب طلبك أعلاه وأضفه.', en: 'No requests waiting — write one above and add it.' },
   queueQueued: { ar: 'بالانتظار', en: 'Waiting' },
   queueRunning: { ar: 'يعمل الآن', en: 'Running now' },
-  queueWaiting: { ar: 'بانتظار كلمتك', en: 'Waits for your word' },
+  queueWaiting: { ar: 'بانتظار موافقتك', en: 'Awaiting your approval' },
   queueDone: { ar: 'منجز', en: 'Done' },
   queueFailed: { ar: 'فشل', en: 'Failed' },
   queueBlocked: { ar: 'محظور', en: 'Blocked' },
