@@ -34,6 +34,9 @@ test('on its side, a phone leaves the dock and the way to hang up in sight, also
   await expect(app.getByRole('tab').first()).toBeInViewport({ ratio: 1 });
   await app.evaluate('BexaroBridge.openCall()');
   await expect(app.locator('#callEnd')).toBeInViewport({ ratio: 1 });
+  // Beside another app.
+  await app.setViewportSize({ width: 320, height: 484 });
+  await expect(app.locator('#callEnd')).toBeInViewport({ ratio: 1 });
 });
 
 test('paper shows the panel that is open in place of the conversation, how much more a list holds, and a quiz with its choices', async () => {
