@@ -123,3 +123,31 @@ test('who signs out leaves nothing on the phone, and loses nothing', async () =>
   await user.request.post('/api/auth/login', { data: { email, password: 'a good password' } });
   expect(await (await user.request.get('/api/vorla/sync/pull')).text()).toContain('وصفة الخبز');
 });
+
+test('what was decided while the line was gone is on the account before its user has signed out', async () => {
+  const { phone: user } = await signedInPhone();
+  const app = await openApp(user);
+  await send(app, 'وصفة الخبز');
+  await expect.poll(() => app.evaluate(() => window.BexaroStore.collectSyncChanges().changes.length)).toBe(0);
+  const decisions = /(visibility|dialect|expert-consent)$/;
+  await user.route(decisions, (route) => route.abort());
+  await goTo(app, 'محادثاتي');
+  await app.getByRole('button', { name: 'إجراءات المحادثة: وصفة الخبز' }).click();
+  await app.getByRole('button', { name: 'اجعله عاماً' }).click();
+  await goTo(app, 'الخبراء');
+  await app.getByRole('button', { name: 'الرفض', exact: true }).click();
+  await goTo(app, 'بيت بكسارو');
+  await app.locator('#textDialectSelect').selectOption('syrian');
+  await expect(app.locator('#toast')).toContainText('تعذّر');
+
+  await user.unroute(decisions);
+  const heard: string[] = [];
+  user.on('response', (response) => {
+    if (decisions.test(response.url()) && response.request().method() === 'PATCH')
+      heard.push(response.request().postData() ?? '');
+  });
+  await app.getByRole('main').getByRole('button', { name: 'الحساب' }).first().click();
+  await app.getByRole('button', { name: 'تسجيل الخروج' }).click();
+  await expect(app.getByText('تم تسجيل الخروج')).toBeVisible();
+  expect(heard.sort()).toEqual(['{"dialect":"syrian"}', '{"granted":false}', '{"visibility":"public"}']);
+});

@@ -1,3 +1,5 @@
+import { cameOf } from '../../shell/kit/tried-again';
+import { sentAgain } from '../../shell/kit/unsent';
 import { onAccountChange } from '../../store/account';
 import { state } from '../../store/live-state';
 import { storedText, storeText } from '../../store/own-texts';
@@ -36,8 +38,7 @@ export function consentReady(): boolean {
 
 /** The device's copy holds at once, until the account says otherwise. Never rejects. */
 export async function loadExpertConsent(): Promise<boolean | null> {
-  decision ??= readCopy();
-  await sendOwedConsent().catch(() => {});
+  await trySending();
   const asked = decision;
   if (asked && !asked.unsent && !isGuest()) {
     const reply = await Promise.resolve(window.BexaroPlatform?.fetchExpertConsent()).catch(() => undefined);
@@ -51,7 +52,7 @@ export async function loadExpertConsent(): Promise<boolean | null> {
 /** Holds on the device at once, and on the account as soon as that can be reached; a guest has none. Never rejects. */
 export async function saveExpertConsent(granted: unknown): Promise<boolean | null> {
   decide({ granted: Boolean(granted), unsent: !isGuest() });
-  await sendOwedConsent().catch(() => {});
+  await trySending();
   return consentState();
 }
 
@@ -59,14 +60,28 @@ export async function saveExpertConsent(granted: unknown): Promise<boolean | nul
 export const sendOwedConsent = singleFlight(async () => {
   // The user may change their mind while a decision is on its way, or another one may take over.
   for (;;) {
-    decision ??= readCopy();
-    const sent = decision;
+    const sent = decided();
     if (!sent.unsent) return;
     const reply = await window.BexaroPlatform?.saveExpertConsent(sent.granted === true);
     if (!reply) throw new Error('No platform client');
     if (decision === sent) decide({ granted: reply.granted ?? sent.granted, unsent: false });
   }
 });
+
+const sendLater = sentAgain({ isDue: () => decided().unsent, send: trySending });
+
+/** What can't be told now goes again by itself. */
+function trySending(): Promise<void> {
+  return sendOwedConsent().then(
+    () => sendLater(true),
+    (error) => sendLater(cameOf(error)),
+  );
+}
+
+function decided(): Decision {
+  decision ??= readCopy();
+  return decision;
+}
 
 /** Changes the decision in memory alone. */
 export function setConsentForTest(value: unknown): void {

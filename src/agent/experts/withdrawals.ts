@@ -1,8 +1,7 @@
 import type { AssistantRequest } from '../../platform/endpoints/approvals';
 import { t } from '../../shell/kit/language';
-import { onPlatformBack } from '../../shell/kit/platform-back';
 import { FAILURE_MS, toastUntilOk, type Withdraw } from '../../shell/kit/toast';
-import { roads } from '../../shell/kit/unsent';
+import { sentAgain } from '../../shell/kit/unsent';
 import { toastDoor } from '../../shell/toast-door';
 import { noteWaitingChange } from '../../shell/waiting-changes';
 import { accountMark } from '../../store/account';
@@ -50,6 +49,7 @@ async function send(one: Withdrawal, isNew: boolean): Promise<void> {
     due.replace((all) => all.filter((other) => other !== one));
     warnings.get(request)?.();
   }
+  sendLater(outcome !== 'unknown');
   if (outcome === 'tooLate') toastUntilOk(t('expWithdrawnTooLate', { task }));
   // It goes out again by itself, but until then somebody may approve it.
   else if (outcome === 'refused' || (outcome === 'unknown' && isNew)) {
@@ -77,5 +77,4 @@ async function withdrawn(request: string): Promise<'gone' | 'tooLate' | 'refused
   }
 }
 
-onPlatformBack(() => void sendWithdrawals());
-roads.push({ isDue: () => due.own().length > 0, send: sendWithdrawals });
+const sendLater = sentAgain({ isDue: () => due.own().length > 0, send: sendWithdrawals });

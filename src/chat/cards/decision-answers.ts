@@ -1,8 +1,8 @@
 import { busy } from '../../shell/kit/busy';
 import { t } from '../../shell/kit/language';
-import { onPlatformBack } from '../../shell/kit/platform-back';
 import { toast } from '../../shell/kit/toast';
-import { roads } from '../../shell/kit/unsent';
+import { cameOf } from '../../shell/kit/tried-again';
+import { sentAgain } from '../../shell/kit/unsent';
 import { accountMark } from '../../store/account';
 import type { DecisionCard } from '../../store/app-state';
 import { markDecisionAnswerSynced, pendingDecisionAnswers, saveDecisionAnswerLocal } from '../../store/decision-cards';
@@ -49,13 +49,13 @@ async function send(card: DecisionCard): Promise<boolean> {
       const request = window.BexaroPlatform?.answerDecision(id, { ...(choice && { choice }), ...(note && { note }) });
       await request;
       isSent = request !== undefined && sameAccount() && markDecisionAnswerSynced(id) !== null;
-    } catch {
+      sendLater(true);
+    } catch (error) {
       // It waits on the card.
+      sendLater(cameOf(error));
     }
   }, id);
   return isSent;
 }
 
-window.addEventListener('online', () => void flushDecisionAnswers());
-onPlatformBack(() => void flushDecisionAnswers());
-roads.push({ isDue: () => pendingDecisionAnswers().length > 0, send: flushDecisionAnswers });
+const sendLater = sentAgain({ isDue: () => pendingDecisionAnswers().length > 0, send: flushDecisionAnswers });

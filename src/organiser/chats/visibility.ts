@@ -2,6 +2,8 @@ import { statusOf } from '../../platform/platform-error';
 import { t } from '../../shell/kit/language';
 import { withSecondTry } from '../../shell/kit/lost-answer';
 import { toast, toastSaved } from '../../shell/kit/toast';
+import { cameOf } from '../../shell/kit/tried-again';
+import { sentAgain } from '../../shell/kit/unsent';
 import { renderAll } from '../../shell/redraw';
 import { accountMark } from '../../store/account';
 import type { Conversation } from '../../store/app-state';
@@ -11,7 +13,7 @@ import { onSyncRound } from '../../store/sync/round-end';
 import { isRefusal } from '../../util/refusal';
 
 /** The conversations whose visibility is on its way to the platform. */
-const sending = new Set<Conversation>();
+const sending = new Map<Conversation, Promise<boolean>>();
 
 /** Makes a conversation public or private. The sync round doesn't carry this, so the platform hears of it at once. */
 export function changeVisibility(conversation: Conversation, visibility: Conversation['visibility']): void {
@@ -27,26 +29,30 @@ export function changeVisibility(conversation: Conversation, visibility: Convers
   });
 }
 
-onSyncRound(() => void sendUnsent());
-
-/**
- * What the platform did not take goes again, without a word: a private conversation must not stay public there. One that
- * the platform doesn't have yet waits until it does.
- */
-async function sendUnsent(): Promise<void> {
-  const sameAccount = accountMark();
-  const unsent = visibleConversations().filter(
-    ({ visibilityUnsent, syncState }) => visibilityUnsent && syncState === 'clean',
-  );
-  for (const conversation of unsent) if (sameAccount()) await send(conversation);
+/** One that the platform doesn't have yet waits until it does. */
+function unsent(): Conversation[] {
+  return visibleConversations().filter(({ visibilityUnsent, syncState }) => visibilityUnsent && syncState === 'clean');
 }
 
-/** One change after the other, so that the platform ends with the last. Gives whether it has that. */
-async function send(conversation: Conversation): Promise<boolean> {
-  // Who sends already looks again when the answer is there.
-  if (sending.has(conversation)) return true;
+/** What the platform did not take goes again, without a word: a private conversation must not stay public there. */
+async function sendUnsent(): Promise<void> {
   const sameAccount = accountMark();
-  sending.add(conversation);
+  for (const conversation of unsent()) if (sameAccount()) await send(conversation);
+}
+
+const sendLater = sentAgain({ isDue: () => unsent().length > 0, send: sendUnsent });
+onSyncRound(() => void sendUnsent());
+
+/** Gives whether the platform has the last change. Who sends already looks for a further one when the answer is there. */
+function send(conversation: Conversation): Promise<boolean> {
+  const sent = sending.get(conversation) ?? sendChanges(conversation).finally(() => sending.delete(conversation));
+  sending.set(conversation, sent);
+  return sent;
+}
+
+/** One change after the other, so that the platform ends with the last. */
+async function sendChanges(conversation: Conversation): Promise<boolean> {
+  const sameAccount = accountMark();
   try {
     let sent: Conversation['visibility'];
     do {
@@ -56,14 +62,14 @@ async function send(conversation: Conversation): Promise<boolean> {
     } while (sameAccount() && sent !== conversation.visibility);
     // Without a save of its own: should the mark come back with the next start, the change only goes once more.
     if (sent === conversation.visibility) conversation.visibilityUnsent = undefined;
+    sendLater(true);
     return true;
   } catch (error) {
     if (isRefusal(error) && conversation.syncState === 'clean') {
       Object.assign(conversation, { visibilityUnsent: undefined, visibilityUnknown: true });
     }
+    sendLater(cameOf(error));
     return false;
-  } finally {
-    sending.delete(conversation);
   }
 }
 

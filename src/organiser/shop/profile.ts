@@ -1,9 +1,8 @@
 import { t } from '../../shell/kit/language';
-import { onPlatformBack } from '../../shell/kit/platform-back';
 import type { KeptList } from '../../shell/kit/remote-view';
 import { toast, toastNote } from '../../shell/kit/toast';
-import { type Came, cameOf, triedAgain } from '../../shell/kit/tried-again';
-import { roads } from '../../shell/kit/unsent';
+import { type Came, cameOf } from '../../shell/kit/tried-again';
+import { sentAgain } from '../../shell/kit/unsent';
 import { accountMark, onAccountChange } from '../../store/account';
 import { state } from '../../store/live-state';
 import { save } from '../../store/persistence';
@@ -123,7 +122,4 @@ function isEmpty(value: Entered[Field]): boolean {
 }
 
 const isUnsent = () => (state.shopProfile as Kept | null)?.counts === 'whole' && !isGuest();
-const settle = () => void (isUnsent() && pullProfile());
-const payLater = triedAgain(settle);
-onPlatformBack(settle);
-roads.push({ isDue: isUnsent, send: pullProfile });
+const payLater = sentAgain({ isDue: isUnsent, send: pullProfile });

@@ -3,8 +3,11 @@ import { TEXT_DIALECT_IDS, type TextDialectId } from '../../store/app-state';
 import { state } from '../../store/live-state';
 import { currentOwnerEmail } from '../../store/owner';
 import { save } from '../../store/persistence';
+import { isGuest } from '../../store/roles';
 import { unlessMade } from '../kit/lost-answer';
 import { saveSetting } from '../kit/save-setting';
+import { cameOf } from '../kit/tried-again';
+import { sentAgain } from '../kit/unsent';
 import type { TextKey } from '../strings';
 import type { AccountField } from './account-field';
 
@@ -28,11 +31,10 @@ export function textDialect(): TextDialectId | null {
 /** Chooses a dialect on this device and, for who is signed in, on the account. */
 export async function chooseTextDialect(next: TextDialectId): Promise<void> {
   const change = { dialect: next, dialectUnsentOf: currentOwnerEmail() };
-  const saved = await saveSetting(change, {
+  await saveSetting(change, {
     send: () => send(next),
     texts: { saved: 'dialectSaved', local: 'dialectSavedLocal', failed: 'dialectSaveFailed' },
   });
-  if (saved) noteSent(next);
 }
 
 /**
@@ -40,19 +42,14 @@ export async function chooseTextDialect(next: TextDialectId): Promise<void> {
  * one that it has nothing against.
  */
 export const dialect: AccountField = () => {
-  const sameAccount = accountMark();
   const chosen = textDialect();
-  const unsent = state.settings.dialectUnsentOf === currentOwnerEmail();
+  const unsent = isUnsent();
   return async (user) => {
     // Who chose one meanwhile has sent it.
     if (textDialect() !== chosen) return;
     const accounts = knownDialect(user.dialect);
-    if (accounts && !(chosen && unsent)) {
-      adopt(accounts);
-    } else if (chosen) {
-      await send(chosen);
-      if (sameAccount()) noteSent(chosen);
-    }
+    if (accounts && !(chosen && unsent)) adopt(accounts);
+    else if (chosen) await send(chosen);
   };
 };
 
@@ -64,14 +61,35 @@ function adopt(next: TextDialectId): void {
 
 let sending: Promise<unknown> = Promise.resolve();
 
-/** One choice after the other, so that the account ends with the last one. */
+/** One choice after the other, so that the account ends with the last one, and never with another person's. */
 function send(chosen: TextDialectId): Promise<unknown> | undefined {
   const platform = window.BexaroPlatform;
   if (!platform) return undefined;
+  const sameAccount = accountMark();
   const isChosen = async () => (await platform.fetchDialect()) === chosen;
-  const next = () => unlessMade(platform.saveDialect(chosen), isChosen);
+  const next = async () => {
+    if (!sameAccount()) return;
+    await unlessMade(platform.saveDialect(chosen), isChosen);
+    if (sameAccount()) noteSent(chosen);
+  };
   sending = sending.then(next, next);
+  void sending.then(
+    () => sendLater(true),
+    (error) => sendLater(cameOf(error)),
+  );
   return sending;
+}
+
+const sendLater = sentAgain({
+  isDue: () => isUnsent() && !isGuest(),
+  async send() {
+    const chosen = textDialect();
+    if (chosen) await send(chosen)?.catch(() => {});
+  },
+});
+
+function isUnsent(): boolean {
+  return state.settings.dialectUnsentOf === currentOwnerEmail();
 }
 
 function noteSent(sent: TextDialectId): void {

@@ -13,11 +13,10 @@ import { type Debt, debtsOf, isTimeout, type Listed, type Notes, type Taking, UN
 import { drawInPlace } from './held-view';
 import { t } from './language';
 import { once } from './once';
-import { onPlatformBack } from './platform-back';
 import { toastNote } from './toast';
 import { noteFailure, takeBackFailure } from './told-failure';
-import { type Came, cameOf, triedAgain } from './tried-again';
-import { roads } from './unsent';
+import { type Came, cameOf } from './tried-again';
+import { sentAgain } from './unsent';
 
 /** Whose word counts between the device's list and the account's. */
 interface Policy {
@@ -103,13 +102,17 @@ export function collection<Entry extends Listed, Row extends { id: number }, Mad
     notFound: letGo,
     ended(came) {
       if (came && !isOwing()) takeBackFailure(rules);
-      if (came === false || !isOwing()) payLater(came);
-      else setTimeout(() => isOverdue() && payLater(false), MINUTE_MS);
+      payLater(came);
+      if (came !== false && isOwing()) setTimeout(() => isOverdue() && payLater(false), MINUTE_MS);
     },
   });
-  /** What got no answer goes out again by itself. */
-  const payLater = triedAgain(async () => {
-    if (isOwing() && (await pull()) === false) payLater(false);
+  let paying: Promise<void> | undefined;
+  const payLater = sentAgain({
+    isDue: isOwing,
+    async send() {
+      if ((await pull()) === false) payLater(false);
+      await paying;
+    },
   });
 
   /** The records of who uses the app. */
@@ -272,7 +275,7 @@ export function collection<Entry extends Listed, Row extends { id: number }, Mad
       takeIn(rows);
     }
     isJustRead = true;
-    void debts.sendAll();
+    paying = debts.sendAll();
     isJustRead = false;
     return !belongsTo?.unread?.size;
   }
@@ -423,7 +426,9 @@ export function collection<Entry extends Listed, Row extends { id: number }, Mad
     record.owed = [{ does: 'create' }, ...(rules.outgrows?.(record) ? [{ does: 'update' }] : [])];
   }
 
-  const isOwing = () => ownRecords(list()).some(({ owed }) => owed);
+  function isOwing(): boolean {
+    return ownRecords(list()).some(({ owed }) => owed);
+  }
 
   /** Whether a new or deleted record has waited in vain for its answer. A slow platform may still be adding a sum. */
   function isOverdue(): boolean {
@@ -436,15 +441,6 @@ export function collection<Entry extends Listed, Row extends { id: number }, Mad
   async function settle(): Promise<void> {
     if (isOwing()) await pull();
   }
-
-  onPlatformBack(settle);
-  roads.push({
-    isDue: isOwing,
-    async send() {
-      await pull();
-      await debts.sendAll();
-    },
-  });
 
   const { onSettled } = debts;
   /** Whether an empty list says that there is nothing. */

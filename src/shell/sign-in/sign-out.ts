@@ -23,7 +23,7 @@ const NEXT_TRY_MS = 200;
  */
 export async function doLogout(): Promise<void> {
   const sameAccount = accountMark();
-  await Promise.race([Promise.all([sendingAll(sendWaitingChanges), sendUnsent()]), wait(LAST_ROUND_MS)]);
+  await Promise.race([sendAll(), wait(LAST_ROUND_MS)]);
   // Somebody else may have signed in meanwhile, and stays.
   const isStillWanted = () => sameAccount() || isGuest();
   if (!isStillWanted() || !(await agreesToLose(await findOnlyHere())) || !isStillWanted()) return;
@@ -31,6 +31,12 @@ export async function doLogout(): Promise<void> {
   state.seenLogin = false;
   save();
   startAnew('login', 'logoutDone');
+}
+
+async function sendAll(): Promise<void> {
+  await Promise.all([sendingAll(sendWaitingChanges), sendUnsent()]);
+  // Some of it waited for a conversation that the account has only now.
+  await sendUnsent();
 }
 
 /** Whatever goes wrong here stops nobody from signing out. */
