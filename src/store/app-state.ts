@@ -120,19 +120,17 @@ export type Theme = 'dark' | 'light';
 export type Role = 'guest' | 'user' | 'admin';
 export type AvatarSize = 'small' | 'half' | 'full';
 
-export interface AppSettings {
+/** All that can be set. Whoever adds something decides whose it is. */
+export interface AppSettings extends PhoneSettings, PersonSettings {}
+
+/** How the phone is set, whoever uses it. */
+interface PhoneSettings {
   stopAtApprovals: boolean;
   notifyOnDone: boolean;
   runScheduledAlone: boolean;
   readAloud: boolean;
-  voiceName: string;
-  voiceRate: number;
-  voiceDialect: string;
-  /** The dialect of written replies; null leaves the choice to the account. */
-  dialect: TextDialectId | null;
   /** The account that has not taken the dialect yet. */
   dialectUnsentOf?: string | undefined;
-  voiceVolume: number;
   fontScale: number;
   highContrast: boolean;
   reducedMotion: boolean;
@@ -145,10 +143,20 @@ export interface AppSettings {
   enterSends: boolean;
   wipeProtection: boolean;
   wipeProtectionTouched: boolean;
+  enterSendsMigrated18?: boolean;
+}
+
+/** What each person sets for themselves. Whoever uses the phone next finds their own, and their account gets nothing of it. */
+export interface PersonSettings {
+  voiceName: string;
+  voiceRate: number;
+  voiceDialect: string;
+  /** The dialect of written replies; null leaves the choice to the account. */
+  dialect: TextDialectId | null;
+  voiceVolume: number;
   micConsent?: boolean;
   avatarDialect?: string;
   avatarVolume?: number;
-  enterSendsMigrated18?: boolean;
 }
 
 /** The dialects of written replies; the platform keeps the same list. */

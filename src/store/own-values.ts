@@ -1,6 +1,6 @@
 import { isRecord, pick } from '../util/record';
 import { isFilled } from '../util/text';
-import type { AppSettings, AppState } from './app-state';
+import type { AppState, PersonSettings } from './app-state';
 import { state } from './live-state';
 import { currentOwnerEmail } from './owner';
 import { localProfessions } from './professions';
@@ -20,22 +20,22 @@ const kinds = [
 ] as const satisfies (keyof AppState)[][];
 
 /**
- * How somebody talks with the assistant. With the volume of the one before, the next would hear nothing, and nobody agrees
- * to the microphone for another.
+ * All settings of a person. With the volume of the one before, the next would hear nothing, and nobody agrees to the
+ * microphone for another.
  */
-const VOICE = [
-  'micConsent',
-  'dialect',
-  'voiceName',
-  'voiceRate',
-  'voiceDialect',
-  'voiceVolume',
-  'avatarDialect',
-  'avatarVolume',
-] as const;
+const personSettings = Object.keys({
+  micConsent: true,
+  dialect: true,
+  voiceName: true,
+  voiceRate: true,
+  voiceDialect: true,
+  voiceVolume: true,
+  avatarDialect: true,
+  avatarVolume: true,
+} satisfies Record<keyof PersonSettings, true>) as (keyof PersonSettings)[];
 
 export type OwnValues = Partial<Pick<AppState, (typeof kinds)[number][number]>> & {
-  voice?: Pick<AppSettings, (typeof VOICE)[number]>;
+  voice?: PersonSettings;
   /** How they left the phone. */
   look?: Look;
 };
@@ -61,8 +61,8 @@ export function handValuesOver(previousEmail: string): void {
     Object.assign(state, pick({ ...blankState(), ...own }, ...names));
   }
   if (previousEmail || own.voice) {
-    left.voice = pick(state.settings, ...VOICE);
-    Object.assign(state.settings, pick({ ...blankState().settings, ...own.voice }, ...VOICE));
+    left.voice = pick(state.settings, ...personSettings);
+    Object.assign(state.settings, pick({ ...blankState().settings, ...own.voice }, ...personSettings));
   }
   if (previousEmail) left.look = pick(state, 'lang', 'theme');
   if (entered.length > 0) {
