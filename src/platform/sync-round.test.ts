@@ -1,4 +1,4 @@
-import { beforeEach, expect, test, vi } from 'vitest';
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import type { Task } from '../store/app-state';
 import { addMessage, newConversation } from '../store/conversations';
 import { KEY } from '../store/key-value-store';
@@ -20,6 +20,10 @@ beforeEach(() => {
   replaceState(blankState());
   signInAs('a@example.com');
   state.deviceId = 'phone';
+});
+
+afterEach(() => {
+  vi.useRealTimers();
 });
 
 /** An answer that takes these changes. */
@@ -63,8 +67,10 @@ test('a page that gets no answer is asked for again, with more time after a time
   const page = (cursor: string) => `GET /api/vorla/sync/pull?since=&cursor=${cursor}&limit=200`;
   const more = (cursor: string) => ({ body: { changes: [], hasMore: true, cursor } });
   const sent = fakeHost({ [PULL]: [more('b')], [page('b')]: [0, SILENCE, more('c')], [page('c')]: [0] });
-  const round = expect(syncNow()).rejects.toMatchObject({ status: 0 });
-  await vi.advanceTimersByTimeAsync(10_000);
+  let isOver = false;
+  const round = expect(syncNow().finally(() => (isOver = true))).rejects.toMatchObject({ status: 0 });
+  // A busy machine sets the clock of a request late.
+  while (!isOver) await vi.advanceTimersByTimeAsync(1000);
   await round;
   expect(sent.map(({ to, timeoutMs }) => [to, timeoutMs / 1000])).toEqual([
     [PULL, 10],
@@ -76,7 +82,6 @@ test('a page that gets no answer is asked for again, with more time after a time
     [page('c'), 60],
   ]);
   await vi.runOnlyPendingTimersAsync();
-  vi.useRealTimers();
 });
 
 test('what was answered before a batch failed stays answered', async () => {
@@ -99,7 +104,6 @@ test('what a long push has reached is kept on the way, since the phone may end t
   await vi.waitFor(() => expect(sent).toHaveLength(2));
   const stored = JSON.parse(localStorage.getItem(KEY) ?? '');
   expect(stored.tasks.filter((task: Task) => task.syncState === 'clean')).toHaveLength(50);
-  vi.useRealTimers();
 });
 
 test('a change that is too large for the platform is told once, and the pull goes on', async () => {
