@@ -4,7 +4,7 @@ import { cardSection } from '../shell/kit/card-section';
 import { entryForm } from '../shell/kit/entry-form';
 import { patternField, textField } from '../shell/kit/form-fields';
 import { t } from '../shell/kit/language';
-import { ask, lookUp } from '../shell/kit/look-up';
+import { lookUp, readAndTell } from '../shell/kit/look-up';
 import { remoteSource } from '../shell/kit/remote-source';
 import { dashed } from '../shell/kit/row-texts';
 import { emptyNote, listRow, rowButton, rowList } from '../shell/kit/rows';
@@ -42,7 +42,7 @@ const search = entryForm(
 );
 
 export function loadMailDashboard(): void {
-  if (!isGuest()) void ask(dashboard, 'emDashFailed');
+  if (!isGuest()) void readAndTell(dashboard, 'emDashFailed');
 }
 
 /** Who has answered a mail, and which mails wait: both from the mailbox that the account is linked with. */

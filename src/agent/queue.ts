@@ -1,7 +1,7 @@
 import { turnLanguage } from '../chat/turn-language';
 import type { QueueItem, QueueResult } from '../platform/endpoints/queue';
 import { t } from '../shell/kit/language';
-import { ask } from '../shell/kit/look-up';
+import { readAndTell } from '../shell/kit/look-up';
 import { remoteSource } from '../shell/kit/remote-source';
 import { toast } from '../shell/kit/toast';
 import { noteFailure, takeBackFailure } from '../shell/kit/told-failure';
@@ -44,7 +44,7 @@ export function requests(): WaitingRequest[] {
 
 export async function loadQueue(): Promise<void> {
   if (isGuest()) return;
-  await ask(platformQueue, 'queueLoadFailed');
+  await readAndTell(platformQueue, 'queueLoadFailed');
   const { reply, failure, isLoading } = platformQueue;
   if (!reply || failure || isLoading || running) return;
   // What the account calls ended, or took back, is no more this phone's than any other's.

@@ -1,7 +1,7 @@
 import { html, nothing } from 'lit-html';
 import type { MorningSummary } from '../platform/endpoints/activity';
 import { t } from '../shell/kit/language';
-import { ask } from '../shell/kit/look-up';
+import { readAndTell } from '../shell/kit/look-up';
 import { remoteView } from '../shell/kit/remote-view';
 import { emptyNote, listRow, rowList } from '../shell/kit/rows';
 import { rooms } from '../shell/rooms';
@@ -47,6 +47,6 @@ function refreshButton() {
     id="summaryRefresh"
     class="btn wide ${isAwaited ? 'is-disabled' : ''}"
     aria-disabled=${String(isAwaited)}
-    @click=${() => void ask(summary.source, 'summaryError')}
+    @click=${() => void readAndTell(summary.source, 'summaryError')}
   >${t(isAwaited ? 'summaryLoading' : 'summaryRefresh')}</button>`;
 }

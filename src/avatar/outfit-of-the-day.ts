@@ -1,7 +1,7 @@
 import { nothing, render } from 'lit-html';
 import { onReadAgain } from '../shell/kit/opening-reads';
 import { toast } from '../shell/kit/toast';
-import { screens, showScreen } from '../shell/screens';
+import { showScreen } from '../shell/screens';
 import { accountMark, onAccountChange } from '../store/account';
 import { isGuest, shownRole } from '../store/roles';
 import { isRecord } from '../util/record';
@@ -30,7 +30,6 @@ export async function refreshOutfitCard(): Promise<void> {
   isBusy = false;
   draw(outfit, { canPropose: shownRole() === 'admin', onPropose: propose });
 }
-screens.home.onOpen = () => void refreshOutfitCard();
 onReadAgain(refreshOutfitCard);
 
 let isProposing = false;

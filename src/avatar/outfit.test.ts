@@ -1,11 +1,10 @@
 import { beforeEach, expect, test, vi } from 'vitest';
 import { byId } from '../shell/kit/page';
-import { showScreen } from '../shell/screens';
 import { noteAccountChange } from '../store/account';
 import { signInAs } from '../testing/account';
 import { showPage } from '../testing/page';
 import { avatarOutfit } from './outfit-card';
-import './outfit-of-the-day';
+import { refreshOutfitCard } from './outfit-of-the-day';
 
 const weather = { temperatureC: 21.5, condition: 'مشمس' };
 const outfit = { label: 'سترة <b>زرقاء</b>', reason: 'يوم معتدل' };
@@ -28,16 +27,16 @@ test.each([
   expect([...place.querySelectorAll('button')].map(({ textContent }) => textContent)).toEqual(buttons);
 });
 
-test('each way home asks for the outfit once, and never for a guest or for the account before', async () => {
+test('two ways home ask for the outfit once, and never for a guest or for the account before', async () => {
   let answer = (_: unknown) => {};
   const fetchAvatarOutfit = vi.fn(() => new Promise((resolve) => (answer = resolve)));
   window.BexaroPlatform = { fetchAvatarOutfit } as unknown as Window['BexaroPlatform'];
   signInAs('');
-  showScreen('home');
+  void refreshOutfitCard();
   expect(fetchAvatarOutfit).not.toHaveBeenCalled();
   signInAs('a@example.com');
-  showScreen('home');
-  showScreen('home');
+  void refreshOutfitCard();
+  void refreshOutfitCard();
   expect(fetchAvatarOutfit).toHaveBeenCalledTimes(1);
   signInAs('');
   noteAccountChange();

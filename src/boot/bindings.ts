@@ -1,3 +1,4 @@
+import { refreshOutfitCard } from '../avatar/outfit-of-the-day';
 import { onFileChosen, openAttachMenu } from '../chat/attachments/attach-menu';
 import { foldStrips } from '../chat/cards/card-strip';
 import { clearConversation } from '../chat/clear-conversation';
@@ -70,9 +71,8 @@ const bindings: [id: string, event: string, run: (event: Event) => void][] = [
 export function bindStatic(): void {
   for (const [id, event, run] of bindings) guarded(() => byId(id).addEventListener(event, run));
   guarded(() => wireMsgPress(byId('chatLog')));
-  const { onOpen } = screens.home;
-  screens.home.onOpen = (options) => {
-    onOpen?.(options);
+  screens.home.onOpen = () => {
+    void refreshOutfitCard();
     readOpenPanel();
     readStrips();
   };

@@ -1,5 +1,5 @@
 import { currentLang } from '../shell/kit/language';
-import { lookUp, type TextKey } from '../shell/strings';
+import { type TextKey, textIn } from '../shell/strings';
 import type { ChatMessage, Conversation } from '../store/app-state';
 import { shortened, textOf } from '../util/text';
 
@@ -11,11 +11,11 @@ const SYS_TEXT_KEYS: TextKey[] = ['engineWaking', 'engineWaiting', 'engineFailed
 export function sysTextFor(message: ChatMessage): string {
   if (message.role === 'user' || message.role === 'bexaro') return message.text;
   const key = SYS_TEXT_KEYS.find((name) => isTextOf(name, message.text));
-  return key ? lookUp(key, currentLang()) : message.text;
+  return key ? textIn(key, currentLang()) : message.text;
 }
 
 export function isTextOf(key: TextKey, text: string | undefined): boolean {
-  return text === lookUp(key, 'ar') || text === lookUp(key, 'en');
+  return text === textIn(key, 'ar') || text === textIn(key, 'en');
 }
 
 /** What a message is copied, shared, quoted and read out as. */

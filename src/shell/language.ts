@@ -3,7 +3,7 @@ import { guarded } from '../util/guard';
 import { closeDialogs } from './kit/dialog';
 import { t, useLang } from './kit/language';
 import { renderAll } from './redraw';
-import { lookUp, packs, type TextKey } from './strings';
+import { packs, type TextKey, textIn } from './strings';
 
 /** Puts the stored language into force: its direction, every text on the page and, anew, all that is drawn. */
 export function applyLang(): void {
@@ -35,7 +35,7 @@ function label(mark: string, write: (element: Element, text: string) => void): v
 
 /** The texts as other modules look them up. */
 export const strings = {
-  t: lookUp,
+  t: textIn,
   get STRINGS() {
     return packs();
   },

@@ -6,7 +6,7 @@ import { type Busy, busy, busyButton } from '../../shell/kit/busy';
 import { refuse, tooLong } from '../../shell/kit/field';
 import { arabicLine, ownSentence } from '../../shell/kit/mixed-text';
 import { emptyNote, listRow, rowButton, rowList } from '../../shell/kit/rows';
-import { lookUp, type TextKey } from '../../shell/strings';
+import { type TextKey, textIn } from '../../shell/strings';
 import { accountMark } from '../../store/account';
 import { asText } from '../../util/text';
 import { analyseRequest } from './analysis';
@@ -38,7 +38,7 @@ interface Card {
 }
 
 /** The card that was opened last. What is still on its way from one before is told here too. */
-let card: Card = { platform: undefined, text: lookUp, redraw() {} };
+let card: Card = { platform: undefined, text: textIn, redraw() {} };
 const redraw = () => card.redraw();
 
 const sending = busy(redraw);
@@ -66,7 +66,7 @@ export function renderFoundry(
 ): void {
   if (!region) return;
   drawInto(region, (redraw) =>
-    openFoundry(platform ?? window.BexaroPlatform, (key) => texts[key] || lookUp(key), redraw),
+    openFoundry(platform ?? window.BexaroPlatform, (key) => texts[key] || textIn(key), redraw),
   );
 }
 

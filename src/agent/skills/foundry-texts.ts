@@ -2,7 +2,7 @@ import { html, nothing, type TemplateResult } from 'lit-html';
 import { messageOf } from '../../platform/platform-error';
 import { isTechErrText } from '../../shell/kit/failure-text';
 import { arabicLine } from '../../shell/kit/mixed-text';
-import { lookUp } from '../../shell/strings';
+import { textIn } from '../../shell/strings';
 import { type AnyRecord, isRecord } from '../../util/record';
 import { asText, cut } from '../../util/text';
 import { displayDate, displayMoment } from '../../util/time';
@@ -76,5 +76,5 @@ export function trackedText({ stage, status, lastCheckedAt }: FoundryRequest): s
 /** Why something failed, after what it was; the error's own words, but for those that speak to engineers. */
 export function failureText(what: string, error: unknown, unknown = 'خطأ غير معروف'): string {
   const message = messageOf(error) || unknown;
-  return `${what} ${isTechErrText(message) ? lookUp('genericFailNote') : message}`.trim();
+  return `${what} ${isTechErrText(message) ? textIn('genericFailNote') : message}`.trim();
 }

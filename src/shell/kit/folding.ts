@@ -55,7 +55,7 @@ export function folding({ id, opener, icon: sign = 'add', redraw }: Folding) {
 }
 
 /** Brings a field into focus, also where its form is still closed. */
-export function leadTo(field: HTMLElement): void {
+export function openField(field: HTMLElement): void {
   const form = field.closest('[hidden]');
   if (form) document.getElementById(`${form.id}Open`)?.click();
   field.focus();

@@ -1,5 +1,5 @@
 import type { Lang } from '../../store/app-state';
-import { lookUp, type TextKey } from '../strings';
+import { type TextKey, textIn } from '../strings';
 
 let lang: Lang = 'ar';
 
@@ -19,7 +19,7 @@ export function useLang(next: Lang): void {
 export function t(key: TextKey, values: Record<string, string | number> = {}): string {
   return Object.entries(values).reduce(
     (text, [name, value]) => text.replace(`{${name}}`, () => String(value ?? (name === 'n' ? 0 : ''))),
-    lookUp(key, lang, Number(values.n ?? 0)),
+    textIn(key, lang, Number(values.n ?? 0)),
   );
 }
 
@@ -32,6 +32,6 @@ export function worded(wording: Wording): string {
 
 /** The text of a key that is built from a value; empty when there is none. */
 export function textIfAny(key: string): string {
-  const text = lookUp(key, lang);
+  const text = textIn(key, lang);
   return text === key ? '' : text;
 }

@@ -26,7 +26,7 @@ export function lookUp<Reply>({ button, look, source, result, failed, failsInPla
       id=${button}
       class="btn ${look === 'main' ? 'main primary' : ''} ${isAwaited ? 'is-disabled' : ''}"
       aria-disabled=${String(isAwaited)}
-      @click=${() => void ask(source, failsInPlace ? undefined : failed)}
+      @click=${() => void readAndTell(source, failsInPlace ? undefined : failed)}
     >${t(button)}</button>
     <div class="sub findings" aria-live="polite">${answer()}</div>`;
 
@@ -38,7 +38,7 @@ export function lookUp<Reply>({ button, look, source, result, failed, failsInPla
 }
 
 /** Reads something anew, and says `failed` when that fails. */
-export async function ask(source: RemoteSource<unknown>, failed?: TextKey): Promise<void> {
+export async function readAndTell(source: RemoteSource<unknown>, failed?: TextKey): Promise<void> {
   if (source.isLoading) return;
   const sameAccount = accountMark();
   const answer = source.load();

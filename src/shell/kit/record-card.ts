@@ -7,9 +7,9 @@ import { type EntryForm, entryForm } from './entry-form';
 import type { FormFields, Typed, Values } from './form-fields';
 import { t } from './language';
 import { ownSentence } from './mixed-text';
-import { laidOnNewest } from './newest';
 import { type RecordList, recordList } from './record-list';
 import { rowButton, titleText } from './rows';
+import { typedOnNewest } from './typed-on-newest';
 
 interface RecordCard<Reply, Entry, Fields extends FormFields>
   extends Omit<CardHead, 'notes'>,
@@ -63,7 +63,7 @@ export function recordCard<Reply, Entry extends { id?: unknown }, Fields extends
       const entry = edited();
       return entry && fill(entry);
     };
-    const whole = await laidOnNewest(values, {
+    const whole = await typedOnNewest(values, {
       fields: typeof fields === 'function' ? fields() : fields,
       shown,
       source,

@@ -1,7 +1,7 @@
 import { html, nothing, type TemplateResult } from 'lit-html';
 import { onAccountChange } from '../../store/account';
 import { isGuest } from '../../store/roles';
-import { leadTo } from '../kit/folding';
+import { openField } from '../kit/folding';
 import { formCard } from '../kit/form-card';
 import { icon } from '../kit/icon';
 import { t } from '../kit/language';
@@ -83,7 +83,7 @@ export function openRegisterCard(): void {
   if (!isGuest()) return;
   const inAccountRoom = currentScreen === 'room' && document.getElementById('regName');
   if (inAccountRoom) {
-    leadTo(inAccountRoom);
+    openField(inAccountRoom);
     return;
   }
   if (currentScreen !== 'login') showScreen('login');

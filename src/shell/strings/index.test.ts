@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import page from '../../../index.html?raw';
-import { lookUp, packs, texts } from './index';
+import { packs, textIn, texts } from './index';
 
 /** The keys whose two texts hold different tokens; their callers fill all of them. */
 const OWN_TOKENS = ['automationCreated', 'goalStatusBlocker'];
@@ -35,7 +35,7 @@ test.each([
   [100, '100 تغيير بانتظار المزامنة', '100 changes waiting to sync'],
   [103, '103 تغييرات بانتظار المزامنة', '103 changes waiting to sync'],
 ])('the noun behind %s has the form that belongs there', (n, arabic, english) => {
-  expect(['ar', 'en'].map((lang) => lookUp('syncPending', lang, n).replace('{n}', `${n}`))).toEqual([arabic, english]);
+  expect(['ar', 'en'].map((lang) => textIn('syncPending', lang, n).replace('{n}', `${n}`))).toEqual([arabic, english]);
 });
 
 test('every text that the page’s own markup names is there', () => {
@@ -53,7 +53,7 @@ test('a family takes no key from another', async () => {
 });
 
 test('an unknown language reads Arabic, and an unknown key itself', () => {
-  expect(lookUp('save', 'fr')).toBe('حفظ');
-  expect(lookUp('save')).toBe('حفظ');
-  expect(lookUp('toString', 'en')).toBe('toString');
+  expect(textIn('save', 'fr')).toBe('حفظ');
+  expect(textIn('save')).toBe('حفظ');
+  expect(textIn('toString', 'en')).toBe('toString');
 });

@@ -94,7 +94,7 @@ export type TextKey = keyof typeof texts;
  * The text of a key in a language; Arabic for any other language, and the key itself when there is no such text. Where
  * the words go by a number, they have the form that belongs to `n`.
  */
-export function lookUp(key: string, lang = 'ar', n = Number.NaN): string {
+export function textIn(key: string, lang = 'ar', n = Number.NaN): string {
   const row: Text | undefined = Object.hasOwn(texts, key) ? texts[key as TextKey] : undefined;
   const known = lang === 'en' ? 'en' : 'ar';
   const text = row ? row[known] : key;
@@ -111,6 +111,6 @@ function formOf(n: number, lang: 'ar' | 'en'): Intl.LDMLPluralRule {
 
 /** The whole table as one pack a language, with the keys in the same order. */
 export function packs(): Record<'ar' | 'en', Record<string, string>> {
-  const pack = (lang: 'ar' | 'en') => Object.fromEntries(Object.keys(texts).map((key) => [key, lookUp(key, lang)]));
+  const pack = (lang: 'ar' | 'en') => Object.fromEntries(Object.keys(texts).map((key) => [key, textIn(key, lang)]));
   return { ar: pack('ar'), en: pack('en') };
 }

@@ -6,8 +6,8 @@ import { longField, looseAmount, typedTime, upTo } from '../../../shell/kit/form
 import { t } from '../../../shell/kit/language';
 import { withSecondTry } from '../../../shell/kit/lost-answer';
 import { mixedLines } from '../../../shell/kit/mixed-text';
-import { laidOnNewest } from '../../../shell/kit/newest';
 import { facts } from '../../../shell/kit/row-texts';
+import { typedOnNewest } from '../../../shell/kit/typed-on-newest';
 import { filledIn } from '../../../util/record';
 import { line } from './figures';
 import type { RegisterSource } from './register';
@@ -38,7 +38,7 @@ export function workPolicy(source: RegisterSource) {
       async save(policy) {
         const shown = known(source.reply?.policy);
         const newest = () => known(source.reply?.policy);
-        const whole = await laidOnNewest(policy, { fields, shown, source, newest, failed: 'attFailed' });
+        const whole = await typedOnNewest(policy, { fields, shown, source, newest, failed: 'attFailed' });
         return save(filledIn(whole) as AttendancePolicy);
       },
     },

@@ -17,7 +17,7 @@ interface Newest<Fields extends FormFields> {
  * For a form that saves a whole record, of which another phone may have changed a part since: what was written here is
  * laid on the record as the account has it now. Without that nothing is saved.
  */
-export async function laidOnNewest<Fields extends FormFields>(
+export async function typedOnNewest<Fields extends FormFields>(
   values: Values<Fields>,
   { fields, shown, source, newest, failed }: Newest<Fields>,
 ): Promise<Values<Fields>> {
