@@ -40,6 +40,7 @@ beforeEach(async () => {
     __uploadCheck: () => null,
     uploadFile: (_: Blob, name: string) => upload(name),
     uploadLink: upload,
+    listSessionFiles: async () => [],
     deleteSessionFile: async (id: string) => deleted.push(id),
     healthWithRetry: async () => ({ reachable: true }),
     refreshSessionAsync: async () => ({ alreadyRunning: true }),
@@ -170,6 +171,18 @@ test('after a restart files and links that had not arrived go again by Retry, un
   await restorePendingAttachments();
   expect(message('lost.png')).toMatchObject({ status: 'failed', attach: { retryExpired: true } });
   expect(cards()).not.toContain('lost.png');
+});
+
+test('a photo that may be on the account goes up again only once that can be read', async () => {
+  await attach('far.png');
+  const list = vi.fn().mockRejectedValue(new Error('Failed to fetch'));
+  Object.assign(window.BexaroPlatform ?? {}, { listSessionFiles: list });
+  await end('far.png', 'fail', 'Failed to fetch');
+  expect([message('far.png')?.status, uploads.size]).toEqual(['failed', 0]);
+  list.mockResolvedValue([]);
+  retryAttachmentUpload(uidOf('far.png'));
+  await end('far.png');
+  expect(message('far.png')?.status).toBe('uploaded');
 });
 
 test('what failed for want of a network goes up again at once, then with one question at each of its tries, and with no later one', async () => {

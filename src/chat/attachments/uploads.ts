@@ -108,11 +108,12 @@ async function send(entry: PendingAttachment, isAgain: boolean, picked?: Blob): 
       stored: bytes ? await platform?.uploadFile(bytes, name, type, conversation.id) : await platform?.uploadLink(name),
     };
   } catch (error) {
-    const stored = !isRefusal(error) && sameAccount() && (await storedBefore(entry, size));
-    if (stored) return { stored };
     const failure = readFailure(error);
     // A connection that broke is often back at once, and a question may wait for the photo.
     if (!isAgain && isUnreachable(failure) && !failure.timeout && sameAccount()) return send(entry, true, picked);
+    const mayBeStored = !isRefusal(error) && sameAccount();
+    const stored = mayBeStored && (await storedBefore(entry, size).catch(() => undefined));
+    if (stored) return { stored };
     const reason = safeErrMsg(error, 'attachUploadFailed');
     return {
       reason: reason === t('attachUploadFailed') ? undefined : reason,
@@ -124,10 +125,11 @@ async function send(entry: PendingAttachment, isAgain: boolean, picked?: Blob): 
 
 /**
  * What an earlier try has stored whose answer got lost: it stands on the account, and in no conversation. An older file of
- * that name belongs to something else, and must not leave with the attachment.
+ * that name belongs to something else, and must not leave with the attachment. While the account can't be read, nobody
+ * knows, and nothing may go up again.
  */
 async function storedBefore({ attach: { libraryId, name }, message }: PendingAttachment, size?: number) {
-  const files = await refreshSessionFiles().catch(() => []);
+  const files = await refreshSessionFiles();
   const messages = state.conversations.flatMap((conversation) => conversation.messages);
   const used = new Set(messages.map(({ attach }) => attach?.serverFile?.id));
   const isSame = (file: UploadedFileRef) => (libraryId ? file.name === name && file.size === size : file.url === name);
