@@ -54,6 +54,7 @@ function decision({ id }: AttendanceAdjustment, approve: boolean): RowButton {
   return {
     label: approve ? 'attAdjApprove' : 'attAdjReject',
     done: approve ? 'attAdjApproved' : 'attAdjRejected',
+    sets: { status: approve ? 'approved' : 'rejected' },
     send: () => window.BexaroPlatform?.decideAttendanceAdjustment(id, approve),
   };
 }
