@@ -35,7 +35,6 @@ export function arrangement<Entry>({ isOver = () => false, isRead = () => true, 
   function begin(): void {
     isSameOpening = openingMark();
     isArranged = false;
-    shown = [];
     for (const known of [over, leaving, gone]) known.clear();
   }
 
@@ -71,6 +70,8 @@ export function arrangement<Entry>({ isOver = () => false, isRead = () => true, 
     halves,
     /** A tap may take the entry out of the list: its row then stays. */
     mayLeave(entry: Entry, as: Left): void {
+      // What stands around the conversation is not drawn at each opening.
+      if (!isSameOpening()) begin();
       leaving.set(keyOf(entry), as);
     },
     hasLeft(entry: Entry): void {

@@ -3,8 +3,8 @@ const HELD = '.rows > li, .papers > article';
 /** No row is lower. */
 const ROW_PX = 44;
 
-/** The place that was given room, so that its rows could stay. */
-let roomy: HTMLElement | undefined;
+/** What was given room, so that rows could stay. */
+const roomy = new Set<HTMLElement>();
 
 /**
  * Draws what was read anew. The row nearest to the middle of the view stays there, since somebody may be about to tap it:
@@ -20,7 +20,7 @@ export function drawInPlace(draw: () => void): void {
   // A panel grows with what it holds, and would take the row along.
   if (scroller.offsetHeight !== height) {
     scroller.style.blockSize = `${height}px`;
-    roomy = scroller;
+    roomy.add(scroller);
   }
   scroller.scrollBy(0, top() - before);
   if (top() > before) makeRoom(scroller, top() - before);
@@ -28,8 +28,14 @@ export function drawInPlace(draw: () => void): void {
 
 /** A place that is opened anew begins as high as what it holds. */
 export function takeRoomBack(): void {
-  if (roomy) Object.assign(roomy.style, { blockSize: '', paddingBlockEnd: '' });
-  roomy = undefined;
+  for (const { style } of roomy) Object.assign(style, { blockSize: '', minBlockSize: '', paddingBlockEnd: '' });
+  roomy.clear();
+}
+
+/** What a tap does to a row may leave less to say of it. Those below it stay all the same, under the next tap. */
+export function keepHeight(row: HTMLElement): void {
+  row.style.minBlockSize = `${row.getBoundingClientRect().height}px`;
+  roomy.add(row);
 }
 
 /** A short list has nothing below it to which it could scroll: it gets just as much as it needs. */
@@ -39,7 +45,7 @@ function makeRoom(scroller: HTMLElement, distance: number): void {
   scroller.scrollBy(0, distance);
   const spare = scroller.scrollHeight - clientHeight - scroller.scrollTop;
   style.paddingBlockEnd = `${clientHeight - spare}px`;
-  roomy = scroller;
+  roomy.add(scroller);
 }
 
 function rowInView(): Element | undefined {

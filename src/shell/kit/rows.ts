@@ -4,6 +4,7 @@ import { repeat } from 'lit-html/directives/repeat.js';
 import { isRecord } from '../../util/record';
 import type { Left } from './arrangement';
 import { growing } from './growing';
+import { keepHeight } from './held-view';
 import { type IconName, icon } from './icon';
 import { t } from './language';
 import { type Marks, marked } from './marks';
@@ -124,6 +125,11 @@ type IconButton = Pick<RowButton, 'running' | 'marks'>;
 
 /** A button among the controls of a row. */
 export function rowButton(label: string, run: () => void, { look, running = false, of, other, marks }: RowButton = {}) {
+  const tap = ({ currentTarget }: Event) => {
+    const row = (currentTarget as Element).closest<HTMLElement>('.list-row');
+    if (row) keepHeight(row);
+    run();
+  };
   return html`<button
     type="button"
     class="btn small ${look ?? ''} ${running ? 'is-disabled' : ''}"
@@ -131,7 +137,7 @@ export function rowButton(label: string, run: () => void, { look, running = fals
     aria-label=${of ? `${label}: ${titleText(of)}` : nothing}
     data-other=${other ?? nothing}
     ${marked(marks)}
-    @click=${running ? nothing : run}
+    @click=${running ? nothing : tap}
   >${other ? html`<span>${ownSentence(label)}</span>` : ownSentence(label)}</button>`;
 }
 
