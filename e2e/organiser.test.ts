@@ -110,6 +110,8 @@ test('of many photos only those in view are read', async () => {
   await app.locator('.media-tile').last().scrollIntoViewIfNeeded();
   await expect(app.locator('.media-tile img').last()).toHaveAttribute('src', /^blob:/);
   await goTo(app, 'الصور');
+  // The last ones are drawn after the first.
+  await expect(app.locator('#photosList .media-tile')).toHaveCount(60);
   await app.locator('#photosList .media-tile').last().click();
   await expect(app.locator('#mediaViewer img')).toHaveAttribute('alt', '0.gif');
 });
