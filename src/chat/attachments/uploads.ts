@@ -114,10 +114,11 @@ async function send(entry: PendingAttachment, isAgain: boolean, picked?: Blob): 
     const mayBeStored = !isRefusal(error) && sameAccount();
     const stored = mayBeStored && (await storedBefore(entry, size).catch(() => undefined));
     if (stored) return { stored };
+    const unreached = isUnreachable(failure);
     const reason = safeErrMsg(error, 'attachUploadFailed');
     return {
-      reason: reason === t('attachUploadFailed') ? undefined : reason,
-      unreached: isUnreachable(failure),
+      reason: unreached || reason === t('attachUploadFailed') ? undefined : reason,
+      unreached,
       refused: FILE_REFUSED.includes(failure.status ?? 0),
     };
   }
