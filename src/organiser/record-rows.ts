@@ -1,7 +1,7 @@
 import { html } from 'lit-html';
 import { arrangedRows, isOlder } from '../shell/kit/arranged-rows';
 import type { Left } from '../shell/kit/arrangement';
-import { firstRows } from '../shell/kit/first-rows';
+import { foldedRows } from '../shell/kit/folded-rows';
 import { t } from '../shell/kit/language';
 import { emptyList, type KeptList } from '../shell/kit/remote-view';
 import type { TextKey } from '../shell/strings';
@@ -20,8 +20,9 @@ export function recordRows<Entry extends { id: string }>(
 
 /** What hangs on a record, below its row: the first few, and the others when they are asked for. */
 export function partRows<Part>(shown: number, row: (part: Part) => unknown) {
-  const first = firstRows(shown, renderDockPanel);
-  return (parts: Part[], id: string, title: string) => first(parts, (some) => some.map(row), { id, title });
+  const folded = foldedRows(renderDockPanel);
+  return (parts: Part[], id: string, title: string) =>
+    folded(parts.slice(0, shown), parts.slice(shown), (some) => some.map(row), { id, title });
 }
 
 /** The button at the end of a tab. */

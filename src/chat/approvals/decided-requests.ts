@@ -1,11 +1,11 @@
 import type { AssistantRequest } from '../../platform/endpoints/approvals';
+import { arrangedRows, isOlder } from '../../shell/kit/arranged-rows';
 import { readableReason } from '../../shell/kit/failure-text';
-import { firstRows } from '../../shell/kit/first-rows';
 import { label } from '../../shell/kit/label';
 import { remoteSource } from '../../shell/kit/remote-source';
 import { answerView } from '../../shell/kit/remote-view';
 import { facts } from '../../shell/kit/row-texts';
-import { listRow, rowList } from '../../shell/kit/rows';
+import { listRow } from '../../shell/kit/rows';
 import { redrawScreen } from '../../shell/screens';
 import type { TextKey } from '../../shell/strings';
 import { isGuest } from '../../store/roles';
@@ -21,7 +21,7 @@ const STATUSES: Record<string, TextKey> = {
 };
 
 const source = remoteSource(() => window.BexaroPlatform?.assistantRequests(), redrawScreen);
-const newest = firstRows(5, redrawScreen);
+const rows = arrangedRows<AssistantRequest>(redrawScreen, { isOver: isOlder, isRead: () => !source.isLoading });
 
 export function loadDecided(): void {
   if (!isGuest()) void source.load();
@@ -36,7 +36,7 @@ export function isNothingDecided(): boolean {
 export function decidedRequests() {
   if (isGuest()) return '';
   return answerView(source, { failed: 'apprPlatformError' }, ({ recent }) =>
-    newest(recordsOf(recent) as AssistantRequest[], (shown) => (shown.length ? rowList(shown, row) : '')),
+    rows.view(recordsOf(recent) as AssistantRequest[], row),
   );
 }
 

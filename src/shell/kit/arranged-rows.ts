@@ -1,6 +1,6 @@
 import { nothing } from 'lit-html';
 import { type Arranging, arrangement, type Left } from './arrangement';
-import { foldedRows } from './first-rows';
+import { foldedRows } from './folded-rows';
 import { leadTo } from './page';
 import { rowList } from './rows';
 

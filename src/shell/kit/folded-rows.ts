@@ -8,16 +8,9 @@ interface Whole {
   title: string;
 }
 
-/** A long list of which the first rows show, and the rest when it is asked for. */
-export function firstRows(count: number, redraw: () => void) {
-  const rows = foldedRows(redraw);
-  return <Entry>(entries: Entry[], draw: (shown: Entry[]) => unknown, of?: Whole) =>
-    rows(entries.slice(0, count), entries.slice(count), draw, of);
-}
-
 /**
- * The same where something else than their place says which rows show only when they are asked for. The button stays
- * between the two: it is near again for who has seen enough, and a screen reader goes on to what has opened.
+ * A long list of which the first rows show, and the others when they are asked for. The button stays between the two: it
+ * is near again for who has seen enough, and a screen reader goes on to what has opened.
  */
 export function foldedRows(redraw: () => void) {
   let isSameOpening = openingMark();
