@@ -27,29 +27,37 @@ test.concurrent.each(['ar', 'en'] as const)(
     }),
 );
 
-test.concurrent('with the keyboard open each tap reaches what lies under the finger, and a further one deletes nothing else', {
-  timeout: PATIENCE_MS,
-}, async () => {
-  let tap: Awaited<ReturnType<typeof fingerOn>> | undefined;
-  let deletions = 0;
-  await tapEveryButton({ lang: 'ar', theme: 'light', writes: true }, async (app, { x, y, isWriting }) => {
-    if (!tap) {
-      tap = await fingerOn(app);
-      app.on('request', (request) => {
-        if (request.method() === 'DELETE' || request.postData()?.includes('"action":"delete"')) deletions++;
-      });
-    }
-    deletions = 0;
-    await tap(x, y, 0);
-    // The keyboard leaves, and so does a row, once the account has deleted it.
-    if (isWriting) await app.setViewportSize(WHOLE_VIEW);
-    await app.clock.runFor(IMPATIENCE_MS);
-    await app.waitForFunction(() => !document.querySelector('.leaving'));
-    await tap(x, y, IMPATIENCE_MS);
-    const { missed } = await tapped(app);
-    return (missed.length > 0 || deletions > 1) && `${missed.join(', ')}, ${deletions} deletions`;
-  });
-});
+test.concurrent.each([
+  ['in the rooms', 'ar', true],
+  ['everywhere else', 'en', false],
+] as const)(
+  'with the keyboard open each tap reaches what lies under the finger, and a further one deletes nothing else: %s',
+  { timeout: PATIENCE_MS },
+  async (_, lang, areRooms) => {
+    let tap: Awaited<ReturnType<typeof fingerOn>> | undefined;
+    let deletions = 0;
+    await tapEveryButton(
+      { lang, theme: 'light', writes: true, part: (place) => place.startsWith('room ') === areRooms },
+      async (app, { x, y, isWriting }) => {
+        if (!tap) {
+          tap = await fingerOn(app);
+          app.on('request', (request) => {
+            if (request.method() === 'DELETE' || request.postData()?.includes('"action":"delete"')) deletions++;
+          });
+        }
+        deletions = 0;
+        await tap(x, y, 0);
+        // The keyboard leaves, and so does a row, once the account has deleted it.
+        if (isWriting) await app.setViewportSize(WHOLE_VIEW);
+        await app.clock.runFor(IMPATIENCE_MS);
+        await app.waitForFunction(() => !document.querySelector('.leaving'));
+        await tap(x, y, IMPATIENCE_MS);
+        const { missed } = await tapped(app);
+        return (missed.length > 0 || deletions > 1) && `${missed.join(', ')}, ${deletions} deletions`;
+      },
+    );
+  },
+);
 
 test('a finger on the words beside a switch changes it once', async () => {
   const app = await openApp(house.browser, house.url, { lang: 'ar', theme: 'dark', full: false, touch: true });
@@ -62,21 +70,26 @@ test('a finger on the words beside a switch changes it once', async () => {
 interface Round extends Pick<Look, 'lang' | 'theme'> {
   /** Whether the keyboard is open wherever there is something to write. */
   writes?: boolean;
+  /** The places that are looked at; all unless given. */
+  part?: (place: string) => boolean;
 }
 
 /** `tapTwice` gives what went wrong, if anything did. */
 async function tapEveryButton(
-  { writes = false, ...look }: Round,
+  { writes = false, part, ...look }: Round,
   tapTwice: (app: Page, button: Found & { isWriting: boolean }) => Promise<string | false>,
 ): Promise<void> {
   const seen: string[] = [];
+  let isStaying = false;
   let fine = 0;
   await visitEveryPlace(
     house.browser,
     house.url,
     { ...look, full: true, touch: true },
     async (app, place, openAgain) => {
-      if (seen.length === 0) await stay(app);
+      if (part && !part(place)) return;
+      if (!isStaying) await stay(app);
+      isStaying = true;
       const faults: string[] = [];
       let isFresh = true;
       for (;;) {
@@ -100,7 +113,7 @@ async function tapEveryButton(
       expect(faults).toEqual([]);
     },
   );
-  expect(fine).toBeGreaterThan(400);
+  expect(fine).toBeGreaterThan(part ? 150 : 400);
 }
 
 function tapped(app: Page): Promise<Pick<Window, 'taken' | 'missed'>> {
