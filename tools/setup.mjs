@@ -22,14 +22,15 @@ async function install() {
     stdio: ['ignore', 'ignore', 'pipe'],
   });
   const ended = once(npm, 'close');
+  const silence = setTimeout(() => console.log('No network answers yet. npm goes on trying…'), SILENCE_MS);
   let interrupted = false;
   // Ctrl+C reaches npm by itself. The first one lets it clear up, the second one ends it.
   const interrupt = () => {
+    clearTimeout(silence);
     if (!interrupted) console.log('Waiting until npm has cleared up. Ctrl+C again ends it at once.');
     interrupted = true;
   };
   process.on('SIGINT', interrupt);
-  const silence = setTimeout(() => console.log('No network answers yet. npm goes on trying…'), SILENCE_MS);
   for await (const line of createInterface(npm.stderr)) {
     if (/^npm http fetch GET \d/.test(line)) clearTimeout(silence);
     if (!line.startsWith('npm http')) console.error(line);
