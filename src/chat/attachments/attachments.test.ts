@@ -175,14 +175,14 @@ test('after a restart files and links that had not arrived go again by Retry, un
 
 test('a photo that may be on the account goes up again only once that can be read', async () => {
   await attach('far.png');
-  const list = vi.fn().mockRejectedValue(new Error('Failed to fetch'));
+  const list = vi.fn().mockRejectedValue({ status: 502 });
   Object.assign(window.BexaroPlatform ?? {}, { listSessionFiles: list });
   await end('far.png', 'fail', 'Failed to fetch');
   expect([message('far.png')?.status, uploads.size]).toEqual(['failed', 0]);
   list.mockResolvedValue([]);
-  retryAttachmentUpload(uidOf('far.png'));
+  sendMessage('ما هذه؟');
   await end('far.png');
-  expect(message('far.png')?.status).toBe('uploaded');
+  expect(turns).toMatchObject([{ files: ['far.png'] }]);
 });
 
 test('what failed for want of a network goes up again at once, then with one question at each of its tries, and with no later one', async () => {

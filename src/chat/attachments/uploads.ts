@@ -101,9 +101,9 @@ async function send(entry: PendingAttachment, isAgain: boolean, picked?: Blob): 
     if (!sameAccount()) return { unreached: true };
     if (libraryId && !bytes) return { isGone: true };
     if (!conversation.messages.includes(message)) return {};
-    const stored = isAgain && (await storedBefore(entry, size));
-    if (stored) return { stored };
-    if (!sameAccount()) return { unreached: true };
+    const known = isAgain && (await storedBefore(entry, size));
+    if (known) return { stored: known };
+    if (known === null || !sameAccount()) return { unreached: true };
     return {
       stored: bytes ? await platform?.uploadFile(bytes, name, type, conversation.id) : await platform?.uploadLink(name),
     };
@@ -111,8 +111,7 @@ async function send(entry: PendingAttachment, isAgain: boolean, picked?: Blob): 
     const failure = readFailure(error);
     // A connection that broke is often back at once, and a question may wait for the photo.
     if (!isAgain && isUnreachable(failure) && !failure.timeout && sameAccount()) return send(entry, true, picked);
-    const mayBeStored = !isRefusal(error) && sameAccount();
-    const stored = mayBeStored && (await storedBefore(entry, size).catch(() => undefined));
+    const stored = !isRefusal(error) && sameAccount() && (await storedBefore(entry, size));
     if (stored) return { stored };
     const unreached = isUnreachable(failure);
     const reason = safeErrMsg(error, 'attachUploadFailed');
@@ -126,11 +125,12 @@ async function send(entry: PendingAttachment, isAgain: boolean, picked?: Blob): 
 
 /**
  * What an earlier try has stored whose answer got lost: it stands on the account, and in no conversation. An older file of
- * that name belongs to something else, and must not leave with the attachment. While the account can't be read, nobody
- * knows, and nothing may go up again.
+ * that name belongs to something else, and must not leave with the attachment. Null while the account can't be read:
+ * nobody knows then, and nothing may go up again.
  */
 async function storedBefore({ attach: { libraryId, name }, message }: PendingAttachment, size?: number) {
-  const files = await refreshSessionFiles();
+  const files = await refreshSessionFiles().catch(() => null);
+  if (!files) return null;
   const messages = state.conversations.flatMap((conversation) => conversation.messages);
   const used = new Set(messages.map(({ attach }) => attach?.serverFile?.id));
   const isSame = (file: UploadedFileRef) => (libraryId ? file.name === name && file.size === size : file.url === name);
