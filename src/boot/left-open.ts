@@ -2,7 +2,7 @@ import { automations } from '../agent/automations';
 import { noteSessionRestoreFailure, recheckConnection } from '../chat/connection';
 import { syncInView, syncQuietly } from '../chat/quiet-sync';
 import { drawInPlace } from '../shell/kit/held-view';
-import { comeIntoView, readAgain, readAnew } from '../shell/kit/opening-reads';
+import { comeBackTo, readAgain, readAnew } from '../shell/kit/opening-reads';
 import { notePlatformBack } from '../shell/kit/platform-back';
 import { renderAll } from '../shell/redraw';
 import { accountMark } from '../store/account';
@@ -68,7 +68,7 @@ function comeBackAfter(away: number): void {
 
 /** Another phone may have made one for the next minutes. */
 function readReminders(): void {
-  comeIntoView(automations.pullOnce);
+  comeBackTo(automations.pullOnce);
 }
 
 function awaitMidnight(): void {

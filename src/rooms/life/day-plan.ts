@@ -11,7 +11,7 @@ import { folding } from '../../shell/kit/folding';
 import { t } from '../../shell/kit/language';
 import { leftTyped } from '../../shell/kit/left-typed';
 import { lookUp } from '../../shell/kit/look-up';
-import { isOfOpenPlace, noteRead } from '../../shell/kit/opening-reads';
+import { asWhole, isOfOpenPlace, noteRead } from '../../shell/kit/opening-reads';
 import { remoteSource } from '../../shell/kit/remote-source';
 import { failureNote, loadingSign } from '../../shell/kit/remote-view';
 import { dashed } from '../../shell/kit/row-texts';
@@ -113,7 +113,7 @@ function writingView() {
 /** A list that was read during a save may be the one before it. */
 function load(): Promise<boolean> {
   noteRead(load);
-  return saved.then(read);
+  return asWhole(() => (saving.isRunning() ? saved.then(read) : read()));
 }
 
 const settle = triedAgain(() => isOfOpenPlace(load) && load());

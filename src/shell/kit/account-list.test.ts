@@ -6,6 +6,7 @@ import { handRecordsOver } from '../../store/owner';
 import { blankState } from '../../store/state-fields';
 import { signInAs } from '../../testing/account';
 import { accountList } from './account-list';
+import { comeBackTo } from './opening-reads';
 
 const answers: ((rows: unknown) => void)[] = [];
 const pull = vi.fn(() => new Promise((resolve) => answers.push(resolve)));
@@ -104,4 +105,17 @@ test('with another account only the rows of the one before leave', async () => {
   expect(ids()).toEqual(['local-1']);
   signInAs('a@example.com');
   expect(ids()).toEqual(['local-1', 'of-a']);
+});
+
+test('who comes back before the network hears of it only after the second try', async () => {
+  signInAs('a@example.com');
+  pull.mockRejectedValue(new Error('offline'));
+  let came: Promise<unknown> | undefined;
+  comeBackTo(() => {
+    came = buttons.pull();
+  });
+  await came;
+  expect(buttons.hasFailed()).toBe(false);
+  await buttons.pull();
+  expect(buttons.hasFailed()).toBe(true);
 });

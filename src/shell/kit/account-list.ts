@@ -8,6 +8,7 @@ import { isRefusal } from '../../util/refusal';
 import { drawInPlace } from './held-view';
 import { unlessMade } from './lost-answer';
 import { once } from './once';
+import { comesBack } from './opening-reads';
 import { type Came, cameOf } from './tried-again';
 import { unlessGone } from './unless-gone';
 
@@ -88,13 +89,15 @@ export function accountList<Entry extends Owned & { id: string }>(rules: Rules<E
     const sameAccount = accountMark();
     const asked = changes;
     let came: Came;
-    failed = false;
+    // Who comes back hears of a failure only when the second try has failed too.
+    const waitsForSecondTry = comesBack();
+    if (!waitsForSecondTry) failed = false;
     const rows = await Promise.resolve(rules.pull()).catch((error) => {
       came = cameOf(error);
     });
     if (!sameAccount()) return undefined;
     if (asked !== changes) return pull();
-    failed = !Array.isArray(rows);
+    if (!waitsForSecondTry || came !== false) failed = !Array.isArray(rows);
     if (Array.isArray(rows)) {
       if (rows.length > 0 || rules.emptyCounts) merge(rules.clean(rows));
       came = isRead = true;

@@ -76,7 +76,8 @@ export function readAgain(): void {
   for (const [read, at] of reads) if (Math.abs(Date.now() - at) >= MINUTE_MS) comeBackTo(read);
 }
 
-function comeBackTo(read: () => unknown): void {
+/** Begins a reading that somebody's return asks for, and not a tap. */
+export function comeBackTo(read: () => unknown): void {
   isBack = true;
   comeIntoView(read);
   isBack = false;
