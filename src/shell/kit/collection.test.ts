@@ -428,6 +428,20 @@ test('a guest’s records stay on the device and go along at the sign-in', async
   expect([rows, waiting]).toEqual([[row(7, 'قراءة', 10)], []]);
 });
 
+test('what a guest made stays below the account’s rows, also where it is changed during a pull', async () => {
+  signInAs('');
+  const list = goals(policies.mirror);
+  const made = list.add({ title: 'مشي' });
+  signInAs('a@example.com');
+  handRecordsOver('');
+  rows = [row(1, 'قراءة')];
+  await pullInto(list);
+  void list.pull();
+  list.change(made, { progress: 10 }, 'update');
+  await answer('pull');
+  expect(shown(list)).toEqual(['قراءة 0', 'مشي 10']);
+});
+
 test('a guest’s many records go out a few at a time, with one write for what came together', async () => {
   signInAs('');
   const list = goals();

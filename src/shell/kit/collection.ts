@@ -360,7 +360,9 @@ export function collection<Entry extends Listed, Row extends { id: number }, Mad
     const firstRow = before.findIndex(({ serverId }) => serverId !== null);
     const isAwaited = (record: Kept) =>
       record.owed?.[0]?.does === 'create' && (firstRow < 0 || before.indexOf(record) < firstRow);
-    const made = rest.filter((record) => sincePull.touched.has(record) || isAwaited(record));
+    const made = rest.filter((record) =>
+      record.serverId === null ? isAwaited(record) : sincePull.touched.has(record),
+    );
     const older = rest.filter((record) => !made.includes(record) && (record.serverId === null || record.owed));
     // The account says itself that it no longer has a record, when it hears of a change to it.
     for (const { serverId, owed } of older) if (serverId !== null && owed?.[0]) owed[0].unanswered = undefined;
