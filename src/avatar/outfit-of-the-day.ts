@@ -46,7 +46,7 @@ async function propose(): Promise<void> {
 }
 
 function draw(outfit: unknown, choices: { canPropose?: boolean; onPropose: () => Promise<void> }): void {
-  const onOpenApprovals = () => showScreen('approvals', { id: 'pending' });
+  const onOpenApprovals = () => showScreen('approvals', { id: 'platform' });
   try {
     if (!isRecord(outfit)) throw new Error('no outfit');
     document.getElementById('moreEmpty-outfitCard')?.remove();

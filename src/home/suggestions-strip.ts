@@ -132,7 +132,7 @@ function proactiveSuggestionAction({ action }: ProactiveSuggestion, text: string
   const { target } = action;
   return rowButton(
     t('proOpen'),
-    () => (target === 'approvals' ? showScreen('approvals', { id: 'pending' }) : openRoom(target)),
+    () => (target === 'approvals' ? showScreen('approvals', { id: 'platform' }) : openRoom(target)),
     { look: 'main', of: text },
   );
 }

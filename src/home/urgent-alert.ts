@@ -27,7 +27,7 @@ const announced = deviceList('bexaro.announced-papers.v1', defineBareRecord({ pa
 homeStrips.urgentAlertBanner = () => {
   const papers = urgentText();
   return papers
-    ? html`<button class="grow alert-open" @click=${() => showScreen('approvals', { id: 'pending' })}>
+    ? html`<button class="grow alert-open" @click=${() => showScreen('approvals', { id: 'platform' })}>
           <span class="alert-text"><b>${t('urgentAlertTitle')}</b> ${ownSentence(papers)}</span>
         </button>
         <button class="tap" aria-label=${t('urgentAlertDismiss')} @click=${hide}>

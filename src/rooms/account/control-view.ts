@@ -66,7 +66,7 @@ function groups({ view: { canWrite, canApprove, approvals, linkedAccounts, autoP
       pending > 0
         ? html`<div class="note warn way-on">
             <p>${t('controlPendingAlert', { n: pending })}</p>
-            <button class="btn main" @click=${() => showScreen('approvals', { id: 'pending' })}>${t('approvals')}</button>
+            <button class="btn main" @click=${() => showScreen('approvals', { id: 'platform' })}>${t('approvals')}</button>
           </div>`
         : nothing
     }

@@ -93,7 +93,7 @@ function cardsOf(items: MemoryCard[], name: string): MemoryCard[] {
 
 /** Where the user says yes to what waits. */
 function toApprovals() {
-  return rowButton(t('approvals'), () => showScreen('approvals', { id: 'pending' }));
+  return rowButton(t('approvals'), () => showScreen('approvals', { id: 'platform' }));
 }
 
 function originOf({ origin, originLabel, profession, approval, sourceRef }: MemoryCard) {
