@@ -1,4 +1,4 @@
-import { onPlatformBack } from '../shell/kit/platform-back';
+import { onPlatformBack } from '../shell/kit/account/platform-back';
 import { onAccountChange } from '../store/account';
 import { isInCharge } from '../store/page-in-charge';
 import { sharedMoment } from '../store/sync/clock';

@@ -1,5 +1,5 @@
 import { html, nothing } from 'lit-html';
-import { act, causeKnown, KnownFailure } from '../shell/kit/act';
+import { act, causeKnown, KnownFailure } from '../shell/kit/account/act';
 import { arrangedRows } from '../shell/kit/arranged-rows';
 import { busy } from '../shell/kit/busy';
 import { byAmman } from '../shell/kit/by-amman';

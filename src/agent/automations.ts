@@ -1,5 +1,5 @@
-import { accountList } from '../shell/kit/account-list';
-import { KnownFailure } from '../shell/kit/act';
+import { accountList } from '../shell/kit/account/account-list';
+import { KnownFailure } from '../shell/kit/account/act';
 import { onRedraw } from '../shell/redraw';
 import { redrawScreen } from '../shell/screens';
 import type { Automation } from '../store/app-state';

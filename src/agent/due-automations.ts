@@ -1,7 +1,7 @@
 import { renderChat } from '../chat/conversation-view';
 import { syncQuietly } from '../chat/quiet-sync';
+import type { Came } from '../shell/kit/account/tried-again';
 import { t } from '../shell/kit/language';
-import type { Came } from '../shell/kit/tried-again';
 import { accountMark } from '../store/account';
 import type { Automation, AutomationRun } from '../store/app-state';
 import { automationIsDue, automationIsNew, automationTurnAt } from '../store/automation-schedule';

@@ -1,11 +1,11 @@
 import { html } from 'lit-html';
 import type { EmailFollowupResult, MailItem } from '../platform/endpoints/mail';
+import { remoteSource } from '../shell/kit/account/remote-source';
 import { cardSection } from '../shell/kit/card-section';
 import { entryForm } from '../shell/kit/entry-form';
 import { patternField, textField } from '../shell/kit/form-fields';
 import { t } from '../shell/kit/language';
 import { lookUp, readAndTell } from '../shell/kit/look-up';
-import { remoteSource } from '../shell/kit/remote-source';
 import { dashed } from '../shell/kit/row-texts';
 import { emptyNote, listRow, rowButton, rowList } from '../shell/kit/rows';
 import { openAddress } from '../shell/open-address';

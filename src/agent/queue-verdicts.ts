@@ -1,9 +1,9 @@
 import type { QueueItem, QueueItemRecord } from '../platform/endpoints/queue';
+import { noteFailure } from '../shell/kit/account/told-failure';
 import { busy } from '../shell/kit/busy';
 import { readableReason } from '../shell/kit/failure-text';
 import { t } from '../shell/kit/language';
 import { toast } from '../shell/kit/toast';
-import { noteFailure } from '../shell/kit/told-failure';
 import { redrawScreen } from '../shell/screens';
 import { accountMark, onAccountChange } from '../store/account';
 import { isGuest } from '../store/roles';

@@ -1,10 +1,10 @@
 import { turnLanguage } from '../chat/turn-language';
 import type { QueueItem, QueueResult } from '../platform/endpoints/queue';
+import { remoteSource } from '../shell/kit/account/remote-source';
+import { noteFailure, takeBackFailure } from '../shell/kit/account/told-failure';
 import { t } from '../shell/kit/language';
 import { readAndTell } from '../shell/kit/look-up';
-import { remoteSource } from '../shell/kit/remote-source';
 import { toast } from '../shell/kit/toast';
-import { noteFailure, takeBackFailure } from '../shell/kit/told-failure';
 import { redrawScreen } from '../shell/screens';
 import { accountMark, onAccountChange } from '../store/account';
 import { deviceList } from '../store/device-list';

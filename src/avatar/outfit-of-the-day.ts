@@ -1,5 +1,5 @@
 import { nothing, render } from 'lit-html';
-import { onReadAgain } from '../shell/kit/opening-reads';
+import { onReadAgain } from '../shell/kit/account/opening-reads';
 import { toast } from '../shell/kit/toast';
 import { showScreen } from '../shell/screens';
 import { accountMark, onAccountChange } from '../store/account';

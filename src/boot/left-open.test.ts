@@ -1,8 +1,8 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { opening, openingMark } from '../shell/kit/account/opening-reads';
+import { remoteSource } from '../shell/kit/account/remote-source';
 import { t } from '../shell/kit/language';
-import { opening, openingMark } from '../shell/kit/opening-reads';
 import { byId } from '../shell/kit/page';
-import { remoteSource } from '../shell/kit/remote-source';
 import { onRedraw, renderAll } from '../shell/redraw';
 import { noteAccountChange } from '../store/account';
 import { replaceState, state } from '../store/live-state';

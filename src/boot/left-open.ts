@@ -1,9 +1,9 @@
 import { automations } from '../agent/automations';
 import { noteSessionRestoreFailure, recheckConnection } from '../chat/connection';
 import { syncInView, syncQuietly } from '../chat/quiet-sync';
+import { comeBackTo, readAgain, readAnew } from '../shell/kit/account/opening-reads';
+import { notePlatformBack } from '../shell/kit/account/platform-back';
 import { drawInPlace } from '../shell/kit/held-view';
-import { comeBackTo, readAgain, readAnew } from '../shell/kit/opening-reads';
-import { notePlatformBack } from '../shell/kit/platform-back';
 import { renderAll } from '../shell/redraw';
 import { accountMark } from '../store/account';
 import { isGuest } from '../store/roles';

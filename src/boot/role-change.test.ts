@@ -1,9 +1,9 @@
 import { beforeEach, expect, test, vi } from 'vitest';
 import { openDrawer } from '../shell/drawer';
+import { onPlatformBack } from '../shell/kit/account/platform-back';
 import { closeDialogs } from '../shell/kit/dialog';
 import { confirmDialog } from '../shell/kit/dialogs';
 import { byId } from '../shell/kit/page';
-import { onPlatformBack } from '../shell/kit/platform-back';
 import { currentScreen, showScreen } from '../shell/screens';
 import { noteSessionChange, onAccountChange } from '../store/account';
 import { activeConversation, addMessage, archiveConversation, newConversation } from '../store/conversations';

@@ -2,7 +2,7 @@ import { maybeOfferGuestButtonsTransfer } from '../chat/buttons/guest-transfer';
 import { syncQuietly } from '../chat/quiet-sync';
 import { flushWaitingOnReconnect } from '../chat/turn';
 import { maybeOfferGuestProfessionsTransfer } from '../shell/account-fields/professions-offer';
-import { notePlatformBack } from '../shell/kit/platform-back';
+import { notePlatformBack } from '../shell/kit/account/platform-back';
 import { touchMark } from '../shell/kit/touch-mark';
 import { applyLang } from '../shell/language';
 import { renderAll } from '../shell/redraw';

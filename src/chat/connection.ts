@@ -1,8 +1,8 @@
 import { sessionOutcome } from '../platform/boot-check';
+import { notePlatformBack } from '../shell/kit/account/platform-back';
+import { triedAgain } from '../shell/kit/account/tried-again';
 import { t } from '../shell/kit/language';
-import { notePlatformBack } from '../shell/kit/platform-back';
 import { FAILURE_MS } from '../shell/kit/toast';
-import { triedAgain } from '../shell/kit/tried-again';
 import { onRedraw } from '../shell/redraw';
 import type { TextKey } from '../shell/strings';
 import { toastDoor } from '../shell/toast-door';

@@ -1,6 +1,6 @@
+import { type Came, cameOf, triedAgain } from '../shell/kit/account/tried-again';
 import { whenUndisturbed } from '../shell/kit/dialog';
 import { drawInPlace } from '../shell/kit/held-view';
-import { type Came, cameOf, triedAgain } from '../shell/kit/tried-again';
 import { applyLang } from '../shell/language';
 import { renderAll } from '../shell/redraw';
 import { currentScreen, redrawScreen } from '../shell/screens';

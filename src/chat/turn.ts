@@ -1,8 +1,8 @@
 import { CHAT_MAX_CHARS } from '../platform/chat-turn';
+import { noteFailure, takeBackFailure } from '../shell/kit/account/told-failure';
 import { whenUndisturbed } from '../shell/kit/dialog';
 import { t } from '../shell/kit/language';
 import { failToast, toast } from '../shell/kit/toast';
-import { noteFailure, takeBackFailure } from '../shell/kit/told-failure';
 import { onAccountChange, sessionMark } from '../store/account';
 import type { ChatMessage, Conversation, MessageExtras } from '../store/app-state';
 import {

@@ -1,6 +1,6 @@
 import { drawHomeStrip, homeReads } from '../chat/home-strips';
-import { onReadAgain } from '../shell/kit/opening-reads';
-import { remoteSource } from '../shell/kit/remote-source';
+import { onReadAgain } from '../shell/kit/account/opening-reads';
+import { remoteSource } from '../shell/kit/account/remote-source';
 import { accountMark, onAccountChange } from '../store/account';
 
 interface StripSource<Reply> {

@@ -1,6 +1,6 @@
 import type { TaskAchievements } from '../platform/endpoints/tasks';
+import { remoteSource } from '../shell/kit/account/remote-source';
 import { t } from '../shell/kit/language';
-import { remoteSource } from '../shell/kit/remote-source';
 import { currentScreen, redrawScreen } from '../shell/screens';
 import { state } from '../store/live-state';
 import { ownRecords } from '../store/owner';

@@ -1,9 +1,9 @@
 import { html } from 'lit-html';
 import { beforeEach, expect, test, vi } from 'vitest';
 import { stripReads } from '../chat/home-strips';
+import { once } from '../shell/kit/account/once';
+import { readAgain } from '../shell/kit/account/opening-reads';
 import { t } from '../shell/kit/language';
-import { once } from '../shell/kit/once';
-import { readAgain } from '../shell/kit/opening-reads';
 import { byId } from '../shell/kit/page';
 import { openChat, openNewChat } from '../shell/open-chat';
 import { currentScreen } from '../shell/screens';

@@ -1,8 +1,8 @@
 import { html, nothing, render } from 'lit-html';
 import { readStrips } from '../chat/home-strips';
+import { opening } from '../shell/kit/account/opening-reads';
 import { anewFor } from '../shell/kit/anew-for';
 import { t } from '../shell/kit/language';
-import { opening } from '../shell/kit/opening-reads';
 import { byId, leadTo } from '../shell/kit/page';
 import { emptyNote } from '../shell/kit/rows';
 import { onLedToConversation } from '../shell/open-chat';

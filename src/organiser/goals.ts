@@ -1,5 +1,6 @@
 import type { PlatformGoal } from '../platform/endpoints/goals';
-import { collection, policies } from '../shell/kit/collection';
+import { policies } from '../shell/kit/account/account-rows';
+import { collection } from '../shell/kit/account/collection';
 import { onRedraw } from '../shell/redraw';
 import { noteAudit } from '../store/audit';
 import { state } from '../store/live-state';

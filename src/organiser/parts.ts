@@ -1,4 +1,4 @@
-import type { Change } from '../shell/kit/debts';
+import type { Change } from '../shell/kit/account/debts';
 import { isNumber } from '../util/number';
 import { pick } from '../util/record';
 

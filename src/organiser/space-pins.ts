@@ -1,8 +1,8 @@
+import { withSecondTry } from '../shell/kit/account/lost-answer';
+import { remoteSource } from '../shell/kit/account/remote-source';
+import { unlessGone } from '../shell/kit/account/unless-gone';
 import { t } from '../shell/kit/language';
-import { withSecondTry } from '../shell/kit/lost-answer';
-import { remoteSource } from '../shell/kit/remote-source';
 import { toastNote, toastSaved } from '../shell/kit/toast';
-import { unlessGone } from '../shell/kit/unless-gone';
 import { currentScreen, redrawScreen } from '../shell/screens';
 import { accountMark } from '../store/account';
 import type { SpacePin } from '../store/app-state';

@@ -1,11 +1,12 @@
 import { syncQuietly } from '../chat/quiet-sync';
 import type { UserTask } from '../platform/endpoints/tasks';
-import { collection, policies } from '../shell/kit/collection';
-import type { Notes } from '../shell/kit/debts';
+import { policies } from '../shell/kit/account/account-rows';
+import { collection } from '../shell/kit/account/collection';
+import type { Notes } from '../shell/kit/account/debts';
+import { withSecondTry } from '../shell/kit/account/lost-answer';
+import { unlessGone } from '../shell/kit/account/unless-gone';
 import { t } from '../shell/kit/language';
-import { withSecondTry } from '../shell/kit/lost-answer';
 import { toastNote } from '../shell/kit/toast';
-import { unlessGone } from '../shell/kit/unless-gone';
 import { onRedraw } from '../shell/redraw';
 import { currentScreen, redrawScreen } from '../shell/screens';
 import { accountMark } from '../store/account';

@@ -1,8 +1,8 @@
 import { html, nothing } from 'lit-html';
 import { isGuest } from '../store/roles';
-import { accountSwitch } from './kit/account-switch';
+import { accountSwitch } from './kit/account/account-switch';
+import { remoteSource } from './kit/account/remote-source';
 import { t } from './kit/language';
-import { remoteSource } from './kit/remote-source';
 import { redrawScreen } from './screens';
 import { noteWaitingChange } from './waiting-changes';
 

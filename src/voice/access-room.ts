@@ -1,7 +1,7 @@
 import { html } from 'lit-html';
 import { applyAccessibility } from '../shell/accessibility';
+import { saveSetting } from '../shell/kit/account/save-setting';
 import { t } from '../shell/kit/language';
-import { saveSetting } from '../shell/kit/save-setting';
 import { choiceRow, settingToggle, toggleRow } from '../shell/kit/setting-row';
 import { openRoom, rooms } from '../shell/rooms';
 import { state } from '../store/live-state';

@@ -1,6 +1,6 @@
+import { saveSetting } from '../shell/kit/account/save-setting';
 import { confirmDialog } from '../shell/kit/dialogs';
 import { t } from '../shell/kit/language';
-import { saveSetting } from '../shell/kit/save-setting';
 import { toast } from '../shell/kit/toast';
 import { state } from '../store/live-state';
 import { wait } from '../util/async';

@@ -1,4 +1,4 @@
-import { saveSetting } from '../shell/kit/save-setting';
+import { saveSetting } from '../shell/kit/account/save-setting';
 import { addressing } from '../store/addressing';
 import type { AppSettings } from '../store/app-state';
 import { state } from '../store/live-state';

@@ -28,7 +28,7 @@ const IN_BROWSERS = {
   '../../../src/shell/screens': { currentScreen: 'home' },
   '../../../src/shell/kit/toast': { toastNote: () => {} },
   '../../../src/shell/kit/held-view': { drawInPlace: (draw: () => void) => draw() },
-  '../../../src/shell/kit/tried-again': { triedAgain: () => () => {}, cameOf: () => false },
+  '../../../src/shell/kit/account/tried-again': { triedAgain: () => () => {}, cameOf: () => false },
   '../../../src/organiser/achievements': {},
   '../../../src/chat/quiet-sync': { syncQuietly: async () => {} },
 };

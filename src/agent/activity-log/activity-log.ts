@@ -5,9 +5,9 @@ import type {
   ActivityLogFilter,
   ActivityLogItem,
 } from '../../platform/endpoints/activity';
+import { comesBack } from '../../shell/kit/account/opening-reads';
 import { type IconName, icon } from '../../shell/kit/icon';
 import { mixedText } from '../../shell/kit/mixed-text';
-import { comesBack } from '../../shell/kit/opening-reads';
 import { loadingSign } from '../../shell/kit/remote-view';
 import { facts } from '../../shell/kit/row-texts';
 import { emptyNote, rowList, wayOn } from '../../shell/kit/rows';

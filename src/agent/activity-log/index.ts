@@ -1,6 +1,6 @@
 import { html, render } from 'lit-html';
+import { noteRead } from '../../shell/kit/account/opening-reads';
 import { t } from '../../shell/kit/language';
-import { noteRead } from '../../shell/kit/opening-reads';
 import { redrawScreen, screens } from '../../shell/screens';
 import { isGuest } from '../../store/roles';
 import { type ActivityLogHost, activityLog } from './activity-log';

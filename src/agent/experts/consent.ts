@@ -1,5 +1,5 @@
-import { cameOf } from '../../shell/kit/tried-again';
-import { sentAgain } from '../../shell/kit/unsent';
+import { cameOf } from '../../shell/kit/account/tried-again';
+import { sentAgain } from '../../shell/kit/account/unsent';
 import { onAccountChange } from '../../store/account';
 import { state } from '../../store/live-state';
 import { storedText, storeText } from '../../store/own-texts';

@@ -1,9 +1,9 @@
 import { html, render } from 'lit-html';
+import { remoteSource } from '../../shell/kit/account/remote-source';
 import { cardSection } from '../../shell/kit/card-section';
 import { icon } from '../../shell/kit/icon';
 import { t } from '../../shell/kit/language';
 import { lookUp } from '../../shell/kit/look-up';
-import { remoteSource } from '../../shell/kit/remote-source';
 import { emptyNote, listRow, rowList } from '../../shell/kit/rows';
 import { loadQuiet } from '../../shell/quiet-mode';
 import { appointmentCard, forgetAppointments } from './appointments';

@@ -1,8 +1,8 @@
 import { html } from 'lit-html';
+import { remoteSource } from '../../shell/kit/account/remote-source';
 import { cardSection } from '../../shell/kit/card-section';
 import type { IconName } from '../../shell/kit/icon';
 import { t } from '../../shell/kit/language';
-import { remoteSource } from '../../shell/kit/remote-source';
 import { failureNote } from '../../shell/kit/remote-view';
 import { listRow, rowButton, rowList } from '../../shell/kit/rows';
 import { coordinatorStatusText, fetchCoordinatorStatus } from './live-state';

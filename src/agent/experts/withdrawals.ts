@@ -1,7 +1,7 @@
 import type { AssistantRequest } from '../../platform/endpoints/approvals';
+import { sentAgain } from '../../shell/kit/account/unsent';
 import { t } from '../../shell/kit/language';
 import { FAILURE_MS, toastUntilOk, type Withdraw } from '../../shell/kit/toast';
-import { sentAgain } from '../../shell/kit/unsent';
 import { toastDoor } from '../../shell/toast-door';
 import { noteWaitingChange } from '../../shell/waiting-changes';
 import { accountMark } from '../../store/account';

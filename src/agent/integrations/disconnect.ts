@@ -1,5 +1,5 @@
+import { unlessGone } from '../../shell/kit/account/unless-gone';
 import { t } from '../../shell/kit/language';
-import { unlessGone } from '../../shell/kit/unless-gone';
 import { changed } from './change';
 import { live, refresh, unavailable } from './live-state';
 import { serviceState } from './service-state';

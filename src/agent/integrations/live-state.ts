@@ -5,7 +5,7 @@ import type {
   LinkedProvider,
   SocialLinksResponse,
 } from '../../platform/endpoints/connections';
-import { type RemoteSource, remoteSource } from '../../shell/kit/remote-source';
+import { type RemoteSource, remoteSource } from '../../shell/kit/account/remote-source';
 import { accountMark, onAccountChange } from '../../store/account';
 import { isRecord } from '../../util/record';
 import { isRefusedSignIn } from '../../util/refusal';

@@ -1,5 +1,6 @@
 import { html } from 'lit-html';
 import type { LinkedProvider } from '../../platform/endpoints/connections';
+import { noteFailure } from '../../shell/kit/account/told-failure';
 import { busy } from '../../shell/kit/busy';
 import { cardSection } from '../../shell/kit/card-section';
 import { safeErrMsg } from '../../shell/kit/failure-text';
@@ -10,7 +11,6 @@ import { ownSentence } from '../../shell/kit/mixed-text';
 import { facts } from '../../shell/kit/row-texts';
 import { emptyNote, listRow, rowButton, rowList } from '../../shell/kit/rows';
 import { failToast } from '../../shell/kit/toast';
-import { noteFailure } from '../../shell/kit/told-failure';
 import type { TextKey } from '../../shell/strings';
 import { accountMark } from '../../store/account';
 import { shownRole } from '../../store/roles';

@@ -1,6 +1,6 @@
 import { path } from '../../platform/path';
 import { messageOf } from '../../platform/platform-error';
-import { remoteSource } from '../../shell/kit/remote-source';
+import { remoteSource } from '../../shell/kit/account/remote-source';
 import { redrawScreen } from '../../shell/screens';
 import { type AnyRecord, isRecord, recordsOf } from '../../util/record';
 import { asText, textOf } from '../../util/text';

@@ -1,8 +1,8 @@
 import { html, nothing } from 'lit-html';
 import { guard } from 'lit-html/directives/guard.js';
+import { unlessMade } from '../../shell/kit/account/lost-answer';
 import { anewFor } from '../../shell/kit/anew-for';
 import { busy } from '../../shell/kit/busy';
-import { unlessMade } from '../../shell/kit/lost-answer';
 import { emptyNote } from '../../shell/kit/rows';
 import { accountMark } from '../../store/account';
 import { all, type CatalogSkill } from './catalog';

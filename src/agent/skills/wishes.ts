@@ -1,6 +1,6 @@
 import { isSkillDecided } from '../../chat/skill-outcomes';
 import type { AssistantRequest } from '../../platform/endpoints/approvals';
-import { remoteSource } from '../../shell/kit/remote-source';
+import { remoteSource } from '../../shell/kit/account/remote-source';
 import { redrawScreen } from '../../shell/screens';
 import { accountMark } from '../../store/account';
 import { owned } from '../../store/owner';

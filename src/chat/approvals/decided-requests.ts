@@ -1,8 +1,8 @@
 import type { AssistantRequest } from '../../platform/endpoints/approvals';
+import { remoteSource } from '../../shell/kit/account/remote-source';
 import { arrangedRows, isOlder } from '../../shell/kit/arranged-rows';
 import { readableReason } from '../../shell/kit/failure-text';
 import { label } from '../../shell/kit/label';
-import { remoteSource } from '../../shell/kit/remote-source';
 import { answerView } from '../../shell/kit/remote-view';
 import { facts } from '../../shell/kit/row-texts';
 import { listRow } from '../../shell/kit/rows';

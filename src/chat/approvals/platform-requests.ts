@@ -1,15 +1,15 @@
 import { html, nothing } from 'lit-html';
 import { repeat } from 'lit-html/directives/repeat.js';
 import type { ApprovalPref, PlatformApprovalRequest } from '../../platform/endpoints/approvals';
-import { act } from '../../shell/kit/act';
+import { act } from '../../shell/kit/account/act';
+import { type RemoteSource, remoteSource } from '../../shell/kit/account/remote-source';
+import { unlessGone } from '../../shell/kit/account/unless-gone';
 import { busy } from '../../shell/kit/busy';
 import { t } from '../../shell/kit/language';
 import { mixedText } from '../../shell/kit/mixed-text';
-import { type RemoteSource, remoteSource } from '../../shell/kit/remote-source';
 import { answerView } from '../../shell/kit/remote-view';
 import { facts } from '../../shell/kit/row-texts';
 import { emptyNote, listRow, rowButton, rowList } from '../../shell/kit/rows';
-import { unlessGone } from '../../shell/kit/unless-gone';
 import { redrawScreen } from '../../shell/screens';
 import type { TextKey } from '../../shell/strings';
 import { noteWaitingChange } from '../../shell/waiting-changes';

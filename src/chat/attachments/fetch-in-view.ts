@@ -1,5 +1,5 @@
-import { onPlatformBack } from '../../shell/kit/platform-back';
-import { cameOf, triedAgain } from '../../shell/kit/tried-again';
+import { onPlatformBack } from '../../shell/kit/account/platform-back';
+import { cameOf, triedAgain } from '../../shell/kit/account/tried-again';
 import { fetchServerBlob, type PlatformFile } from './file-addresses';
 
 interface Picture {

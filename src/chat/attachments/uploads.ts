@@ -1,8 +1,8 @@
 import type { UploadedFileRef } from '../../platform/upload';
+import { noteFailure, takeBackFailure } from '../../shell/kit/account/told-failure';
 import { safeErrMsg } from '../../shell/kit/failure-text';
 import { t } from '../../shell/kit/language';
 import { toast } from '../../shell/kit/toast';
-import { noteFailure, takeBackFailure } from '../../shell/kit/told-failure';
 import { accountMark, onAccountChange } from '../../store/account';
 import { noteAccountCopy } from '../../store/account-copies';
 import type { ChatMessage, Conversation } from '../../store/app-state';

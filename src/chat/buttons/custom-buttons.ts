@@ -1,4 +1,4 @@
-import { accountList } from '../../shell/kit/account-list';
+import { accountList } from '../../shell/kit/account/account-list';
 import { onRedraw } from '../../shell/redraw';
 import { redrawScreen } from '../../shell/screens';
 import type { CustomButton } from '../../store/app-state';

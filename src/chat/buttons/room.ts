@@ -1,5 +1,5 @@
 import { html, nothing } from 'lit-html';
-import { act } from '../../shell/kit/act';
+import { act } from '../../shell/kit/account/act';
 import { busy } from '../../shell/kit/busy';
 import { confirmDialog } from '../../shell/kit/dialogs';
 import { t } from '../../shell/kit/language';

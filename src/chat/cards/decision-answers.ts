@@ -1,8 +1,8 @@
+import { cameOf } from '../../shell/kit/account/tried-again';
+import { sentAgain } from '../../shell/kit/account/unsent';
 import { busy } from '../../shell/kit/busy';
 import { t } from '../../shell/kit/language';
 import { toast } from '../../shell/kit/toast';
-import { cameOf } from '../../shell/kit/tried-again';
-import { sentAgain } from '../../shell/kit/unsent';
 import { accountMark } from '../../store/account';
 import type { DecisionCard } from '../../store/app-state';
 import { markDecisionAnswerSynced, pendingDecisionAnswers, saveDecisionAnswerLocal } from '../../store/decision-cards';

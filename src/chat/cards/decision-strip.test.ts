@@ -1,6 +1,6 @@
 import { beforeEach, expect, test, vi } from 'vitest';
 import '../../style.css';
-import { notePlatformBack } from '../../shell/kit/platform-back';
+import { notePlatformBack } from '../../shell/kit/account/platform-back';
 import { noteAccountChange } from '../../store/account';
 import { appendMessage, newConversation } from '../../store/conversations';
 import { addDecisionCards } from '../../store/decision-cards';

@@ -1,13 +1,13 @@
 import { html, nothing } from 'lit-html';
 import { live } from 'lit-html/directives/live.js';
 import { repeat } from 'lit-html/directives/repeat.js';
+import { once } from '../../shell/kit/account/once';
+import { type Came, cameOf } from '../../shell/kit/account/tried-again';
 import { busy } from '../../shell/kit/busy';
 import { tooLong } from '../../shell/kit/field';
 import { t, worded } from '../../shell/kit/language';
 import { mixedText } from '../../shell/kit/mixed-text';
-import { once } from '../../shell/kit/once';
 import { toast } from '../../shell/kit/toast';
-import { type Came, cameOf } from '../../shell/kit/tried-again';
 import { accountMark, onAccountChange } from '../../store/account';
 import type { DecisionCard } from '../../store/app-state';
 import { addDecisionCards, NOTE_LENGTH, pendingDecisionAnswers, takeDecisionCards } from '../../store/decision-cards';

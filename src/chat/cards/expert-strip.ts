@@ -1,12 +1,12 @@
 import { html } from 'lit-html';
 import { repeat } from 'lit-html/directives/repeat.js';
 import type { ExpertCard } from '../../platform/endpoints/experts';
+import { once } from '../../shell/kit/account/once';
+import { remoteSource } from '../../shell/kit/account/remote-source';
 import { busy } from '../../shell/kit/busy';
 import { infoModal } from '../../shell/kit/dialogs';
 import { label } from '../../shell/kit/label';
 import { t } from '../../shell/kit/language';
-import { once } from '../../shell/kit/once';
-import { remoteSource } from '../../shell/kit/remote-source';
 import type { TextKey } from '../../shell/strings';
 import { onWaitingChange } from '../../shell/waiting-changes';
 import { isGuest } from '../../store/roles';

@@ -1,6 +1,6 @@
-import { act, KnownFailure } from '../../shell/kit/act';
+import { act, KnownFailure } from '../../shell/kit/account/act';
+import { unlessGone } from '../../shell/kit/account/unless-gone';
 import type { Busy } from '../../shell/kit/busy';
-import { unlessGone } from '../../shell/kit/unless-gone';
 import type { TextKey } from '../../shell/strings';
 import { noteWaitingChange } from '../../shell/waiting-changes';
 import { deviceList } from '../../store/device-list';

@@ -1,8 +1,8 @@
 import { html } from 'lit-html';
+import { noteFailure } from '../../shell/kit/account/told-failure';
 import type { Busy } from '../../shell/kit/busy';
 import { t } from '../../shell/kit/language';
 import { toast } from '../../shell/kit/toast';
-import { noteFailure } from '../../shell/kit/told-failure';
 import type { TextKey } from '../../shell/strings';
 import { accountMark } from '../../store/account';
 

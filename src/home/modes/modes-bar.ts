@@ -1,10 +1,10 @@
 import { html } from 'lit-html';
 import { homeReads, homeStrips, stripReads } from '../../chat/home-strips';
+import { once } from '../../shell/kit/account/once';
+import { cameWhole } from '../../shell/kit/account/tried-again';
 import { withFoldedForms } from '../../shell/kit/folding';
 import { t } from '../../shell/kit/language';
-import { once } from '../../shell/kit/once';
 import { byId } from '../../shell/kit/page';
-import { cameWhole } from '../../shell/kit/tried-again';
 import { isGuest } from '../../store/roles';
 import { modeCard } from './mode-card';
 import { placesCard } from './places';

@@ -1,7 +1,8 @@
 import { html } from 'lit-html';
 import { leadToBlock } from '../../organiser/home-blocks';
 import type { ModePlace } from '../../platform/endpoints/modes';
-import { act } from '../../shell/kit/act';
+import { act } from '../../shell/kit/account/act';
+import { unlessGone } from '../../shell/kit/account/unless-gone';
 import { arrangedRows } from '../../shell/kit/arranged-rows';
 import type { Left } from '../../shell/kit/arrangement';
 import { busy } from '../../shell/kit/busy';
@@ -13,7 +14,6 @@ import { t } from '../../shell/kit/language';
 import { failureNote, loadingSign } from '../../shell/kit/remote-view';
 import { deleteButton, emptyNote, listRow, rowButton, titleText } from '../../shell/kit/rows';
 import { touchMark } from '../../shell/kit/touch-mark';
-import { unlessGone } from '../../shell/kit/unless-gone';
 import { storedText, storeText } from '../../store/own-texts';
 import { isRecord, parseJson, recordsOf } from '../../util/record';
 import { currentModes, drawModesBar, MODES_KEY, modesSource, postModes } from './user-modes';

@@ -1,12 +1,12 @@
 import { html } from 'lit-html';
 import { requestSend } from '../../chat/composer';
 import type { Recipe } from '../../platform/endpoints/modes';
+import { listReply, remoteSource } from '../../shell/kit/account/remote-source';
 import { cardSection } from '../../shell/kit/card-section';
 import { entryForm } from '../../shell/kit/entry-form';
 import { longField, textField, tickField } from '../../shell/kit/form-fields';
 import { t } from '../../shell/kit/language';
 import { recordList } from '../../shell/kit/record-list';
-import { listReply, remoteSource } from '../../shell/kit/remote-source';
 import { facts } from '../../shell/kit/row-texts';
 import { wholeText } from '../../shell/kit/whole-text';
 import { onAccountChange } from '../../store/account';

@@ -1,10 +1,10 @@
 import { drawHomeStrip } from '../../chat/home-strips';
 import type { ModesChange, ModesRecord } from '../../platform/endpoints/modes';
-import { KnownFailure, wasRefused } from '../../shell/kit/act';
+import { KnownFailure, wasRefused } from '../../shell/kit/account/act';
+import { remoteSource } from '../../shell/kit/account/remote-source';
+import { noteFailure, takeBackFailure } from '../../shell/kit/account/told-failure';
 import { t } from '../../shell/kit/language';
-import { remoteSource } from '../../shell/kit/remote-source';
 import { toast } from '../../shell/kit/toast';
-import { noteFailure, takeBackFailure } from '../../shell/kit/told-failure';
 import { accountMark, onAccountChange } from '../../store/account';
 import { state } from '../../store/live-state';
 import { latest } from '../../util/async';

@@ -1,8 +1,8 @@
 import { html } from 'lit-html';
+import { remoteSource, soundReply } from '../../shell/kit/account/remote-source';
 import { cardSection } from '../../shell/kit/card-section';
 import { t } from '../../shell/kit/language';
 import { mixedText, ownSentence } from '../../shell/kit/mixed-text';
-import { remoteSource, soundReply } from '../../shell/kit/remote-source';
 import { failureNote } from '../../shell/kit/remote-view';
 import { rowButton } from '../../shell/kit/rows';
 import { openPlatform } from '../../shell/open-address';

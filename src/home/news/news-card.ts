@@ -1,6 +1,6 @@
 import { html, nothing } from 'lit-html';
 import { addTask, tasks } from '../../organiser/tasks';
-import { act, KnownFailure } from '../../shell/kit/act';
+import { act, KnownFailure } from '../../shell/kit/account/act';
 import { busy } from '../../shell/kit/busy';
 import { confirmDialog } from '../../shell/kit/dialogs';
 import { entryForm, oneForEach } from '../../shell/kit/entry-form';

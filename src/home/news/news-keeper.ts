@@ -1,7 +1,7 @@
 import type { NewsFilter } from '../../platform/endpoints/news';
-import { causeKnown, KnownFailure } from '../../shell/kit/act';
-import { remoteSource, soundReply } from '../../shell/kit/remote-source';
-import { unlessGone } from '../../shell/kit/unless-gone';
+import { causeKnown, KnownFailure } from '../../shell/kit/account/act';
+import { remoteSource, soundReply } from '../../shell/kit/account/remote-source';
+import { unlessGone } from '../../shell/kit/account/unless-gone';
 import { redrawScreen } from '../../shell/screens';
 import { state } from '../../store/live-state';
 import { save } from '../../store/persistence';

@@ -1,7 +1,7 @@
 import { html, nothing } from 'lit-html';
 import { repeat } from 'lit-html/directives/repeat.js';
 import type { NewsFilter } from '../../platform/endpoints/news';
-import { act } from '../../shell/kit/act';
+import { act } from '../../shell/kit/account/act';
 import { busy } from '../../shell/kit/busy';
 import { t } from '../../shell/kit/language';
 import { failureNote, loadingSign } from '../../shell/kit/remote-view';

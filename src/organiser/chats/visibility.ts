@@ -1,9 +1,9 @@
 import { statusOf } from '../../platform/platform-error';
+import { withSecondTry } from '../../shell/kit/account/lost-answer';
+import { cameOf } from '../../shell/kit/account/tried-again';
+import { sentAgain } from '../../shell/kit/account/unsent';
 import { t } from '../../shell/kit/language';
-import { withSecondTry } from '../../shell/kit/lost-answer';
 import { toast, toastSaved } from '../../shell/kit/toast';
-import { cameOf } from '../../shell/kit/tried-again';
-import { sentAgain } from '../../shell/kit/unsent';
 import { renderAll } from '../../shell/redraw';
 import { accountMark } from '../../store/account';
 import type { Conversation } from '../../store/app-state';

@@ -1,6 +1,6 @@
 import { html } from 'lit-html';
+import { remoteSource } from '../../shell/kit/account/remote-source';
 import { t } from '../../shell/kit/language';
-import { remoteSource } from '../../shell/kit/remote-source';
 import { answerView } from '../../shell/kit/remote-view';
 import { facts } from '../../shell/kit/row-texts';
 import { emptyNote, listRow, rowList } from '../../shell/kit/rows';

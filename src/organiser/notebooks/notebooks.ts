@@ -1,5 +1,6 @@
 import type { AccountNotebook } from '../../platform/endpoints/notebooks';
-import { collection, policies } from '../../shell/kit/collection';
+import { policies } from '../../shell/kit/account/account-rows';
+import { collection } from '../../shell/kit/account/collection';
 import { t } from '../../shell/kit/language';
 import { showScreen } from '../../shell/screens';
 import { toastDoor } from '../../shell/toast-door';

@@ -1,5 +1,5 @@
 import { html } from 'lit-html';
-import { act } from '../../shell/kit/act';
+import { act } from '../../shell/kit/account/act';
 import { busy } from '../../shell/kit/busy';
 import { infoModal } from '../../shell/kit/dialogs';
 import { amountField, choiceField, longField, textField } from '../../shell/kit/form-fields';

@@ -7,12 +7,13 @@ import type {
   PlatformSavingsGoal,
   PlatformSubscription,
 } from '../../platform/endpoints/savings';
-import { collection, policies, type Sum } from '../../shell/kit/collection';
+import { policies, type Sum } from '../../shell/kit/account/account-rows';
+import { collection } from '../../shell/kit/account/collection';
+import { once } from '../../shell/kit/account/once';
+import { comesBack, comesIntoView } from '../../shell/kit/account/opening-reads';
+import { cameWhole } from '../../shell/kit/account/tried-again';
 import { t } from '../../shell/kit/language';
-import { once } from '../../shell/kit/once';
-import { comesBack, comesIntoView } from '../../shell/kit/opening-reads';
 import { toastNote } from '../../shell/kit/toast';
-import { cameWhole } from '../../shell/kit/tried-again';
 import { accountMark } from '../../store/account';
 import { state } from '../../store/live-state';
 import { owned, ownRecords } from '../../store/owner';

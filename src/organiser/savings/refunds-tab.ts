@@ -1,9 +1,9 @@
 import { html } from 'lit-html';
-import { act } from '../../shell/kit/act';
+import { act } from '../../shell/kit/account/act';
+import { makingOnce } from '../../shell/kit/account/lost-answer';
 import { busy } from '../../shell/kit/busy';
 import { amountField, textField } from '../../shell/kit/form-fields';
 import { t } from '../../shell/kit/language';
-import { makingOnce } from '../../shell/kit/lost-answer';
 import { recordForm } from '../../shell/kit/record-form';
 import { facts } from '../../shell/kit/row-texts';
 import { listRow, rowButton } from '../../shell/kit/rows';

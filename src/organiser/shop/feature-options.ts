@@ -1,6 +1,6 @@
 import type { PlatformFeatureOption } from '../../platform/endpoints/shop';
-import { type Came, cameOf, cameWhole } from '../../shell/kit/tried-again';
-import { unlessGone } from '../../shell/kit/unless-gone';
+import { type Came, cameOf, cameWhole } from '../../shell/kit/account/tried-again';
+import { unlessGone } from '../../shell/kit/account/unless-gone';
 import { accountMark } from '../../store/account';
 import { save } from '../../store/persistence';
 import { type FeatureComparison, type FeatureOption, featureOption } from '../../store/records/shop';

@@ -8,8 +8,9 @@ import type {
   PlatformRoom,
   PlatformRoomItem,
 } from '../../platform/endpoints/shop';
-import { collection, policies as whoseWord } from '../../shell/kit/collection';
-import { unlessGone } from '../../shell/kit/unless-gone';
+import { policies as whoseWord } from '../../shell/kit/account/account-rows';
+import { collection } from '../../shell/kit/account/collection';
+import { unlessGone } from '../../shell/kit/account/unless-gone';
 import { state } from '../../store/live-state';
 import {
   type FeatureComparison,

@@ -1,8 +1,8 @@
+import { type Came, cameOf } from '../../shell/kit/account/tried-again';
+import { sentAgain } from '../../shell/kit/account/unsent';
 import { t } from '../../shell/kit/language';
 import type { KeptList } from '../../shell/kit/remote-view';
 import { toast, toastNote } from '../../shell/kit/toast';
-import { type Came, cameOf } from '../../shell/kit/tried-again';
-import { sentAgain } from '../../shell/kit/unsent';
 import { accountMark, onAccountChange } from '../../store/account';
 import { state } from '../../store/live-state';
 import { save } from '../../store/persistence';

@@ -1,8 +1,8 @@
 import { html, nothing } from 'lit-html';
+import { once } from '../../shell/kit/account/once';
+import { cameWhole } from '../../shell/kit/account/tried-again';
 import { t } from '../../shell/kit/language';
-import { once } from '../../shell/kit/once';
 import { tabs } from '../../shell/kit/tabs';
-import { cameWhole } from '../../shell/kit/tried-again';
 import { isGuest } from '../../store/roles';
 import { panels, renderDockPanel } from '../dock';
 import { renderShpCompare } from './compare-tab';

@@ -1,6 +1,6 @@
 import { html } from 'lit-html';
+import { remoteSource } from '../../shell/kit/account/remote-source';
 import { t } from '../../shell/kit/language';
-import { remoteSource } from '../../shell/kit/remote-source';
 import { facts } from '../../shell/kit/row-texts';
 import { isGuest } from '../../store/roles';
 import { displayDate } from '../../util/time';

@@ -1,7 +1,7 @@
 import { html } from 'lit-html';
+import { listReply } from '../../shell/kit/account/remote-source';
 import { cardSection } from '../../shell/kit/card-section';
 import { t } from '../../shell/kit/language';
-import { listReply } from '../../shell/kit/remote-source';
 import { remoteView } from '../../shell/kit/remote-view';
 import { emptyNote } from '../../shell/kit/rows';
 import { settingToggle } from '../../shell/kit/setting-row';

@@ -1,9 +1,9 @@
 import { html, nothing } from 'lit-html';
 import type { ControlledRequest, ControlViewReply } from '../../platform/endpoints/account';
 import type { AuthConfigResponse } from '../../platform/endpoints/connections';
+import { soundReply } from '../../shell/kit/account/remote-source';
 import { cardSection } from '../../shell/kit/card-section';
 import { t } from '../../shell/kit/language';
-import { soundReply } from '../../shell/kit/remote-source';
 import { remoteView } from '../../shell/kit/remote-view';
 import { listRow, rowList, type Title } from '../../shell/kit/rows';
 import { redrawScreen, showScreen } from '../../shell/screens';

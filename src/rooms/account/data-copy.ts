@@ -1,5 +1,5 @@
 import { html } from 'lit-html';
-import { act, KnownFailure } from '../../shell/kit/act';
+import { act, KnownFailure } from '../../shell/kit/account/act';
 import { busy, busyButton } from '../../shell/kit/busy';
 import { t } from '../../shell/kit/language';
 import { toast } from '../../shell/kit/toast';

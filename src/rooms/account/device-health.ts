@@ -1,10 +1,10 @@
 import { html, nothing, render, type TemplateResult } from 'lit-html';
 import type { DeviceAlert, DeviceHealthSnapshot } from '../../platform/endpoints/device';
+import { listReply, remoteSource } from '../../shell/kit/account/remote-source';
 import { busy } from '../../shell/kit/busy';
 import { cardSection } from '../../shell/kit/card-section';
 import { t } from '../../shell/kit/language';
 import { pairs } from '../../shell/kit/pairs';
-import { listReply, remoteSource } from '../../shell/kit/remote-source';
 import { redrawScreen } from '../../shell/screens';
 import type { TextKey } from '../../shell/strings';
 import { accountMark, onAccountChange } from '../../store/account';

@@ -1,8 +1,8 @@
 import { html } from 'lit-html';
 import type { HowIWorkReply } from '../../platform/endpoints/account';
+import { soundReply } from '../../shell/kit/account/remote-source';
 import { cardSection } from '../../shell/kit/card-section';
 import { t } from '../../shell/kit/language';
-import { soundReply } from '../../shell/kit/remote-source';
 import { remoteView } from '../../shell/kit/remote-view';
 import { listed } from '../../shell/kit/row-texts';
 import { emptyNote, type ListRow, listRow, rowList } from '../../shell/kit/rows';

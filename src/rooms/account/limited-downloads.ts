@@ -1,11 +1,11 @@
 import { html } from 'lit-html';
 import type { DownloadRecord, DownloadSource } from '../../platform/endpoints/files';
-import { KnownFailure } from '../../shell/kit/act';
+import { KnownFailure } from '../../shell/kit/account/act';
+import { remoteSource } from '../../shell/kit/account/remote-source';
 import { entryForm } from '../../shell/kit/entry-form';
 import { textField } from '../../shell/kit/form-fields';
 import { t } from '../../shell/kit/language';
 import { recordList } from '../../shell/kit/record-list';
-import { remoteSource } from '../../shell/kit/remote-source';
 import { dashed } from '../../shell/kit/row-texts';
 import { redrawScreen } from '../../shell/screens';
 import { formatFileSize } from '../../util/file-size';

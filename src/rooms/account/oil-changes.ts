@@ -1,9 +1,9 @@
 import { html, nothing } from 'lit-html';
 import type { CarMaintenanceRecord } from '../../platform/endpoints/assets';
+import { remoteSource, soundReply } from '../../shell/kit/account/remote-source';
 import { dateField, patternField, textField } from '../../shell/kit/form-fields';
 import { t } from '../../shell/kit/language';
 import { recordCard } from '../../shell/kit/record-card';
-import { remoteSource, soundReply } from '../../shell/kit/remote-source';
 import { dashed, facts } from '../../shell/kit/row-texts';
 import { redrawScreen } from '../../shell/screens';
 import { isGuest } from '../../store/roles';

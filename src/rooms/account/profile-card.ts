@@ -1,7 +1,7 @@
 import { html, nothing } from 'lit-html';
 import { pullProfile } from '../../shell/account-fields/account-fields';
 import { type ProfileEdit, saveProfile } from '../../shell/account-fields/profile';
-import { KnownFailure } from '../../shell/kit/act';
+import { KnownFailure } from '../../shell/kit/account/act';
 import { busy, busyButton } from '../../shell/kit/busy';
 import { safeErrMsg } from '../../shell/kit/failure-text';
 import { type Field, field, refuseAloud, refuseNothing } from '../../shell/kit/field';

@@ -1,12 +1,12 @@
 import { html, nothing, type TemplateResult } from 'lit-html';
 import { changeVisibility } from '../../organiser/chats/visibility';
 import type { PublicReviewFile } from '../../platform/endpoints/files';
-import { act } from '../../shell/kit/act';
+import { act } from '../../shell/kit/account/act';
+import { listReply } from '../../shell/kit/account/remote-source';
 import { arrangedRows } from '../../shell/kit/arranged-rows';
 import type { Left } from '../../shell/kit/arrangement';
 import { busy } from '../../shell/kit/busy';
 import { t } from '../../shell/kit/language';
-import { listReply } from '../../shell/kit/remote-source';
 import { remoteView } from '../../shell/kit/remote-view';
 import { emptyNote, listRow, rowButton } from '../../shell/kit/rows';
 import { openChat } from '../../shell/open-chat';

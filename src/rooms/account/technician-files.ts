@@ -4,11 +4,11 @@ import { platformBytes, serverBlobUrlFor } from '../../chat/attachments/file-add
 import { openMediaViewer } from '../../chat/attachments/media-viewer';
 import type { UploadedFileRef } from '../../platform/upload';
 import { saveFile } from '../../shell/downloads';
-import { act, KnownFailure } from '../../shell/kit/act';
+import { act, KnownFailure } from '../../shell/kit/account/act';
+import { remoteSource } from '../../shell/kit/account/remote-source';
 import { busy } from '../../shell/kit/busy';
 import { t } from '../../shell/kit/language';
 import { mixedText } from '../../shell/kit/mixed-text';
-import { remoteSource } from '../../shell/kit/remote-source';
 import { loadingSign } from '../../shell/kit/remote-view';
 import { emptyNote, listRow, rowButton, rowList } from '../../shell/kit/rows';
 import { toast } from '../../shell/kit/toast';

@@ -1,12 +1,12 @@
 import { html, nothing } from 'lit-html';
 import { askButton } from '../../chat/ask';
 import type { UserAsset, UserAssetsReply } from '../../platform/endpoints/assets';
+import { soundReply } from '../../shell/kit/account/remote-source';
 import { cardSection } from '../../shell/kit/card-section';
 import { entryForm } from '../../shell/kit/entry-form';
 import { choiceField, dateField, textField } from '../../shell/kit/form-fields';
 import { t } from '../../shell/kit/language';
 import { recordList } from '../../shell/kit/record-list';
-import { soundReply } from '../../shell/kit/remote-source';
 import { remoteView } from '../../shell/kit/remote-view';
 import { facts } from '../../shell/kit/row-texts';
 import { redrawScreen } from '../../shell/screens';

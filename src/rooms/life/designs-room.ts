@@ -1,9 +1,9 @@
 import { html } from 'lit-html';
 import type { SavedDesign } from '../../platform/endpoints/designs';
+import { soundReply } from '../../shell/kit/account/remote-source';
 import { cardSection } from '../../shell/kit/card-section';
 import { t } from '../../shell/kit/language';
 import { recordList } from '../../shell/kit/record-list';
-import { soundReply } from '../../shell/kit/remote-source';
 import { remoteView } from '../../shell/kit/remote-view';
 import { facts } from '../../shell/kit/row-texts';
 import { rowButton } from '../../shell/kit/rows';

@@ -1,11 +1,11 @@
 import { listedAutomations, thenAutomations } from '../../agent/automations';
 import type { HealthHabit } from '../../platform/endpoints/household';
+import { makingOnce } from '../../shell/kit/account/lost-answer';
+import { remoteSource } from '../../shell/kit/account/remote-source';
 import { byAmman, wantedByAmman } from '../../shell/kit/by-amman';
 import { choiceField, textField, timeField } from '../../shell/kit/form-fields';
 import { t } from '../../shell/kit/language';
-import { makingOnce } from '../../shell/kit/lost-answer';
 import { recordCard } from '../../shell/kit/record-card';
-import { remoteSource } from '../../shell/kit/remote-source';
 import { facts } from '../../shell/kit/row-texts';
 import { redrawScreen } from '../../shell/screens';
 import { oneOf } from '../../util/text';

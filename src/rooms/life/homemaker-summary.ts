@@ -1,8 +1,8 @@
 import { html, nothing } from 'lit-html';
 import type { HomemakerSummary } from '../../platform/endpoints/household';
+import { remoteSource, soundReply } from '../../shell/kit/account/remote-source';
 import { cardSection } from '../../shell/kit/card-section';
 import { t } from '../../shell/kit/language';
-import { remoteSource, soundReply } from '../../shell/kit/remote-source';
 import { failureNote } from '../../shell/kit/remote-view';
 import { emptyNote, listRow, rowList } from '../../shell/kit/rows';
 import { redrawScreen } from '../../shell/screens';

@@ -1,10 +1,10 @@
 import { html, nothing } from 'lit-html';
 import type { HouseholdBill } from '../../platform/endpoints/household';
+import { remoteSource } from '../../shell/kit/account/remote-source';
 import { amountField, dateField, textField } from '../../shell/kit/form-fields';
 import { t } from '../../shell/kit/language';
 import { ownSentence } from '../../shell/kit/mixed-text';
 import { recordCard } from '../../shell/kit/record-card';
-import { remoteSource } from '../../shell/kit/remote-source';
 import { redrawScreen } from '../../shell/screens';
 import { recordsOf } from '../../util/record';
 import { ammanDay, displayDate } from '../../util/time';

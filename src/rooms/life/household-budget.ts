@@ -5,14 +5,14 @@ import type {
   HouseholdCategoryLine,
   HouseholdExpense,
 } from '../../platform/endpoints/household';
+import { openingMark } from '../../shell/kit/account/opening-reads';
+import { remoteSource } from '../../shell/kit/account/remote-source';
 import { cardSection } from '../../shell/kit/card-section';
 import { entryForm } from '../../shell/kit/entry-form';
 import { amountField, dateField, textField } from '../../shell/kit/form-fields';
 import { t } from '../../shell/kit/language';
 import { ownSentence } from '../../shell/kit/mixed-text';
-import { openingMark } from '../../shell/kit/opening-reads';
 import { recordList } from '../../shell/kit/record-list';
-import { remoteSource } from '../../shell/kit/remote-source';
 import { failureNote, loadingSign } from '../../shell/kit/remote-view';
 import { facts } from '../../shell/kit/row-texts';
 import { redrawScreen } from '../../shell/screens';

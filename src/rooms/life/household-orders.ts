@@ -1,8 +1,8 @@
 import type { HouseholdOrder } from '../../platform/endpoints/household';
+import { remoteSource } from '../../shell/kit/account/remote-source';
 import { textField } from '../../shell/kit/form-fields';
 import { t } from '../../shell/kit/language';
 import { recordCard } from '../../shell/kit/record-card';
-import { remoteSource } from '../../shell/kit/remote-source';
 import { facts } from '../../shell/kit/row-texts';
 import { redrawScreen } from '../../shell/screens';
 import { oneOf } from '../../util/text';

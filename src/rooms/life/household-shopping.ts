@@ -1,9 +1,9 @@
 import type { ShoppingItem } from '../../platform/endpoints/household';
+import { remoteSource } from '../../shell/kit/account/remote-source';
 import { amountField, textField } from '../../shell/kit/form-fields';
 import { signed } from '../../shell/kit/icon';
 import { t } from '../../shell/kit/language';
 import { recordCard } from '../../shell/kit/record-card';
-import { remoteSource } from '../../shell/kit/remote-source';
 import { facts } from '../../shell/kit/row-texts';
 import { redrawScreen } from '../../shell/screens';
 

@@ -1,10 +1,10 @@
 import type { ImportCard } from '../../platform/endpoints/daily-life';
+import { remoteSource } from '../../shell/kit/account/remote-source';
 import { longField, textField } from '../../shell/kit/form-fields';
 import { fileField } from '../../shell/kit/held-fields';
 import { t } from '../../shell/kit/language';
 import { recordCard } from '../../shell/kit/record-card';
 import type { RowButton } from '../../shell/kit/record-list';
-import { remoteSource } from '../../shell/kit/remote-source';
 import { dashed } from '../../shell/kit/row-texts';
 import { wholeText } from '../../shell/kit/whole-text';
 import { redrawScreen } from '../../shell/screens';

@@ -1,13 +1,13 @@
 import { html, nothing } from 'lit-html';
 import type { InboxDecision, InboxPreviewResult, MutedSender } from '../../platform/endpoints/daily-life';
+import { makingOnce } from '../../shell/kit/account/lost-answer';
+import { remoteSource } from '../../shell/kit/account/remote-source';
 import { cardSection } from '../../shell/kit/card-section';
 import { entryForm } from '../../shell/kit/entry-form';
 import { textField } from '../../shell/kit/form-fields';
 import { t } from '../../shell/kit/language';
 import { lookUp } from '../../shell/kit/look-up';
-import { makingOnce } from '../../shell/kit/lost-answer';
 import { recordList } from '../../shell/kit/record-list';
-import { remoteSource } from '../../shell/kit/remote-source';
 import { dashed } from '../../shell/kit/row-texts';
 import { redrawScreen } from '../../shell/screens';
 import { oneOf } from '../../util/text';

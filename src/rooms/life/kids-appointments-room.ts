@@ -1,13 +1,13 @@
 import { html } from 'lit-html';
 import { thenAutomations } from '../../agent/automations';
 import type { KidsAppointment, KidsAppointments } from '../../platform/endpoints/household';
+import { soundReply } from '../../shell/kit/account/remote-source';
 import { byAmman, wantedByAmman } from '../../shell/kit/by-amman';
 import { cardSection } from '../../shell/kit/card-section';
 import { entryForm } from '../../shell/kit/entry-form';
 import { dateField, textField, typedTime } from '../../shell/kit/form-fields';
 import { t } from '../../shell/kit/language';
 import { recordList } from '../../shell/kit/record-list';
-import { soundReply } from '../../shell/kit/remote-source';
 import { remoteView } from '../../shell/kit/remote-view';
 import { facts } from '../../shell/kit/row-texts';
 import { rooms } from '../../shell/rooms';

@@ -1,10 +1,10 @@
 import { html } from 'lit-html';
 import type { DailyMeal } from '../../platform/endpoints/daily-life';
+import { remoteSource } from '../../shell/kit/account/remote-source';
 import { optionalAmount, textField } from '../../shell/kit/form-fields';
 import { fileField } from '../../shell/kit/held-fields';
 import { t } from '../../shell/kit/language';
 import { recordCard } from '../../shell/kit/record-card';
-import { remoteSource } from '../../shell/kit/remote-source';
 import { redrawScreen } from '../../shell/screens';
 import { isNumber } from '../../util/number';
 import { ammanDay } from '../../util/time';

@@ -1,5 +1,5 @@
 import { automations, deleteAutomation } from '../../agent/automations';
-import { act } from '../../shell/kit/act';
+import { act } from '../../shell/kit/account/act';
 import { busy } from '../../shell/kit/busy';
 import { t } from '../../shell/kit/language';
 import { toastUntilAnswered } from '../../shell/kit/toast';

@@ -1,9 +1,9 @@
 import type { HabitPlan } from '../../platform/endpoints/daily-life';
+import { remoteSource } from '../../shell/kit/account/remote-source';
 import { textField } from '../../shell/kit/form-fields';
 import { textsField } from '../../shell/kit/held-fields';
 import { t } from '../../shell/kit/language';
 import { recordCard } from '../../shell/kit/record-card';
-import { remoteSource } from '../../shell/kit/remote-source';
 import { wholeText } from '../../shell/kit/whole-text';
 import { redrawScreen } from '../../shell/screens';
 import { textsOf } from '../../util/text';

@@ -1,8 +1,8 @@
 import type { SiteCopyRequest } from '../../platform/endpoints/daily-life';
+import { remoteSource } from '../../shell/kit/account/remote-source';
 import { patternField, textField } from '../../shell/kit/form-fields';
 import { t } from '../../shell/kit/language';
 import { recordCard } from '../../shell/kit/record-card';
-import { remoteSource } from '../../shell/kit/remote-source';
 import { dashed } from '../../shell/kit/row-texts';
 import { redrawScreen } from '../../shell/screens';
 

@@ -1,8 +1,8 @@
 import { accountMark } from '../../store/account';
 import { isGuest } from '../../store/roles';
-import { once } from '../kit/once';
-import { noteRead } from '../kit/opening-reads';
-import { type Came, cameOf, cameWhole } from '../kit/tried-again';
+import { once } from '../kit/account/once';
+import { noteRead } from '../kit/account/opening-reads';
+import { type Came, cameOf, cameWhole } from '../kit/account/tried-again';
 import { onRedraw } from '../redraw';
 import { redrawScreen } from '../screens';
 import type { AccountField } from './account-field';

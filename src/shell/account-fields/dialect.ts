@@ -4,10 +4,10 @@ import { state } from '../../store/live-state';
 import { currentOwnerEmail } from '../../store/owner';
 import { save } from '../../store/persistence';
 import { isGuest } from '../../store/roles';
-import { unlessMade } from '../kit/lost-answer';
-import { saveSetting } from '../kit/save-setting';
-import { cameOf } from '../kit/tried-again';
-import { sentAgain } from '../kit/unsent';
+import { unlessMade } from '../kit/account/lost-answer';
+import { saveSetting } from '../kit/account/save-setting';
+import { cameOf } from '../kit/account/tried-again';
+import { sentAgain } from '../kit/account/unsent';
 import type { TextKey } from '../strings';
 import type { AccountField } from './account-field';
 

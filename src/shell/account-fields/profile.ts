@@ -7,8 +7,8 @@ import { save } from '../../store/persistence';
 import { cleanProfessionList, keepProfessions, localProfessions } from '../../store/professions';
 import { isRecord } from '../../util/record';
 import { isFilled, isText, textOf } from '../../util/text';
-import { KnownFailure } from '../kit/act';
-import { withSecondTry } from '../kit/lost-answer';
+import { KnownFailure } from '../kit/account/act';
+import { withSecondTry } from '../kit/account/lost-answer';
 import type { AccountField } from './account-field';
 import { enteredHere, maybeOfferGuestProfessionsTransfer } from './professions-offer';
 

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
+import { opening } from './account/opening-reads';
 import { arrangement } from './arrangement';
-import { opening } from './opening-reads';
 
 test('what a tap takes out keeps its place until the next opening, also where nothing was drawn since the last one', () => {
   const [bread, milk, tea] = ['خبز', 'حليب', 'شاي'];

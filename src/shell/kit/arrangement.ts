@@ -1,6 +1,6 @@
 import { onAccountChange } from '../../store/account';
 import { isRecord } from '../../util/record';
-import { openingMark } from './opening-reads';
+import { openingMark } from './account/opening-reads';
 
 /*
  * A list is arranged when it is opened: what is over then comes after the rest. Until the next opening every row keeps

@@ -1,8 +1,8 @@
 import { html, nothing, type TemplateResult } from 'lit-html';
 import type { TextKey } from '../strings';
+import { remoteSource } from './account/remote-source';
 import { type Field, field, meantIn, refuseAloud } from './field';
 import { t } from './language';
-import { remoteSource } from './remote-source';
 import { failureNote, loadingSign } from './remote-view';
 
 interface AskForm {

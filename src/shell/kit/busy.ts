@@ -1,5 +1,5 @@
 import { html, nothing, type TemplateResult } from 'lit-html';
-import { takeBackFailure } from './told-failure';
+import { takeBackFailure } from './account/told-failure';
 
 export interface Busy {
   /** Whether the work for this record, or this control, is under way; without a key, the one of the whole. */

@@ -5,7 +5,11 @@ import { keepTyped } from '../../store/kept-typed';
 import { isInCharge } from '../../store/page-in-charge';
 import { isOutdated } from '../../util/refusal';
 import type { TextKey } from '../strings';
-import { act, KnownFailure } from './act';
+import { act, KnownFailure } from './account/act';
+import { type Doubt, makingOnce } from './account/lost-answer';
+import { onReadAgain, openingMark } from './account/opening-reads';
+import type { RemoteSource } from './account/remote-source';
+import { noteFailure, takeBackFailure } from './account/told-failure';
 import { busy } from './busy';
 import { refuse, refuseNothing } from './field';
 import { folding } from './folding';
@@ -23,11 +27,7 @@ import {
 } from './form-fields';
 import type { IconName } from './icon';
 import { t, type Wording, worded } from './language';
-import { type Doubt, makingOnce } from './lost-answer';
-import { onReadAgain, openingMark } from './opening-reads';
-import type { RemoteSource } from './remote-source';
 import { toast } from './toast';
-import { noteFailure, takeBackFailure } from './told-failure';
 
 /*
  * What a form remembers:

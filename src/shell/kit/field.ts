@@ -4,10 +4,10 @@ import { repeat } from 'lit-html/directives/repeat.js';
 import { typedEmail } from '../../util/email';
 import { typedCode, typedFigures } from '../../util/number';
 import { withoutUnseen } from '../../util/text';
+import { noteFailure, takeBackFailure } from './account/told-failure';
 import { icon } from './icon';
 import { t, type Wording, worded } from './language';
 import { toast } from './toast';
-import { noteFailure, takeBackFailure } from './told-failure';
 
 /** What each type of field asks of the keyboard, and which way its text runs. */
 const types = {

@@ -1,5 +1,5 @@
 import { html, type TemplateResult } from 'lit-html';
-import { remoteSource } from './remote-source';
+import { remoteSource } from './account/remote-source';
 import { loadingSign } from './remote-view';
 
 /** Draws an answer. */

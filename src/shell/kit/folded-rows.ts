@@ -1,6 +1,6 @@
 import { html, nothing } from 'lit-html';
+import { openingMark } from './account/opening-reads';
 import { t } from './language';
-import { openingMark } from './opening-reads';
 
 /** The record on which a list hangs, where each record has one. */
 interface Whole {

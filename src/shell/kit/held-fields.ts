@@ -2,7 +2,7 @@ import { html, nothing } from 'lit-html';
 import { keepTyped } from '../../store/kept-typed';
 import { latest } from '../../util/async';
 import type { TextKey } from '../strings';
-import { KnownFailure } from './act';
+import { KnownFailure } from './account/act';
 import { draftIn, draftRows, takeDraft, textAdder } from './draft-texts';
 import { failureAndReason } from './failure-text';
 import type { FormField } from './form-fields';

@@ -1,8 +1,8 @@
 import { html, render } from 'lit-html';
 import { repeat } from 'lit-html/directives/repeat.js';
 import { expect, test } from 'vitest';
+import { opening } from './account/opening-reads';
 import { drawInPlace } from './held-view';
-import { opening } from './opening-reads';
 import { rowList } from './rows';
 
 const row = ({ id }: { id: string }) => html`<p style="height: 60px">${id}</p>`;

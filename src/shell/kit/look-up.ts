@@ -1,11 +1,11 @@
 import { html, nothing, type TemplateResult } from 'lit-html';
 import { accountMark } from '../../store/account';
 import type { TextKey } from '../strings';
+import type { RemoteSource } from './account/remote-source';
+import { noteFailure } from './account/told-failure';
 import { t } from './language';
-import type { RemoteSource } from './remote-source';
 import { failureNote, loadingSign } from './remote-view';
 import { toast } from './toast';
-import { noteFailure } from './told-failure';
 
 interface LookUp<Reply> {
   /** Its label, and its id in the page. */

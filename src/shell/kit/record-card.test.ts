@@ -7,10 +7,10 @@ import { blankState } from '../../store/state-fields';
 import { signInAs } from '../../testing/account';
 import { showPage } from '../../testing/page';
 import { settled } from '../../testing/settled';
+import { remoteSource } from './account/remote-source';
 import { amountField, textField } from './form-fields';
 import { t } from './language';
 import { recordCard } from './record-card';
-import { remoteSource } from './remote-source';
 
 interface Bill {
   id: number;

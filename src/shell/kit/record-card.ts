@@ -2,6 +2,7 @@ import { html, nothing, type TemplateResult } from 'lit-html';
 import { onHandOver } from '../../store/account';
 import { recordsOf } from '../../util/record';
 import type { TextKey } from '../strings';
+import { typedOnNewest } from './account/typed-on-newest';
 import { type CardHead, cardSection } from './card-section';
 import { type EntryForm, entryForm } from './entry-form';
 import type { FormFields, Typed, Values } from './form-fields';
@@ -9,7 +10,6 @@ import { t } from './language';
 import { ownSentence } from './mixed-text';
 import { type RecordList, recordList } from './record-list';
 import { rowButton, titleText } from './rows';
-import { typedOnNewest } from './typed-on-newest';
 
 interface RecordCard<Reply, Entry, Fields extends FormFields>
   extends Omit<CardHead, 'notes'>,

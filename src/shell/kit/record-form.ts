@@ -1,5 +1,6 @@
 import { keepTyped } from '../../store/kept-typed';
 import type { TextKey } from '../strings';
+import { noteFailure, takeBackFailure } from './account/told-failure';
 import type { Dialog } from './dialog';
 import { formModal } from './dialogs';
 import { refuse, refuseNothing } from './field';
@@ -16,7 +17,6 @@ import {
 import { t, worded } from './language';
 import { newRowWatch } from './new-row';
 import { tellUnseen, toast } from './toast';
-import { noteFailure, takeBackFailure } from './told-failure';
 
 /** A form between its openings, and while it is open. */
 interface WaitingForm {

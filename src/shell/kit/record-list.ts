@@ -3,19 +3,19 @@ import { live } from 'lit-html/directives/live.js';
 import { isRecord, recordsOf } from '../../util/record';
 import { cut } from '../../util/text';
 import type { TextKey } from '../strings';
-import { act, type OnAccount } from './act';
+import { act, type OnAccount } from './account/act';
+import type { RemoteSource } from './account/remote-source';
+import { noteFailure } from './account/told-failure';
+import { unlessGone } from './account/unless-gone';
 import { arrangedRows, isOlder } from './arranged-rows';
 import type { Left } from './arrangement';
 import { busy } from './busy';
 import { t } from './language';
 import { ownSentence } from './mixed-text';
-import type { RemoteSource } from './remote-source';
 import { failureNote, loadingSign } from './remote-view';
 import { wordsOf } from './row-texts';
 import { deleteButton, type ListRow, listRow, rowButton, type Title, titleText } from './rows';
 import { toast } from './toast';
-import { noteFailure } from './told-failure';
-import { unlessGone } from './unless-gone';
 
 /** A button that changes its record on the account. */
 export interface RowButton {

@@ -5,8 +5,8 @@ import { noteAccountChange } from '../../store/account';
 import { replaceState, state } from '../../store/live-state';
 import { blankState } from '../../store/state-fields';
 import { MINUTE_MS } from '../../util/time';
+import { opening, readAgain } from './account/opening-reads';
 import { t } from './language';
-import { opening, readAgain } from './opening-reads';
 import { remoteView } from './remote-view';
 import { signInDoor } from './sign-in-door';
 

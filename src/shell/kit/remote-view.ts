@@ -2,8 +2,8 @@ import { html, nothing } from 'lit-html';
 import { isGuest } from '../../store/roles';
 import { isSignedOut } from '../../util/refusal';
 import type { TextKey } from '../strings';
+import { type RemoteSource, remoteSource } from './account/remote-source';
 import { t } from './language';
-import { type RemoteSource, remoteSource } from './remote-source';
 import { emptyNote, wayOn } from './rows';
 import { signInNote } from './sign-in-door';
 

@@ -1,7 +1,7 @@
 import { html, render } from 'lit-html';
 import { expect, test, vi } from 'vitest';
 import '../../style.css';
-import { opening } from './opening-reads';
+import { opening } from './account/opening-reads';
 import { listRow, rowButton, rowList } from './rows';
 
 /** A busy machine draws few frames. */

@@ -6,10 +6,10 @@ import { isGuest } from '../../store/roles';
 import { sendingAll, waitingChanges } from '../../store/sync/local-changes';
 import { signOutWipe } from '../../store/wipes';
 import { wait } from '../../util/async';
+import { sendUnsent } from '../kit/account/unsent';
 import { confirmDialog } from '../kit/dialogs';
 import { t } from '../kit/language';
 import { pairs } from '../kit/pairs';
-import { sendUnsent } from '../kit/unsent';
 import { startAnew } from '../start-anew';
 import { findOnlyHere, type OnlyHere } from './only-here';
 

@@ -1,10 +1,10 @@
 import { html, type TemplateResult } from 'lit-html';
 import type { MemoryCard } from '../../../platform/endpoints/memory';
-import { accountSwitch } from '../../../shell/kit/account-switch';
+import { accountSwitch } from '../../../shell/kit/account/account-switch';
+import { listReply, remoteSource } from '../../../shell/kit/account/remote-source';
 import { arrangement } from '../../../shell/kit/arrangement';
 import { t } from '../../../shell/kit/language';
 import { recordList } from '../../../shell/kit/record-list';
-import { listReply, remoteSource } from '../../../shell/kit/remote-source';
 import { remoteView } from '../../../shell/kit/remote-view';
 import { facts } from '../../../shell/kit/row-texts';
 import { emptyNote, rowButton } from '../../../shell/kit/rows';

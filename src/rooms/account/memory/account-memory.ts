@@ -1,7 +1,7 @@
 import { syncQuietly } from '../../../chat/quiet-sync';
-import { unlessMade } from '../../../shell/kit/lost-answer';
-import { onPlatformBack } from '../../../shell/kit/platform-back';
-import { unlessGone } from '../../../shell/kit/unless-gone';
+import { unlessMade } from '../../../shell/kit/account/lost-answer';
+import { onPlatformBack } from '../../../shell/kit/account/platform-back';
+import { unlessGone } from '../../../shell/kit/account/unless-gone';
 import { currentRoom } from '../../../shell/rooms';
 import { currentScreen } from '../../../shell/screens';
 import { isGuest } from '../../../store/roles';

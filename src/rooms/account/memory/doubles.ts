@@ -1,9 +1,9 @@
 import { html, nothing } from 'lit-html';
-import { KnownFailure } from '../../../shell/kit/act';
+import { KnownFailure } from '../../../shell/kit/account/act';
+import { listReply } from '../../../shell/kit/account/remote-source';
 import { cardSection } from '../../../shell/kit/card-section';
 import { t } from '../../../shell/kit/language';
 import { recordList } from '../../../shell/kit/record-list';
-import { listReply } from '../../../shell/kit/remote-source';
 import { remoteView } from '../../../shell/kit/remote-view';
 import { facts } from '../../../shell/kit/row-texts';
 import { redrawScreen } from '../../../shell/screens';

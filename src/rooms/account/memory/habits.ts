@@ -1,9 +1,9 @@
 import { html } from 'lit-html';
 import type { HabitSuggestion } from '../../../platform/endpoints/memory';
+import { listReply } from '../../../shell/kit/account/remote-source';
 import { cardSection } from '../../../shell/kit/card-section';
 import { t } from '../../../shell/kit/language';
 import { recordList } from '../../../shell/kit/record-list';
-import { listReply } from '../../../shell/kit/remote-source';
 import { remoteView } from '../../../shell/kit/remote-view';
 import { redrawScreen } from '../../../shell/screens';
 import { recordsOf } from '../../../util/record';

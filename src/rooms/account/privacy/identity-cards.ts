@@ -1,7 +1,7 @@
 import { html, nothing, type TemplateResult } from 'lit-html';
 import type { IdentityAccessStatus, IdentityCard } from '../../../platform/endpoints/memory';
+import { remoteSource, soundReply } from '../../../shell/kit/account/remote-source';
 import { t } from '../../../shell/kit/language';
-import { remoteSource, soundReply } from '../../../shell/kit/remote-source';
 import { failureNote } from '../../../shell/kit/remote-view';
 import { openRoom, type RoomId } from '../../../shell/rooms';
 import { redrawScreen } from '../../../shell/screens';

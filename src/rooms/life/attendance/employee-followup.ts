@@ -1,10 +1,10 @@
 import type { AttendanceFollowup } from '../../../platform/endpoints/attendance';
+import { soundReply } from '../../../shell/kit/account/remote-source';
 import { cardSection } from '../../../shell/kit/card-section';
 import { entryForm } from '../../../shell/kit/entry-form';
 import { findings } from '../../../shell/kit/findings';
 import { t } from '../../../shell/kit/language';
 import { mixedText } from '../../../shell/kit/mixed-text';
-import { soundReply } from '../../../shell/kit/remote-source';
 import { emptyNote } from '../../../shell/kit/rows';
 import { recordsOf } from '../../../util/record';
 import { displayDate } from '../../../util/time';

@@ -1,11 +1,11 @@
 import type { AttendanceDailyReport, AttendanceWeeklyReport } from '../../../platform/endpoints/attendance';
+import { soundReply } from '../../../shell/kit/account/remote-source';
 import { cardSection } from '../../../shell/kit/card-section';
 import { entryForm } from '../../../shell/kit/entry-form';
 import { findings } from '../../../shell/kit/findings';
 import { dateField } from '../../../shell/kit/form-fields';
 import { t } from '../../../shell/kit/language';
 import { ownSentence } from '../../../shell/kit/mixed-text';
-import { soundReply } from '../../../shell/kit/remote-source';
 import { emptyNote } from '../../../shell/kit/rows';
 import type { TextKey } from '../../../shell/strings';
 import { recordsOf } from '../../../util/record';

@@ -6,7 +6,7 @@ import type {
   AttendanceRecords,
   AttendanceSwaps,
 } from '../../../platform/endpoints/attendance';
-import { type RemoteSource, soundReply } from '../../../shell/kit/remote-source';
+import { type RemoteSource, soundReply } from '../../../shell/kit/account/remote-source';
 import { isRecord } from '../../../util/record';
 import { DAY_MS, deviceDay } from '../../../util/time';
 

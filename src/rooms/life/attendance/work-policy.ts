@@ -1,13 +1,13 @@
 import { html, nothing } from 'lit-html';
 import type { AttendancePolicy } from '../../../platform/endpoints/attendance';
+import { withSecondTry } from '../../../shell/kit/account/lost-answer';
+import { typedOnNewest } from '../../../shell/kit/account/typed-on-newest';
 import { cardSection } from '../../../shell/kit/card-section';
 import { entryForm } from '../../../shell/kit/entry-form';
 import { longField, looseAmount, typedTime, upTo } from '../../../shell/kit/form-fields';
 import { t } from '../../../shell/kit/language';
-import { withSecondTry } from '../../../shell/kit/lost-answer';
 import { mixedLines } from '../../../shell/kit/mixed-text';
 import { facts } from '../../../shell/kit/row-texts';
-import { typedOnNewest } from '../../../shell/kit/typed-on-newest';
 import { filledIn } from '../../../util/record';
 import { line } from './figures';
 import type { RegisterSource } from './register';

@@ -1,14 +1,14 @@
 import { html } from 'lit-html';
 import type { AttendanceRecord, AttendanceRecords } from '../../../platform/endpoints/attendance';
 import type { Draft } from '../../../platform/endpoints/records';
-import { KnownFailure } from '../../../shell/kit/act';
+import { KnownFailure } from '../../../shell/kit/account/act';
+import { soundReply } from '../../../shell/kit/account/remote-source';
 import { whenUndisturbed } from '../../../shell/kit/dialog';
 import { confirmDialog } from '../../../shell/kit/dialogs';
 import { dateField, typedTime } from '../../../shell/kit/form-fields';
 import { t } from '../../../shell/kit/language';
 import { mixedText } from '../../../shell/kit/mixed-text';
 import { recordCard } from '../../../shell/kit/record-card';
-import { soundReply } from '../../../shell/kit/remote-source';
 import { accountMark } from '../../../store/account';
 import { filledIn, recordsOf } from '../../../util/record';
 import { deviceDay, displayDate } from '../../../util/time';

@@ -1,14 +1,14 @@
 import { html, nothing, type TemplateResult } from 'lit-html';
 import { live } from 'lit-html/directives/live.js';
 import type { CrosswordPuzzle, CrosswordSlot } from '../../../platform/endpoints/play';
-import { act, causeKnown } from '../../../shell/kit/act';
+import { act, causeKnown } from '../../../shell/kit/account/act';
+import { remoteSource } from '../../../shell/kit/account/remote-source';
 import { busy } from '../../../shell/kit/busy';
 import { cardSection } from '../../../shell/kit/card-section';
 import { entryForm } from '../../../shell/kit/entry-form';
 import { needed, textField } from '../../../shell/kit/form-fields';
 import { t } from '../../../shell/kit/language';
 import { arabicLine } from '../../../shell/kit/mixed-text';
-import { remoteSource } from '../../../shell/kit/remote-source';
 import { failureNote, loadingSign } from '../../../shell/kit/remote-view';
 import { outOf } from '../../../shell/kit/row-texts';
 import { emptyNote } from '../../../shell/kit/rows';

@@ -1,10 +1,10 @@
 import { html, nothing, type TemplateResult } from 'lit-html';
 import type { GameSession } from '../../../platform/endpoints/play';
+import { remoteSource } from '../../../shell/kit/account/remote-source';
 import { cardSection } from '../../../shell/kit/card-section';
 import { t } from '../../../shell/kit/language';
 import { mixedText, ownSentence } from '../../../shell/kit/mixed-text';
 import { byId } from '../../../shell/kit/page';
-import { remoteSource } from '../../../shell/kit/remote-source';
 import { failureNote, loadingSign } from '../../../shell/kit/remote-view';
 import { displayName } from '../../../shell/role-label';
 import { redrawScreen } from '../../../shell/screens';

@@ -1,8 +1,8 @@
-import { act } from '../../../shell/kit/act';
+import { act } from '../../../shell/kit/account/act';
+import { unlessMade } from '../../../shell/kit/account/lost-answer';
 import { announce } from '../../../shell/kit/announce';
 import { busy } from '../../../shell/kit/busy';
 import { t } from '../../../shell/kit/language';
-import { unlessMade } from '../../../shell/kit/lost-answer';
 import { redrawScreen } from '../../../shell/screens';
 import { accountMark, onAccountChange } from '../../../store/account';
 import { state } from '../../../store/live-state';

@@ -1,7 +1,7 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import type { CrosswordPuzzle } from '../../../platform/endpoints/play';
+import { readAnew } from '../../../shell/kit/account/opening-reads';
 import { t } from '../../../shell/kit/language';
-import { readAnew } from '../../../shell/kit/opening-reads';
 import { byId } from '../../../shell/kit/page';
 import { openRoom } from '../../../shell/rooms';
 import { redrawScreen } from '../../../shell/screens';

@@ -1,7 +1,8 @@
 import { html, nothing, type TemplateResult } from 'lit-html';
 import { repeat } from 'lit-html/directives/repeat.js';
 import type { PodcastChange, PodcastEpisode, PodcastSeries } from '../../../platform/endpoints/play';
-import { act, causeKnown } from '../../../shell/kit/act';
+import { act, causeKnown } from '../../../shell/kit/account/act';
+import { remoteSource } from '../../../shell/kit/account/remote-source';
 import { busy } from '../../../shell/kit/busy';
 import { cardSection } from '../../../shell/kit/card-section';
 import { entryForm, oneForEach } from '../../../shell/kit/entry-form';
@@ -9,7 +10,6 @@ import { longField, needed, patternField, textField } from '../../../shell/kit/f
 import { label } from '../../../shell/kit/label';
 import { t } from '../../../shell/kit/language';
 import { mixedLines, mixedText } from '../../../shell/kit/mixed-text';
-import { remoteSource } from '../../../shell/kit/remote-source';
 import { failureNote, loadingSign } from '../../../shell/kit/remote-view';
 import { emptyNote, iconButton, rowButton } from '../../../shell/kit/rows';
 import { openAddress } from '../../../shell/open-address';

@@ -1,11 +1,11 @@
 import { html, nothing, type TemplateResult } from 'lit-html';
+import { remoteSource } from '../../../shell/kit/account/remote-source';
+import { noteFailure } from '../../../shell/kit/account/told-failure';
 import { t } from '../../../shell/kit/language';
 import { mixedText } from '../../../shell/kit/mixed-text';
-import { remoteSource } from '../../../shell/kit/remote-source';
 import { loadingSign } from '../../../shell/kit/remote-view';
 import { rowButton } from '../../../shell/kit/rows';
 import { toast } from '../../../shell/kit/toast';
-import { noteFailure } from '../../../shell/kit/told-failure';
 import { onAccountChange } from '../../../store/account';
 import type { TravelEvent } from '../../../store/records/travel';
 import { isGuest } from '../../../store/roles';

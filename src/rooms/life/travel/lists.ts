@@ -6,9 +6,10 @@ import type {
   PlatformHotel,
   PlatformPlace,
 } from '../../../platform/endpoints/travel';
-import { collection, policies } from '../../../shell/kit/collection';
-import { once } from '../../../shell/kit/once';
-import { cameWhole } from '../../../shell/kit/tried-again';
+import { policies } from '../../../shell/kit/account/account-rows';
+import { collection } from '../../../shell/kit/account/collection';
+import { once } from '../../../shell/kit/account/once';
+import { cameWhole } from '../../../shell/kit/account/tried-again';
 import { currentRoom } from '../../../shell/rooms';
 import { currentScreen, redrawScreen } from '../../../shell/screens';
 import { state } from '../../../store/live-state';

@@ -2,7 +2,7 @@ import { nothing } from 'lit-html';
 import { addAutomation, automations } from '../../../agent/automations';
 import { isTextOf } from '../../../chat/message-text';
 import { addTask } from '../../../organiser/tasks';
-import { KnownFailure } from '../../../shell/kit/act';
+import { KnownFailure } from '../../../shell/kit/account/act';
 import { cardSection } from '../../../shell/kit/card-section';
 import { entryForm } from '../../../shell/kit/entry-form';
 import { choiceField, reminderTime } from '../../../shell/kit/form-fields';

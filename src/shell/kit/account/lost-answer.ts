@@ -1,7 +1,7 @@
-import { onAccountChange } from '../../store/account';
-import { takeOut } from '../../util/list';
-import { isRecord } from '../../util/record';
-import { isRefusal, isSignedOut } from '../../util/refusal';
+import { onAccountChange } from '../../../store/account';
+import { takeOut } from '../../../util/list';
+import { isRecord } from '../../../util/record';
+import { isRefusal, isSignedOut } from '../../../util/refusal';
 import { wasRefused } from './act';
 
 /*

@@ -1,7 +1,7 @@
-import { guarded } from '../../util/guard';
-import { listeners } from '../../util/listeners';
-import { MINUTE_MS } from '../../util/time';
-import { takeRoomBack } from './held-view';
+import { guarded } from '../../../util/guard';
+import { listeners } from '../../../util/listeners';
+import { MINUTE_MS } from '../../../util/time';
+import { takeRoomBack } from '../held-view';
 
 /*
  * What a place reads when it is opened. It is read again when somebody comes back to the app: the account's other phone

@@ -1,6 +1,6 @@
-import type { TextKey } from '../strings';
+import type { TextKey } from '../../strings';
+import { type FormFields, REFUSED, type Typed, type Values } from '../form-fields';
 import { KnownFailure } from './act';
-import { type FormFields, REFUSED, type Typed, type Values } from './form-fields';
 import type { RemoteSource } from './remote-source';
 
 interface Newest<Fields extends FormFields> {

@@ -1,6 +1,6 @@
 import { expect, test, vi } from 'vitest';
-import { signInAs } from '../../testing/account';
-import { HOUR_MS } from '../../util/time';
+import { signInAs } from '../../../testing/account';
+import { HOUR_MS } from '../../../util/time';
 import { once } from './once';
 import { opening, readAgain } from './opening-reads';
 

@@ -1,16 +1,17 @@
 import * as fc from 'fast-check';
 import { beforeEach, expect, test, vi } from 'vitest';
-import { noteAccountChange } from '../../store/account';
-import { KEY } from '../../store/key-value-store';
-import { replaceState, state } from '../../store/live-state';
-import { handRecordsOver } from '../../store/owner';
-import { save, stateWritten, writeDue } from '../../store/persistence';
-import { type Goal, goal } from '../../store/records/goals';
-import { blankState } from '../../store/state-fields';
-import { signInAs } from '../../testing/account';
-import { roundCents } from '../../util/number';
-import { collection, policies, type Sum } from './collection';
-import { t } from './language';
+import { noteAccountChange } from '../../../store/account';
+import { KEY } from '../../../store/key-value-store';
+import { replaceState, state } from '../../../store/live-state';
+import { handRecordsOver } from '../../../store/owner';
+import { save, stateWritten, writeDue } from '../../../store/persistence';
+import { type Goal, goal } from '../../../store/records/goals';
+import { blankState } from '../../../store/state-fields';
+import { signInAs } from '../../../testing/account';
+import { roundCents } from '../../../util/number';
+import { t } from '../language';
+import { policies, type Sum } from './account-rows';
+import { collection } from './collection';
 
 /** Goals for which people also put money aside. */
 interface SavedGoal extends Goal {

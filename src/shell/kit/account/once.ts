@@ -1,6 +1,6 @@
-import { accountMark } from '../../store/account';
-import { isGuest } from '../../store/roles';
-import { HOUR_MS, MINUTE_MS } from '../../util/time';
+import { accountMark } from '../../../store/account';
+import { isGuest } from '../../../store/roles';
+import { HOUR_MS, MINUTE_MS } from '../../../util/time';
 import { asWhole, comesIntoView, noteRead } from './opening-reads';
 import { onPlatformBack } from './platform-back';
 import { type Came, cameOf, triedAgain } from './tried-again';

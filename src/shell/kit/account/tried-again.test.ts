@@ -1,5 +1,5 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
-import { signInAs } from '../../testing/account';
+import { signInAs } from '../../../testing/account';
 import { once } from './once';
 import { opening } from './opening-reads';
 import { remoteSource } from './remote-source';

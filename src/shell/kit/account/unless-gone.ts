@@ -1,4 +1,4 @@
-import { isGone } from '../../util/refusal';
+import { isGone } from '../../../util/refusal';
 
 /** What a request about a record brings; nothing where the account has deleted the record already. */
 export function unlessGone<Reply>(request: Promise<Reply>): Promise<Reply | undefined>;

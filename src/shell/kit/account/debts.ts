@@ -1,15 +1,15 @@
-import { accountMark } from '../../store/account';
-import type { Owned } from '../../store/app-state';
-import { ownRecords } from '../../store/owner';
-import { save } from '../../store/persistence';
-import { takeOut } from '../../util/list';
-import { listeners } from '../../util/listeners';
-import { isNumber } from '../../util/number';
-import { isRecord, pick } from '../../util/record';
-import { isGone, isRefusal } from '../../util/refusal';
-import type { TextKey } from '../strings';
-import { t } from './language';
-import { toastNote } from './toast';
+import { accountMark } from '../../../store/account';
+import type { Owned } from '../../../store/app-state';
+import { ownRecords } from '../../../store/owner';
+import { save } from '../../../store/persistence';
+import { takeOut } from '../../../util/list';
+import { listeners } from '../../../util/listeners';
+import { isNumber } from '../../../util/number';
+import { isRecord, pick } from '../../../util/record';
+import { isGone, isRefusal } from '../../../util/refusal';
+import type { TextKey } from '../../strings';
+import { t } from '../language';
+import { toastNote } from '../toast';
 import { type Came, cameOf } from './tried-again';
 import { unlessGone } from './unless-gone';
 

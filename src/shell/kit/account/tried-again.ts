@@ -1,5 +1,5 @@
-import { onAccountChange } from '../../store/account';
-import { isRefusal, isSignedOut } from '../../util/refusal';
+import { onAccountChange } from '../../../store/account';
+import { isRefusal, isSignedOut } from '../../../util/refusal';
 
 /*
  * A reading that got no answer is made again by itself and without a word: after some seconds, then at longer distances,

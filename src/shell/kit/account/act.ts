@@ -1,9 +1,9 @@
-import { accountMark } from '../../store/account';
-import { isGone, isOutdated, isRefusal } from '../../util/refusal';
-import type { TextKey } from '../strings';
-import type { Busy } from './busy';
-import { type Wording, worded } from './language';
-import { failToast, toast } from './toast';
+import { accountMark } from '../../../store/account';
+import { isGone, isOutdated, isRefusal } from '../../../util/refusal';
+import type { TextKey } from '../../strings';
+import type { Busy } from '../busy';
+import { type Wording, worded } from '../language';
+import { failToast, toast } from '../toast';
 import { noteFailure } from './told-failure';
 
 interface Act<Reply> {

@@ -1,5 +1,5 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
-import { noteAccountChange } from '../../store/account';
+import { noteAccountChange } from '../../../store/account';
 import { notePlatformBack } from './platform-back';
 import { cameOf } from './tried-again';
 import { sendUnsent, sentAgain } from './unsent';

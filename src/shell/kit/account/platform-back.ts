@@ -1,4 +1,4 @@
-import { listeners } from '../../util/listeners';
+import { listeners } from '../../../util/listeners';
 
 const back = listeners();
 

@@ -1,10 +1,10 @@
 import { beforeEach, expect, test, vi } from 'vitest';
-import { noteAccountChange } from '../../store/account';
-import type { CustomButton } from '../../store/app-state';
-import { replaceState, state } from '../../store/live-state';
-import { handRecordsOver } from '../../store/owner';
-import { blankState } from '../../store/state-fields';
-import { signInAs } from '../../testing/account';
+import { noteAccountChange } from '../../../store/account';
+import type { CustomButton } from '../../../store/app-state';
+import { replaceState, state } from '../../../store/live-state';
+import { handRecordsOver } from '../../../store/owner';
+import { blankState } from '../../../store/state-fields';
+import { signInAs } from '../../../testing/account';
 import { accountList } from './account-list';
 import { comeBackTo } from './opening-reads';
 

@@ -1,10 +1,10 @@
-import { accountMark } from '../../store/account';
-import type { TextKey } from '../strings';
+import { accountMark } from '../../../store/account';
+import type { TextKey } from '../../strings';
+import { busy } from '../busy';
+import { t } from '../language';
+import { toast } from '../toast';
 import { act } from './act';
-import { busy } from './busy';
-import { t } from './language';
 import type { RemoteSource } from './remote-source';
-import { toast } from './toast';
 import { noteFailure } from './told-failure';
 
 interface AccountSwitch<Reply> {

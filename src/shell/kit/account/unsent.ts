@@ -1,4 +1,4 @@
-import { accountMark } from '../../store/account';
+import { accountMark } from '../../../store/account';
 import { onPlatformBack } from './platform-back';
 import { type Came, triedAgain } from './tried-again';
 

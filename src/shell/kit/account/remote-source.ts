@@ -1,6 +1,6 @@
-import { accountMark, onAccountChange } from '../../store/account';
-import { isRecord } from '../../util/record';
-import { drawInPlace } from './held-view';
+import { accountMark, onAccountChange } from '../../../store/account';
+import { isRecord } from '../../../util/record';
+import { drawInPlace } from '../held-view';
 import { comesBack, isOfOpenPlace, noteRead } from './opening-reads';
 import { takeBackFailure } from './told-failure';
 import { type Came, cameOf, triedAgain } from './tried-again';

@@ -1,4 +1,4 @@
-import type { Withdraw } from './toast';
+import type { Withdraw } from '../toast';
 
 interface Told {
   withdraw: Withdraw;

@@ -1,11 +1,11 @@
-import { accountMark } from '../../store/account';
-import type { AppSettings } from '../../store/app-state';
-import { state } from '../../store/live-state';
-import { save } from '../../store/persistence';
-import { isGuest } from '../../store/roles';
-import type { TextKey } from '../strings';
-import { t } from './language';
-import { toast, toastSaved } from './toast';
+import { accountMark } from '../../../store/account';
+import type { AppSettings } from '../../../store/app-state';
+import { state } from '../../../store/live-state';
+import { save } from '../../../store/persistence';
+import { isGuest } from '../../../store/roles';
+import type { TextKey } from '../../strings';
+import { t } from '../language';
+import { toast, toastSaved } from '../toast';
 
 /** The account's own copy of a setting. */
 interface AccountCopy {
