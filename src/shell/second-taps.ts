@@ -1,3 +1,5 @@
+import { isOnView } from './kit/page';
+
 /*
  * A finger that taps means what lay under it when it came down. The page may move within a tap, as when the keyboard
  * leaves: the control on which the tap began gets it, and not the one that it has reached.
@@ -102,7 +104,7 @@ window.addEventListener(
       ground: target.closest(`${CONTROLS}, [data-msg-id]`) ? undefined : target,
     };
     if (isVain || missed) stop(tap);
-    if (missed && !isVain && isInReach(missed)) {
+    if (missed && !isVain && isOnView(missed)) {
       if (missed.matches(TEXT_FIELDS)) missed.focus({ preventScroll: true });
       missed.click();
     }
@@ -119,10 +121,6 @@ function missedControl(tap: MouseEvent): HTMLElement | undefined {
   const { means = null, liftedAt } = finger ?? {};
   if (!means || liftedAt === undefined || !isFinger(tap)) return undefined;
   return (tap.target as Element).closest(CONTROLS) === means ? undefined : (means as HTMLElement);
-}
-
-function isInReach(control: Element): boolean {
-  return control.getClientRects().length > 0 && !control.closest('[inert]');
 }
 
 /** Whether it is the second tap of two, and not on a control that takes it. */

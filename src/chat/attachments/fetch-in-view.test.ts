@@ -1,7 +1,7 @@
 import { expect, test, vi } from 'vitest';
 import { fetchInView } from './fetch-in-view';
 
-test('only pictures in view are fetched, one after the other from the lowest, and a lost one again', async () => {
+test('only pictures in view are fetched, one after the other from the lowest, and a lost one again after the others', async () => {
   vi.useFakeTimers({ toFake: ['setTimeout'] });
   const asked: string[] = [];
   let end: Record<'succeed' | 'fail', () => void> | undefined;
@@ -22,11 +22,11 @@ test('only pictures in view are fetched, one after the other from the lowest, an
   await vi.waitFor(() => expect(vi.getTimerCount()).toBe(1));
   expect([asked, shown]).toEqual([['2'], []]);
   vi.runAllTimers();
-  await vi.waitFor(() => expect(asked).toEqual(['2', '2']));
+  await vi.waitFor(() => expect(asked).toEqual(['2', '1']));
   end?.succeed();
-  await vi.waitFor(() => expect(asked).toEqual(['2', '2', '1']));
+  await vi.waitFor(() => expect(asked).toEqual(['2', '1', '2']));
   end?.succeed();
-  await vi.waitFor(() => expect(shown).toEqual(['2', '1']));
+  await vi.waitFor(() => expect(shown).toEqual(['1', '2']));
   expect(asked).toHaveLength(3);
   vi.useRealTimers();
 });

@@ -11,6 +11,8 @@ interface Picture {
 /** The pictures that are to be fetched, by the elements that stand for them until then. */
 const pictures = new WeakMap<Element, Picture>();
 const inView = new Set<Element>();
+/** Those that got no answer wait behind the others: one may never get any. */
+let lost = new WeakSet<Element>();
 let fetching = false;
 const settle = triedAgain(fetchAll);
 onPlatformBack(fetchAll);
@@ -40,7 +42,7 @@ async function fetchAll(): Promise<void> {
   if (fetching) return;
   fetching = true;
   while (inView.size) {
-    const place = [...inView].reduce(lower);
+    const place = nextInView();
     const { file, show } = pictures.get(place) as Picture;
     try {
       const address = await fetchServerBlob(file);
@@ -49,13 +51,23 @@ async function fetchAll(): Promise<void> {
     } catch (error) {
       const came = cameOf(error);
       settle(came);
-      if (came === false) break;
+      if (came === false) {
+        lost.add(place);
+        break;
+      }
       show('');
     }
     observer.unobserve(place);
     inView.delete(place);
   }
   fetching = false;
+}
+
+function nextInView(): Element {
+  const places = [...inView];
+  const others = places.filter((place) => !lost.has(place));
+  if (others.length === 0) lost = new WeakSet();
+  return (others.length ? others : places).reduce(lower);
 }
 
 /** Whoever follows the conversation looks at its end, and what comes there pushes the others out of view. */
