@@ -13,13 +13,18 @@ export const isOlder = (_: unknown, place: number): boolean => place >= NEWEST;
 interface Rules<Entry> extends Arranging<Entry> {
   /** Draws what shows below each other, where that is no list of rows. */
   list?: typeof rowList<Entry>;
+  /** How many show at most. What lies beyond is known all the same, and looks like no new entry once another is deleted. */
+  most?: number | undefined;
 }
 
 /**
  * The rows of a list as it was arranged at its opening. What is over stands behind "Show more", with its number. What a
  * tap takes out of the list passes `mayLeave` before, and its row is then drawn as `left`.
  */
-export function arrangedRows<Entry>(redraw: () => void, { list = rowList, ...rules }: Rules<Entry> = {}) {
+export function arrangedRows<Entry>(
+  redraw: () => void,
+  { list = rowList, most = Number.POSITIVE_INFINITY, ...rules }: Rules<Entry> = {},
+) {
   const { halves, leftAs, takeBack, ...marks } = arrangement(rules);
   const folded = foldedRows(() => {
     takeBack();
@@ -32,7 +37,9 @@ export function arrangedRows<Entry>(redraw: () => void, { list = rowList, ...rul
       const [current, over] = halves(entries);
       if (current.length + over.length === 0) return none;
       queueMicrotask(leadToLeft);
-      return folded(current, over, (some) => list(some, (entry) => row(entry, leftAs(entry)), rules.keyOf));
+      return folded(current, over.slice(0, Math.max(0, most - current.length)), (some) =>
+        list(some, (entry) => row(entry, leftAs(entry)), rules.keyOf),
+      );
     },
   };
 }

@@ -51,6 +51,8 @@ export interface RecordList<Reply, Entry> {
   list: (reply: Reply) => Entry[];
   /** Every day adds to it, the newest first: the others show when they are asked for. */
   growsDaily?: true;
+  /** How many rows show at most. */
+  most?: number;
   /** Whether nothing is left to do about an entry: then it stands below the others, and shows when it is asked for. */
   isDone?: (entry: Entry) => boolean;
   /** What the reply says beside the list, above it. */
@@ -89,6 +91,7 @@ export function recordList<Reply, Entry extends { id?: unknown }>(rules: RecordL
     isOver: rules.isDone ?? (rules.growsDaily && isOlder),
     isRead: () => source.reply !== undefined && !source.isLoading,
     keyOf,
+    most: rules.most,
   });
 
   /** At each opening of the room. */

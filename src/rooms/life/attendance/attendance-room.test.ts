@@ -177,13 +177,20 @@ test('a record with a mistyped date stands first, where it can be deleted', asyn
 test('below a month of records, the form is near: the newest few show, and the others when they are asked for', async () => {
   const from = deviceDay(Date.now() - 29 * DAY_MS);
   const records = Array.from({ length: 45 }, (_, id) => ({ id, employeeId: 7, date: today, note: `no. ${id}` }));
-  await open({ [`GET ${at}/records?from=${from}&to=${today}`]: [{ body: { ok: true, records } }] });
+  const all = `GET ${at}/records?from=${from}&to=${today}`;
+  const less = { body: { ok: true, records: records.toSpliced(1, 1) } };
+  await open({ [all]: [{ body: { ok: true, records } }, less], [`DELETE ${at}/records/1`]: [{ body: {} }] });
   const shown = () =>
     [...place('attRecords').querySelectorAll('li')].map((row) => row.textContent?.match(/no\. \d+/)?.[0]);
   const first = (count: number) => records.slice(0, count).map(({ note }) => note);
   expect(shown()).toEqual(first(5));
   place('attRecords').querySelector<HTMLElement>('.wide')?.click();
   expect(shown()).toEqual(first(30));
+  place('attRecords').querySelector<HTMLElement>('.wide')?.click();
+  // One that comes into reach in its place is no new one.
+  place('attRecords').querySelectorAll<HTMLElement>('li .controls button')[1]?.click();
+  await settled();
+  expect(shown()).toEqual(first(5));
 });
 
 test('whoever is chosen stays chosen when another employee leaves', async () => {

@@ -26,6 +26,7 @@ export const workRecords = (source: RegisterSource) =>
     source,
     list: inSight,
     growsDaily: true,
+    most: ROWS,
     row: ({ employeeId, date, note, ...times }) => ({
       title: nameOf(source.reply, employeeId),
       details: html`${withTimes(mixedText(displayDate(date)), times)}${note ? html` · ${mixedText(note)}` : ''}`,
@@ -58,8 +59,10 @@ export const workRecords = (source: RegisterSource) =>
 
 /** What was written last stands first where it would be out of sight: a mistyped date is found by it. */
 function inSight({ records, lastWritten }: AttendanceRecords): AttendanceRecord[] {
-  const rows = recordsOf(records).slice(0, ROWS);
-  return lastWritten && !rows.some(({ id }) => id === lastWritten.id) ? [lastWritten, ...rows] : rows;
+  const rows = recordsOf(records);
+  const place = rows.findIndex(({ id }) => id === lastWritten?.id);
+  if (!lastWritten || (place >= 0 && place < ROWS)) return rows;
+  return [lastWritten, ...rows.filter(({ id }) => id !== lastWritten.id)];
 }
 
 /**
