@@ -21,7 +21,7 @@ import { ownDeletions } from '../store/sync/deletions';
 import { markDirty, nowAfter, stampSyncFields } from '../store/sync/sync-identity';
 import { deleteRecord } from '../store/tasks-and-memory';
 import { textOf } from '../util/text';
-import { displayDate } from '../util/time';
+import { displayDate, utcDay } from '../util/time';
 import { achievements } from './achievements';
 
 /*
@@ -99,7 +99,10 @@ function redrawTasks(): void {
 
 async function sendChange(serverId: number, task: Task): Promise<void> {
   const { title, date, note, done, evidence = '', updatedAt } = task;
-  const reply = await window.BexaroPlatform?.updateUserTask(serverId, { title, date, note, done, evidence });
+  // Done without the account, perhaps weeks ago.
+  const doneBefore = done && task.doneAt && task.doneAt < utcDay() ? { doneAt: task.doneAt } : {};
+  const changes = { title, date, note, done, evidence, ...doneBefore };
+  const reply = await window.BexaroPlatform?.updateUserTask(serverId, changes);
   if (reply?.task) noteTaken(task, updatedAt);
   const doneAt = reply?.task?.doneAt;
   // Unless it was reopened or finished since.

@@ -88,9 +88,10 @@ test('a request whose run never came back may run again', async () => {
 test('a task that its device sends again stays one, and done', async () => {
   const task = { title: 'Swim', clientId: 't' };
   const first = await ask<Made<'task'>>('POST', '/api/vorla/user-tasks', task);
-  await ask('PATCH', `/api/vorla/user-tasks/${first.task.id}`, { done: true });
+  const done = { done: true, doneAt: '2024-05-03' };
+  await ask('PATCH', `/api/vorla/user-tasks/${first.task.id}`, done);
   await ask('POST', '/api/vorla/user-tasks', task);
-  expect(await ask('GET', '/api/vorla/user-tasks')).toMatchObject({ tasks: [{ id: first.task.id, done: true }] });
+  expect(await ask('GET', '/api/vorla/user-tasks')).toMatchObject({ tasks: [{ id: first.task.id, ...done }] });
 });
 
 test('a streak counts the days in a row on which a task was done, up to now', async () => {

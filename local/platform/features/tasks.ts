@@ -21,7 +21,7 @@ export const taskFeatures: Feature[] = [
   }),
   patch<{ task: UserTask }>(`${path}/:id`, ({ shared, param, body }) => {
     const { names } = shared.get('task', param('id'));
-    const changes = readChanges(body, { ...fields, done: flag, evidence: written });
+    const changes = readChanges(body, { ...fields, done: flag, doneAt: day, evidence: written });
     return { task: toClient(shared.write('task', names, changes)) };
   }),
   remove(`${path}/:id`, ({ shared, param }) => shared.erase('task', shared.get('task', param('id')).names)),

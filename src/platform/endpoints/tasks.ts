@@ -7,7 +7,8 @@ export const tasks = {
   /** The task's identity makes it one with the copy that the sync sends. */
   saveUserTask: (task: Pick<UserTask, 'title' | 'date' | 'note'> & { clientId?: string }) =>
     post<{ task: UserTask }>('/api/vorla/user-tasks', task),
-  updateUserTask: (serverId: number, changes: Partial<Omit<UserTask, 'id' | 'clientId' | 'doneAt' | 'createdAt'>>) =>
+  /** What is done counts for today, unless its own day is named. */
+  updateUserTask: (serverId: number, changes: Partial<Omit<UserTask, 'id' | 'clientId' | 'createdAt'>>) =>
     patch<{ task: UserTask }>(path`/api/vorla/user-tasks/${serverId}`, changes),
   deleteUserTask: (serverId: number) => remove(path`/api/vorla/user-tasks/${serverId}`),
   fetchTaskAchievements: () => read<TaskAchievements>('/api/vorla/user-tasks/achievements'),
