@@ -5,6 +5,7 @@ import { addMessage, newConversation, restoreConversation, trashConversation } f
 import { replaceState, state } from '../live-state';
 import { blankState } from '../state-fields';
 import { addMemoryItem, deleteRecord } from '../tasks-and-memory';
+import { deleteForGood } from '../trash';
 import { collectSyncChanges } from './local-changes';
 import { markSynced } from './push-results';
 
@@ -131,4 +132,15 @@ test('a change is later than the copy that it was made to, also where this devic
   task.updatedAt = LATER;
   waitingChange(task, { done: true });
   expect(task.updatedAt).toBe('2099-01-01T00:00:00.001Z');
+});
+
+test('what is deleted for good while the trash is told of it is told once more', () => {
+  const { id } = newConversation();
+  addMessage(id, 'user', 'سرّ');
+  accept();
+  trashConversation(id);
+  accept(() => deleteForGood(id));
+  expect(waiting()).toEqual(['delete conversation']);
+  accept();
+  expect(waiting()).toEqual([]);
 });

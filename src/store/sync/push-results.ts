@@ -30,7 +30,9 @@ export function settleResults(results: unknown[]): void {
       continue;
     }
     const deleted = result.status === 'accepted' && result.op === 'delete';
-    if (deleted) settleDeletion(result.kind, result.clientId);
+    // From the trash, which names a version, it may have been deleted for good meanwhile: the platform still keeps it.
+    const isForGood = edits.sent(result)?.baseVersion === undefined;
+    if (deleted && isForGood) settleDeletion(result.kind, result.clientId);
     const record = find(result);
     if (record) settle(record, result, edits.isEdited(result));
   }
