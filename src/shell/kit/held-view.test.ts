@@ -1,6 +1,7 @@
 import { html, render } from 'lit-html';
 import { repeat } from 'lit-html/directives/repeat.js';
 import { expect, test } from 'vitest';
+import '../shell.css';
 import { opening } from './account/opening-reads';
 import { drawInPlace } from './held-view';
 import { rowList } from './rows';
@@ -47,4 +48,18 @@ test.each([
   // Who opens it anew finds it as high as what it holds.
   opening(draw);
   expect(place.style.paddingBlockEnd + place.style.blockSize).toBe('');
+});
+
+test('the button that adds to a list lies over none of its rows when a toast takes room after some were read', () => {
+  document.body.innerHTML = '<section class="screen active" style="box-sizing: border-box; height: 500px"></section>';
+  const place = document.body.firstElementChild as HTMLElement;
+  const entries = [{ id: 'known' }];
+  const draw = () =>
+    render(html`<div class="body">${rowList(entries, row)}<button id="newTaskBtn">+</button></div>`, place);
+  draw();
+  entries.unshift({ id: 'newer' }, { id: 'new' });
+  drawInPlace(draw);
+  place.style.height = '420px';
+  const [list, button] = [place.querySelector('ul'), place.querySelector('button')];
+  expect(button?.getBoundingClientRect().top).toBeGreaterThanOrEqual(list?.getBoundingClientRect().bottom ?? 0);
 });

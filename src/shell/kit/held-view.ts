@@ -28,7 +28,10 @@ export function drawInPlace(draw: () => void): void {
 
 /** A place that is opened anew begins as high as what it holds. */
 export function takeRoomBack(): void {
-  for (const { style } of roomy) Object.assign(style, { blockSize: '', minBlockSize: '', paddingBlockEnd: '' });
+  for (const { style } of roomy) {
+    Object.assign(style, { blockSize: '', minBlockSize: '', paddingBlockEnd: '' });
+    style.removeProperty('--room-below');
+  }
   roomy.clear();
 }
 
@@ -45,6 +48,8 @@ function makeRoom(scroller: HTMLElement, distance: number): void {
   scroller.scrollBy(0, distance);
   const spare = scroller.scrollHeight - clientHeight - scroller.scrollTop;
   style.paddingBlockEnd = `${clientHeight - spare}px`;
+  // A button that sticks to the lower edge would keep above the room, and lie over the last rows.
+  style.setProperty('--room-below', style.paddingBlockEnd);
   roomy.add(scroller);
 }
 
