@@ -35,6 +35,7 @@ import {
   isToCome,
   moveToAccount,
   NOTE_LENGTH,
+  rowOf,
 } from './automations';
 
 const RUNS_SHOWN = 3;
@@ -48,7 +49,7 @@ const STATUSES = {
 
 const deleting = busy(redrawScreen);
 const moving = busy(redrawScreen);
-const list = arrangedRows<Automation>(redrawScreen, { isOver: hasRun, isRead: automations.isKnown });
+const list = arrangedRows<Automation>(redrawScreen, { isOver: hasRun, isRead: automations.isKnown, keyOf: rowOf });
 
 /** What the app does by itself, with how it went the last times. */
 rooms.automations.onOpen = automations.pullOnce;

@@ -69,6 +69,7 @@ test('who signs in is told once that a guest’s reminders rest, and can have th
   replaceState(blankState());
   noteAccountChange();
   const made = await addAutomation({ ...daily, runAt: '' });
+  await addAutomation({ ...daily, runAt: '', note: 'الماء' });
   const signIn = () => {
     signInAs('a@example.com');
     noteAccountChange();
@@ -82,8 +83,12 @@ test('who signs in is told once that a guest’s reminders rest, and can have th
   expect([byId('toast').textContent?.trim(), signIn()]).toEqual(['', false]);
   const createAutomation = async () => ({ automation: { ...daily, id: 'a5' } });
   window.BexaroPlatform = { createAutomation } as unknown as Window['BexaroPlatform'];
+  const rows = () => [...byId('automationsList').querySelectorAll('li')];
+  const before = rows();
   await moveToAccount(made as Automation);
-  expect(automations.entries()).toMatchObject([{ id: 'a5' }]);
+  expect(automations.entries()).toMatchObject([{ id: 'a5' }, { note: 'الماء' }]);
+  // The next tap is meant for the second.
+  expect(rows().map((row) => before.indexOf(row))).toEqual([0, 1]);
 });
 
 test('the only automation of an account leaves this phone once another one has deleted it, a guest’s stays', async () => {

@@ -79,11 +79,24 @@ export async function addAutomation(
   }
 }
 
+/** The rows of what has moved to the account, by its new ids. */
+const movedRows = new Map<string, string>();
+
+/** What has moved to the account keeps its row, and with it the place of those below. */
+export function rowOf({ id }: Automation): string {
+  return movedRows.get(id) ?? id;
+}
+
 /** Makes on the account what a guest made here. */
 export async function moveToAccount(automation: Automation): Promise<void> {
   const made = await addAutomation(pick(automation, ...SAME_BY));
   if (made === 'automationCreateFailed') throw new KnownFailure(made);
-  automations.drop(automation.id);
+  if (made === 'automationDuplicate') {
+    automations.drop(automation.id);
+    return;
+  }
+  movedRows.set(made.id, automation.id);
+  automations.replaceLocal(automation, made);
 }
 
 /** The account may make or delete automations by itself with this request, so its list is read after it. */

@@ -76,6 +76,15 @@ export function accountList<Entry extends Owned & { id: string }>(rules: Rules<E
     change(others);
   }
 
+  /** What a guest made now stands on the account: that takes its place. */
+  function replaceLocal({ id }: Entry, made: Entry): void {
+    const next = list().filter((entry) => entry.id !== made.id);
+    const place = next.findIndex((entry) => entry.id === id);
+    if (place < 0) return;
+    next[place] = made;
+    change(next);
+  }
+
   function change(next: Entry[]): void {
     changes++;
     rules.replace(next);
@@ -178,6 +187,7 @@ export function accountList<Entry extends Owned & { id: string }>(rules: Rules<E
     keepChanges: () => change(list()),
     drop,
     takeId,
+    replaceLocal,
     pull,
     pullOnce: once(pull),
     redraw: rules.redraw,
