@@ -38,7 +38,7 @@ test('a daily reminder that was not seen for days is told of once, and closed on
   replaceState(blankState());
   const conversation = newConversation();
   for (const day of ['2026-12-30', '2026-12-31', '2027-01-02'])
-    Object.assign(appendMessage(conversation, 'bexaro', 'دواء الضغط', { unseen: true }), {
+    Object.assign(appendMessage(conversation, 'bexaro', 'Chat reminder: دواء الضغط', { unseen: true }), {
       createdAt: `${day}T06:00:00.000Z`,
     });
   tellOfUnseen();

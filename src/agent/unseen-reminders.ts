@@ -2,6 +2,7 @@ import { openChatAt } from '../chat/conversation-view';
 import { closeTopDialog } from '../shell/kit/dialog';
 import { t } from '../shell/kit/language';
 import { toastUntilAnswered } from '../shell/kit/toast';
+import { textIn } from '../shell/strings';
 import { onAccountChange } from '../store/account';
 import type { ChatMessage } from '../store/app-state';
 import { visibleConversations } from '../store/conversations';
@@ -108,7 +109,10 @@ function textOf({ id }: ChatMessage): Element | null {
 
 /** That a reminder is one, the toast says itself; a summary goes on for many lines, and yesterday's are not today's. */
 function inShort({ text, createdAt }: ChatMessage): string {
-  const [line = ''] = text.replace(`${t('automationActionReminder')}: `, '').split('\n');
+  // It was said in the language of that moment.
+  const heads = ['ar', 'en'].map((lang) => `${textIn('automationActionReminder', lang)}: `);
+  const head = heads.find((each) => text.startsWith(each)) ?? '';
+  const [line = ''] = text.slice(head.length).split('\n');
   const [day = ''] = ammanClock(createdAt).split(' ');
   return day === ammanDay() || ENDS_WITH_DAY.test(line) ? line : `${line} — ${displayDate(day)}`;
 }
