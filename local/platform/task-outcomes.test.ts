@@ -53,6 +53,13 @@ test.each(['a guest', 'an account'])(
   },
 );
 
+test('what the assistant did not understand in a conversation is nothing that it has done', async () => {
+  const cookie = await platform.register(salma);
+  const message = { command: 'Book a table', lang: 'en', conversationId: 'c', messageId: 'm' };
+  expect(await (await platform.post('/api/vorla/assistant', message, cookie)).text()).toContain('not understand');
+  expect(await (await platform.get('/api/vorla/activity-log?filter=all', cookie)).json()).toMatchObject({ items: [] });
+});
+
 test('a model says whether words were enough, and what it did not do fails in its words', async () => {
   const cookie = await platform.register(salma);
   await restart((question) =>

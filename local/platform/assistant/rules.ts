@@ -102,10 +102,13 @@ export function introduction(language: Lang, origin: string): Answer {
     appCommands()
       .map(({ example }) => `\n• ${example[known]}`)
       .join('');
-  return saying({
-    ar: `أنا المساعد المحلي، ولا أفهم كل شيء. هذه ينفّذها التطبيق بنفسه، جرّب واحدة:${examples('ar')}\nواكتب «مساعدة» لترى بقية الردود.`,
-    en: `I am the local assistant, and I do not understand everything. The app does these by itself — try one:${examples('en')}\nWrite “help” for the other kinds of reply.`,
-  })(language, origin);
+  return saying(
+    {
+      ar: `أنا المساعد المحلي، ولا أفهم كل شيء. هذه ينفّذها التطبيق بنفسه، جرّب واحدة:${examples('ar')}\nواكتب «مساعدة» لترى بقية الردود.`,
+      en: `I am the local assistant, and I do not understand everything. The app does these by itself — try one:${examples('en')}\nWrite “help” for the other kinds of reply.`,
+    },
+    () => ({ source: 'introduction' }),
+  )(language, origin);
 }
 
 const ASKS_WHAT_IS_KNOWN =

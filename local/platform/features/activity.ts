@@ -26,6 +26,8 @@ const DAYS_BACK = new Map([
   ['twoDays', 2],
 ]);
 const LONGEST_LOG = 100;
+/** Answers that say themselves that nothing was done. */
+const DID_NOTHING = new Set<unknown>(['trial', 'introduction']);
 const APPROVAL_STATUS = {
   pending: 'pending',
   executing: 'running',
@@ -121,7 +123,7 @@ function entriesOf(asked: Asked): Entry[] {
   const entries = [
     ...mine(answeredTurns)
       .all()
-      .filter(({ reply }) => reply.source !== 'trial')
+      .filter(({ reply }) => !DID_NOTHING.has(reply.source))
       .map((turn) => turnEntry(turn, mine)),
     ...mine(approvals)
       .all()
