@@ -126,6 +126,40 @@ test('half-typed forms are there again for who wrote them, and not what was save
   await expect((await openTask(others)).getByLabel('ملاحظة')).toHaveValue('');
 });
 
+test.each([
+  { what: 'had not gone out stands in its form again', arrives: false },
+  { what: 'the account has is not offered again', arrives: true },
+])('of what was being saved when the phone ended the app, what $what', async ({ arrives }) => {
+  const on = (path: string) => new URL(path, address).href;
+  const email = `${randomUUID()}@example.com`;
+  const data = { name: 'ليان', email, password: 'a good password', businessName: 'مخبز' };
+  await expect(await phone.request.post(on('/api/auth/register'), { data })).toBeOK();
+  const name = (app: Page) => app.locator('#hoAddBtnForm').getByLabel('اسم الطلب');
+
+  const user = { seenLogin: true, tourSeenLocal: true, role: 'user', userName: 'ليان', userEmail: email };
+  const app = await openWith(JSON.stringify(user));
+  await goTo(app, 'الحياة اليومية');
+  await expect(app.locator('#hoList')).toContainText('لا طلبات بعد');
+  await openForm(app, 'hoAddBtn');
+  await name(app).fill('أسطوانة غاز');
+  let isSent = false;
+  await app.route('**/household-orders', async (route) => {
+    if (arrives) await route.fetch();
+    isSent = true;
+  });
+  await app.locator('#hoAddBtn').click();
+  await expect.poll(() => isSent).toBe(true);
+  await look(app, 'away');
+  await endApp();
+
+  // The killed browser had not written the session down yet.
+  await phone.request.post(on('/api/auth/login'), { data });
+  const again = await open(await phone.newPage());
+  await goTo(again, 'الحياة اليومية');
+  await expect(again.locator('#hoList')).toContainText(arrives ? 'أسطوانة غاز' : 'لا طلبات بعد');
+  await expect(name(again)).toHaveValue(arrives ? '' : 'أسطوانة غاز');
+});
+
 async function start(): Promise<BrowserContext> {
   return chromium.launchPersistentContext(profile, {
     executablePath: chromiumPath(),

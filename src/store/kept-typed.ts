@@ -30,6 +30,7 @@ interface Kept {
 
 interface Form {
   written: () => unknown;
+  whileSaved: () => unknown;
   show: (typed?: string) => void;
   /** How many of its saves are under way. */
   saves: number;
@@ -45,13 +46,16 @@ let isPutBack = false;
  * The name of the form is the same at each start. A password, a PIN or a code is never kept.
  *
  * Gives a function that takes each save: the text leaves the device together with it, and comes back if it fails.
+ * `whileSaved` gives what stays there meanwhile, for a form that finds out after a sudden end whether it was saved.
  */
 export function keepTyped<Typed>(
   name: string,
   written: () => Typed | undefined,
   show: (typed?: Typed) => void,
+  whileSaved: () => Typed | undefined = () => undefined,
 ): (save?: Promise<unknown>) => void {
-  const form: Form = { written, show: (typed) => show(typed === undefined ? typed : JSON.parse(typed)), saves: 0 };
+  const showText = (typed?: string) => show(typed === undefined ? typed : JSON.parse(typed));
+  const form: Form = { written, whileSaved, show: showText, saves: 0 };
   forms.set(name, form);
   const left = leftIn(name, currentOwnerEmail());
   if (left) form.show(left.typed);
@@ -101,7 +105,7 @@ onHandOver((from, to) => {
 
 function keepNow(): void {
   const owner = currentOwnerEmail();
-  for (const [name, { saves, written }] of forms) note(name, owner, saves ? undefined : guarded(written));
+  for (const [name, { saves, written, whileSaved }] of forms) note(name, owner, guarded(saves ? whileSaved : written));
   store();
 }
 

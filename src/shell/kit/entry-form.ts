@@ -40,8 +40,8 @@ import { toast } from './toast';
  * | `touched` | the fields written into since the form was sent    | it is sent again                                  |
  * | `filled`  | the texts of the record that is changed here       | another one is put in                             |
  * | `once`    | what may have been saved, though no answer said so | the account shows it, or another record is put in |
- * | `unclear` | the last save that failed: the account may show it | the next try                                      |
- * |           | after all                                          |                                                   |
+ * | `unclear` | the save that is under way, or failed: the account | it was made, or the next try                      |
+ * |           | may show it after all                              |                                                   |
  *
  * "Cancel" ends them all, and so does a change of account; what was typed then waits for who wrote it, also when the phone
  * ends the app.
@@ -135,9 +135,11 @@ export function entryForm<Fields extends FormFields>(
   let unclear: Sent<Fields> | undefined;
   let filled: Typed = {};
   const touched = new Set<string>();
+  const written = () =>
+    isSaved || isOfRecord?.() || Object.keys(kept).length === 0 ? undefined : { typed: kept, unclear };
   const leavesWith = keepTyped(
     id,
-    () => (isSaved || isOfRecord?.() || Object.keys(kept).length === 0 ? undefined : { typed: kept, unclear }),
+    written,
     (left?: { typed: Typed; unclear?: Sent<Fields> | undefined }) => {
       clear();
       kept = left?.typed ?? {};
@@ -145,6 +147,7 @@ export function entryForm<Fields extends FormFields>(
       if (unclear?.doubt) once?.doubt(unclear.made, unclear.doubt);
       write(kept);
     },
+    once && written,
   );
   const note = ({ target }: Event) => {
     touched.add((target as HTMLInputElement).name);
@@ -207,7 +210,7 @@ export function entryForm<Fields extends FormFields>(
     touched.clear();
     const sent: Sent<Fields> = { typed, made: [values, event.submitter?.id] };
     const sameAccount = accountMark();
-    unclear = undefined;
+    unclear = { ...sent, doubt: once?.doubtAbout(textsOf(fields, values)) };
     const saved = act(task, {
       send: async () => {
         await makeWhole(fields, values);
@@ -228,7 +231,7 @@ export function entryForm<Fields extends FormFields>(
     leavesWith(saved);
     for (const { held } of Object.values(fields)) held?.leavesWith(saved);
     void saved.then((isSaved) => {
-      if (!isSaved && sameAccount()) unclear = { ...sent, doubt: once?.doubtOf(sent.made) };
+      if (sameAccount()) unclear = isSaved ? undefined : { ...sent, doubt: once?.doubtOf(sent.made) };
     });
   }
 

@@ -45,7 +45,7 @@ export function makingOnce(list: MadeIn) {
     const known = doubts.get(key);
     if (known && !(await list.load())) throw known.error;
     if (wasMade(sent)) return undefined;
-    const doubt: Doubt = known ?? { texts, before: entriesWith(texts) };
+    const doubt = known ?? doubtAbout(texts);
     const request = send();
     if (!request) throw new Error('No platform client');
     try {
@@ -68,6 +68,10 @@ export function makingOnce(list: MadeIn) {
     return doubt !== undefined && isThere(doubt) && doubts.delete(key);
   }
 
+  function doubtAbout(texts: string[]): Doubt {
+    return { texts, before: entriesWith(texts) };
+  }
+
   /** An entry that did not stand there like that before. */
   function isThere({ texts, before }: Doubt): boolean {
     const known = [...before];
@@ -82,6 +86,8 @@ export function makingOnce(list: MadeIn) {
   return {
     make,
     wasMade,
+    /** For what is about to be sent, should no answer ever come. */
+    doubtAbout,
     /** Plain data, which can wait with what was typed until `doubt` takes it up again. */
     doubtOf: (sent: unknown) => doubts.get(JSON.stringify(sent)),
     doubt: (sent: unknown, doubt: Doubt) => doubts.set(JSON.stringify(sent), doubt),
