@@ -30,7 +30,10 @@ export function arrangement<Entry>({ isOver = () => false, isRead = () => true, 
   /** What was drawn last, and which of it is in the list. */
   let shown: readonly Entry[] = [];
   let listed = new Set<unknown>();
-  onAccountChange(begin);
+  onAccountChange(() => {
+    begin();
+    shown = [];
+  });
 
   function begin(): void {
     isSameOpening = openingMark();
