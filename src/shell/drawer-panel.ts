@@ -29,7 +29,8 @@ export function openDrawerPanel(): void {
 }
 
 export function closeDrawer(): void {
-  if (slideOut() && byId('drawer').contains(document.activeElement)) byId('menuBtn').focus({ preventScroll: true });
+  const hadFocus = byId('drawer').contains(document.activeElement);
+  if (slideOut() && hadFocus) byId('menuBtn').focus({ preventScroll: true });
 }
 
 /** Closes it for who gives the focus a new place right after, since each change of the focus has the page laid out. */
@@ -42,10 +43,12 @@ export function slideOut(): boolean {
       part.hidden = true;
       part.classList.remove('closing');
     }
+    cover('drawer', []);
   }, SLIDE_MS);
   byId('page').classList.remove('drawer-open');
   byId('menuBtn').setAttribute('aria-expanded', 'false');
-  cover('drawer', []);
+  // No key leads into what is on its way out. The scrim, which leaves with it, keeps taps off the page behind.
+  cover('drawer', [byId('drawer')]);
   return true;
 }
 

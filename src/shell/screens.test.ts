@@ -7,7 +7,7 @@ import { blankState } from '../store/state-fields';
 import { showPage } from '../testing/page';
 import { backButton } from './back-button';
 import { openDrawer } from './drawer';
-import { isDrawerOpen } from './drawer-panel';
+import { closeDrawer, isDrawerOpen } from './drawer-panel';
 import { infoModal } from './kit/dialogs';
 import { byId } from './kit/page';
 import { openRoom, rooms } from './rooms';
@@ -85,6 +85,19 @@ test('a screen opens at its top, and what it reads then is read again for anothe
   redrawScreen();
   expect(onOpen).toHaveBeenCalledTimes(3);
   Object.assign(screens.news, { onOpen: undefined, content: undefined });
+});
+
+test('no key leads into the drawer while it slides out, and one who opens it again meanwhile is in it', () => {
+  const enter = () => {
+    byId('drawerClose').focus();
+    return byId('drawer').contains(document.activeElement);
+  };
+  openDrawer();
+  closeDrawer();
+  expect(document.activeElement).toBe(byId('menuBtn'));
+  expect(enter()).toBe(false);
+  openDrawer();
+  expect(enter()).toBe(true);
 });
 
 test('hidden screens and the closed drawer keep nothing of the last account', () => {
