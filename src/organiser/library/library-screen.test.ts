@@ -77,6 +77,9 @@ test('files are stored in their order up to one that fails, those can be picked 
   await vi.waitFor(() => expect(byId('toast').textContent).toContain(t('libraryAddFailed')));
   await vi.waitFor(() => expect(list().querySelectorAll('.row')).toHaveLength(1));
   vi.restoreAllMocks();
+  // Files of the same millisecond have no order.
+  let now = Date.now();
+  vi.spyOn(Date, 'now').mockImplementation(() => now++);
   pick('b', 'c', 'a');
   await vi.waitFor(() => expect(byId('toast').textContent).toContain(t('fileAdded')));
   // The second "a" of the day is there, and shows when the first has gone.
