@@ -2,6 +2,9 @@ import { playwright } from '@vitest/browser-playwright';
 import { defineConfig } from 'vitest/config';
 import { chromiumPath } from './tools/chromium.mjs';
 
+/** Pages in real browsers: where nobody can look again, one bad moment of the machine must not decide. */
+const retry = process.env.CI ? 1 : 0;
+
 export default defineConfig({
   test: {
     projects: [
@@ -21,6 +24,7 @@ export default defineConfig({
           include: ['src/**/*.test.ts', 'local/*.test.ts'],
           // A busy machine gets to them late.
           testTimeout: 60_000,
+          retry,
           browser: {
             enabled: true,
             headless: true,
@@ -36,8 +40,7 @@ export default defineConfig({
           name: 'e2e',
           include: ['e2e/**/*.test.ts'],
           maxWorkers: 4,
-          // Whole apps in real browsers: where nobody can look again, one bad moment of the machine must not decide.
-          retry: process.env.CI ? 1 : 0,
+          retry,
           sequence: { groupOrder: 1 },
           testTimeout: 60_000,
           hookTimeout: 30_000,
