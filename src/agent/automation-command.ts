@@ -14,15 +14,27 @@ const ONCE = commandWords('تذكير مرة واحدة', 'remind once');
 const DAILY = commandWords('أتمتة', 'automation');
 const GAP = `[\\s${UNSEEN}]`;
 const TIME = /(\d{1,2}):(\d{2})/;
+/** The hour in "8 المسا", of a sentence with no other time. "8 المسا ونص" is half an hour later. */
+const BARE_HOUR = new RegExp(
+  `^((?!.*\\p{Nd}:\\p{Nd}\\p{Nd}).*?(?<!\\p{Nd}(?:\\s*\\p{P}\\s*)?)\\p{Nd}{1,2})(?=${GAP}*${PART_OF_DAY}(?!\\s+(?:و\\s?(?:نص|ربع|ثلث)|[إا]لا\\s)))`,
+  'isu',
+);
 const MOMENT = new RegExp(
   `^(.*?)(\\d{4}-\\d{2}-\\d{2})${GAP}+(?:(?:${anySpelling('الساعة').source}|at)${GAP}+)?${TIME.source}((?:${GAP}*(?:في\\s+)?${PART_OF_DAY}\\.?)?)${GAP}*$`,
   'isu',
 );
 
+const REMINDER = /تذكير|ت?ذكري?ني|remind(?:er| me)?/;
+/** What says when, and not what. */
+const WHEN = new RegExp(
+  `(?<!\\p{L})(?:كل|يوم|يوميا?|الساعه|في|every|day|daily|in|the|this|at|${PART_OF_DAY})(?!\\p{L})|[\\s\\p{P}]`,
+  'gu',
+);
+
 const ACTIONS: [words: RegExp, action: Automation['action']][] = [
   [/ملخص|summary/, 'morning_summary'],
   [/دليل|guide/, 'refresh_guide'],
-  [/تذكير|ذكرني|remind/, 'chat_reminder'],
+  [REMINDER, 'chat_reminder'],
   [/morning/, 'morning_summary'],
 ];
 
@@ -35,9 +47,13 @@ function commandWords(arabic: string, english: string): RegExp {
 export function parseAutomationCommand(text: string): NewAutomation | CommandRefusal | undefined {
   const asked = fromFirstWord(text);
   const [, once] = ONCE.exec(asked) ?? [];
-  if (once) return parseOnce(once.trim());
+  if (once) return parseOnce(withMinutes(once.trim()));
   const [, daily] = DAILY.exec(asked) ?? [];
-  return daily ? parseDaily(daily.trim()) : undefined;
+  return daily ? parseDaily(withMinutes(daily.trim())) : undefined;
+}
+
+function withMinutes(words: string): string {
+  return words.replace(BARE_HOUR, '$1:00');
 }
 
 function parseOnce(words: string): NewAutomation | CommandRefusal {
@@ -68,6 +84,12 @@ function parseDaily(words: string): NewAutomation | CommandRefusal {
   if (!('time' in meant)) return meant;
   if (!action) return { error: 'unknown-action' };
   if (action !== 'chat_reminder') return { action, kind: 'recurring', time: meant.time, runAt: '', note: '' };
-  if (!meant.rest) return { error: 'note-required' };
+  // "ذكرني آخذ الدوا الساعة 8:00 المسا" says what before the time, and would remind of "المسا".
+  const isNoteBefore = !saysWhat(oneSpelling(meant.rest)) && saysWhat(before.replace(REMINDER, ''));
+  if (!meant.rest || isNoteBefore) return { error: 'note-required' };
   return { action, kind: 'recurring', time: meant.time, runAt: '', note: meant.rest };
+}
+
+function saysWhat(words: string): boolean {
+  return words.replace(WHEN, '') !== '';
 }

@@ -22,7 +22,7 @@ const PART = `(?<![\\p{L}\\p{N}])${PART_OF_DAY}`;
 const PARTS = new RegExp(`${PART}[./]?`, 'gu');
 /** "كل مسا", "in the evening", "الصبح والمسا". A dot behind "م" says something else only where more follows. */
 const BEHIND = new RegExp(
-  `^(?:(?:كل|يوم|في|every|day|in|the|at) )*${PART}(?:(?: ?[،,]| و| او| and| or) ?${PART_OF_DAY})*(?:[./](?=.))?`,
+  `^(?:(?:كل|يوم|يوميا|في|every|day|in|the|this|at) )*${PART}(?:(?: ?[،,/]| و| او| and| or) ?${PART_OF_DAY})*(?:[./](?=.))?`,
   'u',
 );
 const SECOND_TIME = new RegExp(
@@ -86,7 +86,7 @@ function isWord({ word }: Part): boolean {
 
 /** "العشاء" is also dinner, "عصر" presses oranges, "ظهر" is a back, and "م. أحمد" an engineer. */
 function isSure({ whole }: Part): boolean {
-  return !/عشا|^[وفبل]?(?:عصر|ظهر|ضهر)$|م[./]$/.test(whole);
+  return !/(?<!بعد ال)عشا|(?<!after )dinner|^[وفبل]?(?:عصر|ظهر|ضهر)$|م[./]$/.test(whole);
 }
 
 function plain(text: string): string {

@@ -7,14 +7,16 @@ import { anySpelling, oneSpelling } from './spelling';
  * said; those after midnight go on from 24.
  */
 const PARTS_OF_DAY: [hourAlone: string[], alsoMore: string[], first: number, last: number][] = [
-  [['ص', 'صباحا', 'am', 'a.m', 'in the morning'], ['صباح', 'صبح', 'قبل الظهر', 'قبل الضهر', 'morning'], 0, 11],
-  [['م', 'مساء', 'مساءا', 'pm', 'p.m', 'in the evening'], ['مسا', 'evening'], 12, 23],
+  [['ص', 'صباحا', 'am', 'a.m', 'in the morning'], ['صباح', 'صباحي', 'صبح', 'قبل الظهر', 'قبل الضهر', 'morning'], 0, 11],
+  [['م', 'مساء', 'مساءا', 'pm', 'p.m', 'in the evening'], ['مسا', 'مسائي', 'evening'], 12, 23],
   [['ظهرا', 'ضهرا'], ['ظهر', 'ضهر'], 11, 15],
   [['in the afternoon'], ['بعد الظهر', 'بعد الضهر', 'afternoon'], 12, 17],
   [['عصرا'], ['عصر'], 13, 18],
-  [[], ['مغرب'], 16, 20],
-  [[], ['عشا', 'عشاء'], 18, 21],
+  [['مغربا'], ['مغرب'], 16, 20],
+  [[], ['عشا', 'عشاء', 'dinner'], 18, 21],
+  [[], ['بعد المغرب', 'بعد العشا', 'بعد العشاء', 'after dinner'], 17, 23],
   [['ليلا', 'at night'], ['ليل', 'ليلة', 'منتصف الليل', 'night', 'tonight', 'midnight'], 19, 28],
+  [[], ['قبل النوم', 'عند النوم', 'before bed'], 19, 28],
   [['فجرا'], ['فجر', 'بعد منتصف الليل'], 0, 6],
 ];
 const HOURS = new Map(
@@ -23,7 +25,7 @@ const HOURS = new Map(
 
 /** Patterns that hold the word. An article stands before a word, and never before "م": "الم" is a pain. */
 export const HOUR_ALONE = anyOf(PARTS_OF_DAY.flatMap(([alone]) => alone));
-export const PART_OF_DAY = `(?:[وف]?(?:[بك]?ال|لل|[بل])?\\p{M}*(?=\\p{L}\\p{M}*\\p{L}))?${anyOf(PARTS_OF_DAY.flatMap(([alone, more]) => [...alone, ...more]))}`;
+export const PART_OF_DAY = `(?:[وف]?(?:[بكعه]?ال|لل|[بل])?\\p{M}*(?=\\p{L}\\p{M}*\\p{L}))?${anyOf(PARTS_OF_DAY.flatMap(([alone, more]) => [...alone, ...more]))}`;
 
 function anyOf(words: string[]): string {
   return `(${words.map((word) => anySpelling(word).source).join('|')})\\p{M}*(?![\\p{L}\\p{M}\\p{N}])`;
