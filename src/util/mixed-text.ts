@@ -55,7 +55,7 @@ export function isLatinAlone(text: string): boolean {
 }
 
 /** What is nothing but numbers and their signs, such as "60 + 40". With Arabic digits it is written from the right. */
-const FORMULA = /^(?=.*(?:[+×x÷*=]| [-/] ))[0-9 .,/()+×x÷*=-]+$/;
+const FORMULA = /^(?=.*[0-9])(?=.*(?:[+×x÷*=]| [-/] ))[0-9 .,/()+×x÷*=-]+$/;
 
 /** The pieces of one line that is read in the given direction. */
 export function piecesOf(line: string, direction: Direction): Piece[] {
@@ -98,7 +98,7 @@ const YEAR = '(?:19|20)[0-9]{2}';
 const CLOCK_TIME = '[0-9]{1,2}:[0-9]{2}';
 /** A dose, a sum or a range, such as 1×3, 2-0-1 or 5-7: its signs are read as the words around it are. */
 const JOINED = new RegExp(
-  `^(?:${NUMBER}(?:[+×÷*–]${NUMBER})+|(?!${SIX_DIGITS})${NUMBER}(?:-${NUMBER})+|${YEAR}-${YEAR}|${CLOCK_TIME}-${CLOCK_TIME})$`,
+  `^(?:${NUMBER}(?:[+×÷*–]${NUMBER})+|(?!${SIX_DIGITS})${NUMBER}(?:-${NUMBER})+|${NUMBER}=${NUMBER}|${YEAR}-${YEAR}|${CLOCK_TIME}-${CLOCK_TIME})$`,
   'u',
 );
 const WESTERN = '[0-9][0-9.,]{0,12}';
@@ -110,18 +110,23 @@ const NUMBERS = [
   // An IBAN.
   '\\p{Lu}{2}\\p{Nd}{2}(?: ?[\\p{Lu}\\p{Nd}]{4}){2,7}(?: ?[\\p{Lu}\\p{Nd}]{1,3})?(?![\\p{L}\\p{Nd}])',
   // The groups of a phone, card or order number.
-  `(?!${LIST})[+(]{0,2}(?:0\\p{Nd}{1,2} - )?(?:\\p{Nd}(?:\\) ?| \\(|[ -])?){5,18}\\p{Nd}(?![-/:._]?[\\p{L}\\p{Nd}])`,
+  `(?!${LIST})\\+?(?:\\((?=[+\\p{Nd}]{1,5}\\)))?\\+?(?:0\\p{Nd}{1,2} - )?(?:\\p{Nd}(?:\\) ?| \\(|[ -])?){5,18}\\p{Nd}(?![-/:._]?[\\p{L}\\p{Nd}])`,
+  // *123#, which phones dial.
+  '\\*[\\p{Nd}*]{2,20}#',
   // 12 × 4 = 48
   `${SUM} ?= ?${WESTERN}|${WESTERN} ?= ?${SUM}`,
   // 5 kg, 10:30 AM
-  '[-+]?\\p{Nd}[\\p{Nd}.,:]{0,12} (?!x \\p{Nd})(?:\\p{Lu}{2,3}|[\\p{Ll}°]{1,2}\\p{Lu}?)(?![\\p{L}\\p{Nd}])',
+  `(?:(?<![${RTL}])[-+])?\\p{Nd}[\\p{Nd}.,:]{0,12} (?!x \\p{Nd})(?:\\p{Lu}{2,3}|[\\p{Ll}°]{1,2}\\p{Lu}?)(?![\\p{L}\\p{Nd}])`,
   // The price in "Netflix 12 دينار", the dose in "Panadol 1 × 3", the place in "2- Nutella 3- بيض".
-  `\\p{Nd}(?:[\\p{Nd}.,:/-]{0,12}\\p{Nd})?(?= (?:${MEASURES}|[+×x÷*/] \\p{Nd})|[-+×÷*=/–](?:[ ${RTL}]|$))`,
+  `\\p{Nd}(?:[\\p{Nd}.,:/-]{0,12}\\p{Nd})?(?= (?:${MEASURES}|[+×x÷*/] \\p{Nd})|[-_+×÷*=/–](?:[ ${RTL}]|$))`,
 ];
-/** The sign in Panadol/بندول or "KitKat- شوكولاتة" belongs to the line, and that of the blood group O- to its letter. */
-const LATIN = `(?![-+/–][${RTL}]|(?<=[\\p{Ll}\\p{Nd}])- )[^\\s()[\\]{}${RTL}${UNSEEN}]`;
-/** The sign in خبز+2 or العدد:3 joins the number to what stands before it, and belongs to neither. */
-const JOINING = `[+×÷*=:/](?=\\p{Nd})|(?<=[${RTL}])-(?=\\p{Nd})`;
+/**
+ * The sign in Panadol/بندول, حليب/Nido or "KitKat- شوكولاتة" belongs to the line, and that of the blood group O- to its
+ * letter.
+ */
+const LATIN = `(?![-_+/–][${RTL}]|(?<=[\\p{Ll}\\p{Nd}])[-_] |(?<=[${RTL})\\]])[^\\p{L}\\p{Nd}])[^\\s()[\\]{}${RTL}${UNSEEN}]`;
+/** The sign in "خبز ×2" belongs to neither. */
+const JOINING = '[+×÷*=:/](?=\\p{Nd})';
 const TOKENS = new RegExp(
   `(${ADDRESS})|(${NUMBERS.join('|')})|([()[\\]{}])|["'“”«]|${JOINING}|(?:${LATIN}|\\(${LATIN}*\\)|\\[${LATIN}*\\])+|([${RTL}]+)`,
   'gu',
@@ -178,13 +183,8 @@ function endOfBrackets(line: string, from: number): number {
   return IN_BRACKETS.test(line) ? IN_BRACKETS.lastIndex : 0;
 }
 
-/** What an Arabic file name may have before its ending. */
-const ENDS_NAME = new RegExp(`[${RTL})\\]]`);
-
-/** Without the marks that belong to the words around it: a sentence's at its end, the point in an Arabic file name. */
-function trimmed(line: string, { from: first, to }: Run): { from: number; to: number } {
-  const isEnding = /^\.\p{L}/u.test(line.slice(first, first + 2)) && ENDS_NAME.test(line.charAt(first - 1));
-  const from = isEnding ? first + 1 : first;
+/** Without the marks at its end that belong to the sentence. */
+function trimmed(line: string, { from, to }: Run): { from: number; to: number } {
   const opened = /[([{]/.test(line.slice(from, to));
   let end = to;
   while (end > from + 1 && (opened ? /[.,:;!?…،؛؟"'”»*]/ : /[.,:;!?…،؛؟"'”»*)\]}]/).test(line.charAt(end - 1))) end--;
