@@ -43,6 +43,8 @@ const WATCHDOG_MS = 8000;
 /** A page that is hidden so soon lies behind the phone's own question about the microphone. */
 const QUESTION_MS = 1000;
 const ANSWER_MS = 30_000;
+/** How a listening ends that was stopped before anybody spoke. */
+const STOPPED = ['INTERRUPTED', 'NO_FINAL'];
 
 /** There is one microphone: lets the dictation for which it is open finish. */
 let finishOpen: (() => void) | undefined;
@@ -104,7 +106,7 @@ export function dictationPlace({ field, show, onText }: Place) {
       };
       result = await hear(onWords).catch((error: unknown) => void console.error(error));
       if (current !== mine) return;
-      mine.isPreview ||= result?.reason === 'NO_FINAL';
+      mine.isPreview ||= hasWords && result?.reason === 'NO_FINAL';
     } while (phase === 'recording' && hasWords && result && result.reason !== 'INTERRUPTED');
     const wasStopped = phase === 'processing';
     const again = takeUnsent();
@@ -120,7 +122,7 @@ export function dictationPlace({ field, show, onText }: Place) {
     const isLost = sendAgain !== undefined || result.reason === 'STT_FAILED';
     if (mine.isPreview && !isLost) toast(t('sttPartialOnly'));
     else if (mine.hasText && !isLost) onText?.(mine.isWaiting());
-    else if (!result.available && !(wasStopped && result.reason === 'INTERRUPTED')) fail(result);
+    else if (!result.available && !(wasStopped && STOPPED.includes(result.reason ?? ''))) fail(result);
   }
 
   function fail(result: VoiceInputResult): void {

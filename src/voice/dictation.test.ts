@@ -121,6 +121,28 @@ test('the avatar listens as long as the microphone does, and works as long as a 
   expect(avatar.state).toBe('waiting');
 });
 
+test('a listening that ends without words has left no unfinished text', async () => {
+  const answers: ((result: VoiceInputResult) => void)[] = [];
+  const startVoiceInput = (write: (text: string) => void) =>
+    new Promise<VoiceInputResult>((resolve) => {
+      if (answers.length === 1) write('اشتر الخبز');
+      answers.push(resolve);
+    });
+  window.BexaroModel = { startVoiceInput };
+  const end = async () => {
+    onMicTap();
+    answers.at(-1)?.({ available: false, reason: 'NO_FINAL' });
+    await settle();
+    return [composer().value, said(), card()];
+  };
+  onMicTap();
+  expect(await end()).toEqual(['', '', undefined]);
+  onMicTap();
+  answers.at(-1)?.({ available: true });
+  await settle();
+  expect(await end()).toEqual(['اشتر الخبز', t('sttInserted'), undefined]);
+});
+
 test('a sent text does not come back', async () => {
   onMicTap();
   await phone.hear('partial', { text: 'رسالة' });
