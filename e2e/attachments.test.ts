@@ -189,6 +189,30 @@ test('a file is deleted from the account by any of its phones, and no question t
   expect(errors.splice(0).join()).toContain('server delete unconfirmed');
 });
 
+test('a photo from another phone is fetched once, and leaves this one when it was deleted on the account', async () => {
+  const { phone: first, email } = await signedInPhone();
+  const app = await openApp(first);
+  await choose(app, 'الصور', { name: 'قطة.png', mimeType: 'image/png', buffer: await app.screenshot() });
+  await expect(app.locator('.attach-card')).toContainText('أُرسل إلى المنصة');
+  await app.evaluate(() => window.BexaroPlatform?.syncNow());
+
+  const second = await phone({ seenLogin: true });
+  expect(await second.request.post('/api/auth/login', { data: { email, password: 'a good password' } })).toBeOK();
+  const other = await openApp(second);
+  const shown = other.getByRole('log').getByRole('img', { name: 'قطة.png' });
+  const width = () => shown.evaluate((picture: HTMLImageElement) => picture.naturalWidth);
+  await expect.poll(width).toBe(360);
+  const [file] = (await (await first.request.get(FILES)).json()).files;
+  expect(await first.request.delete(`${FILES}/${file.id}`)).toBeOK();
+  await other.reload();
+  await expect.poll(width).toBe(360);
+  await expect(async () => {
+    await other.reload();
+    await expect(other.getByRole('log')).toContainText('تعذّر تحميل المرفق', { timeout: 1000 });
+  }).toPass();
+  expect(errors.splice(0).join()).toContain(file.id);
+});
+
 async function choose(
   app: Page,
   kind: string,

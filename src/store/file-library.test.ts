@@ -1,6 +1,7 @@
 import { beforeEach, expect, test, vi } from 'vitest';
 import { signInAs } from '../testing/account';
 import { noteAccountChange } from './account';
+import { fetchedFile, keepFetched } from './fetched-files';
 import { libraryAdd, libraryDelete, libraryGet, libraryList, libraryWipe, withFiles } from './file-library';
 
 beforeEach(async () => {
@@ -56,4 +57,16 @@ test('a file that found no room is not told as kept', async () => {
   await expect(libraryAdd(new File(['…'], 'big.mp4'))).rejects.toThrow('db-put-failed');
   put.mockRestore();
   expect(await libraryList()).toEqual([]);
+});
+
+test('of what was fetched from an account the newest fifty files stay, for that account, until the library is wiped', async () => {
+  signInAs('a@example.com');
+  for (let copy = 0; copy <= 50; copy++) await keepFetched(String(copy), new Blob([String(copy)]));
+  const kept = () => Promise.all(['0', '1', '50'].map(async (copy) => (await fetchedFile(copy))?.text()));
+  expect(await kept()).toEqual([undefined, '1', '50']);
+  signInAs('b@example.com');
+  expect(await kept()).toEqual([undefined, undefined, undefined]);
+  signInAs('a@example.com');
+  await libraryWipe();
+  expect(await kept()).toEqual([undefined, undefined, undefined]);
 });

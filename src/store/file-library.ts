@@ -3,6 +3,7 @@ import { objectStore } from '../util/object-store';
 import { todayNum } from '../util/time';
 import { onAccountChange } from './account';
 import type { Owned } from './app-state';
+import { wipeFetched } from './fetched-files';
 import { currentOwnerEmail, owned } from './owner';
 
 /** A file that somebody keeps in the app, on this device alone. An older version didn't say whose it is. */
@@ -49,9 +50,12 @@ export async function libraryDelete(id: string): Promise<true> {
   return true;
 }
 
-/** Empties the library. False when that failed, and never an error: a sign-out goes on all the same. */
+/**
+ * Empties the library, and takes along what was fetched from an account. False when that failed, and never an error: a
+ * sign-out goes on all the same.
+ */
 export function libraryWipe(): Promise<boolean> {
-  return withFiles('readwrite', (files) => files.clear(), 'db-wipe-failed').then(
+  return Promise.all([withFiles('readwrite', (files) => files.clear(), 'db-wipe-failed'), wipeFetched()]).then(
     () => true,
     () => false,
   );

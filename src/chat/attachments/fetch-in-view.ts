@@ -1,6 +1,8 @@
+import { once } from '../../shell/kit/account/once';
 import { onPlatformBack } from '../../shell/kit/account/platform-back';
 import { cameOf, triedAgain } from '../../shell/kit/account/tried-again';
-import { fetchServerBlob, type PlatformFile } from './file-addresses';
+import { fetchServerBlob, keptBlobUrlFor, type PlatformFile } from './file-addresses';
+import { refreshSessionFiles } from './session-files';
 
 interface Picture {
   file: PlatformFile | undefined;
@@ -15,15 +17,18 @@ const inView = new Set<Element>();
 let lost = new WeakSet<Element>();
 let fetching = false;
 const settle = triedAgain(fetchAll);
+/** A picture that was deleted on another phone shows here until the next start. */
+const dropDeleted = once(async () => {
+  await refreshSessionFiles();
+  return true;
+});
 onPlatformBack(fetchAll);
 
 const observer = new IntersectionObserver(
   (entries) => {
-    for (const { target, isIntersecting } of entries) {
-      if (isIntersecting) inView.add(target);
-      else inView.delete(target);
-    }
-    void fetchAll();
+    const come = entries.filter(({ isIntersecting }) => isIntersecting);
+    for (const { target, isIntersecting } of entries) if (!isIntersecting) inView.delete(target);
+    void Promise.all(come.map(({ target }) => showKept(target))).then(fetchAll);
   },
   { rootMargin: '100px' },
 );
@@ -35,6 +40,17 @@ export function fetchInView(file: Picture['file'], show: Picture['show']) {
     pictures.set(place, { file, show });
     observer.observe(place);
   };
+}
+
+/** What has to be fetched waits for its turn. */
+async function showKept(place: Element): Promise<void> {
+  const { file, show } = pictures.get(place) as Picture;
+  const address = await keptBlobUrlFor(file);
+  if (address) {
+    observer.unobserve(place);
+    show(address);
+    dropDeleted();
+  } else inView.add(place);
 }
 
 /** One after the other: side by side, all of them would come late over a weak network. */

@@ -1,5 +1,6 @@
-import { onAccountChange } from '../../store/account';
+import { accountMark, onAccountChange } from '../../store/account';
 import type { MessageAttachmentRef } from '../../store/app-state';
+import { fetchedFile, keepFetched } from '../../store/fetched-files';
 import { libraryGet } from '../../store/file-library';
 import { fromBase64 } from '../../util/base64';
 import { isFilled, textOf } from '../../util/text';
@@ -34,7 +35,20 @@ export async function serverBlobUrlFor(file: PlatformFile | undefined): Promise<
 
 /** The same, but for who wants to know why they can't. */
 export async function fetchServerBlob(file: PlatformFile | undefined): Promise<string> {
-  return file?.id ? addressOf(`platform ${file.id}`, () => platformBytes(file)) : '';
+  return file?.id ? addressOf(`platform ${file.id}`, () => fetchAndKeep(file)) : '';
+}
+
+/** The address of what this phone has fetched at an earlier start; empty when it has to be fetched. */
+export async function keptBlobUrlFor(file: PlatformFile | undefined): Promise<string> {
+  return file?.id ? addressOf(`kept ${file.id}`, () => fetchedFile(String(file.id))).catch(() => '') : '';
+}
+
+async function fetchAndKeep(file: PlatformFile): Promise<Blob | undefined> {
+  const sameAccount = accountMark();
+  const bytes = await platformBytes(file);
+  // Without room it is fetched again at the next start.
+  if (bytes && sameAccount()) keepFetched(String(file.id), bytes).catch(() => {});
+  return bytes;
 }
 
 export async function platformBytes(file: PlatformFile): Promise<Blob | undefined> {
@@ -75,5 +89,5 @@ function forget(key: string): void {
 
 // The library belongs to the device; what the platform gave was meant for the account before.
 onAccountChange(() => {
-  for (const key of [...copies.keys()]) if (key.startsWith('platform ')) forget(key);
+  for (const key of [...copies.keys()]) if (!key.startsWith('device ')) forget(key);
 });

@@ -1,5 +1,7 @@
 import type { UploadedFileRef } from '../../platform/upload';
 import { accountMark, onAccountChange } from '../../store/account';
+import { dropFetched } from '../../store/fetched-files';
+import { isOwn } from '../../store/owner';
 import { isGuest } from '../../store/roles';
 
 /** The account's files as they were last listed. */
@@ -12,7 +14,10 @@ onAccountChange(() => {
 export async function refreshSessionFiles(): Promise<UploadedFileRef[]> {
   const sameAccount = accountMark();
   const files = isGuest() ? [] : ((await window.BexaroPlatform?.listSessionFiles()) ?? listed);
-  if (sameAccount()) listed = files;
+  if (!sameAccount()) return files;
+  listed = files;
+  // What was deleted there, from whichever phone, leaves this one too.
+  dropFetched((file) => isOwn(file) && !files.some(({ id }) => String(id) === file.copy)).catch(console.error);
   return files;
 }
 
