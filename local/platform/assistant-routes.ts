@@ -1,5 +1,6 @@
 import type { TurnMessage } from '../../src/platform/chat-turn';
 import { recordsOf } from '../../src/util/record';
+import { textOf } from '../../src/util/text';
 import type { Answer } from './assistant/answer';
 import type { Assistant } from './assistant/assistant';
 import { namingFiles } from './assistant/attached';
@@ -12,7 +13,7 @@ import { activeSkills } from './features/skills';
 import { flag, needed, oneOf, type Reader, readFields, text, trimmed } from './fields';
 import { files, sentFiles } from './files';
 import { knownToAssistant, knownToExpert } from './known-of-user';
-import { accountRecords } from './records';
+import { type AccountRecords, accountRecords } from './records';
 import { Refusal } from './refusal';
 import type { Route } from './route';
 import type { Store } from './store';
@@ -48,11 +49,15 @@ export function assistantRoutes(assistant: Assistant, turns: Turns, store: Store
         const attached = sent(attachments);
         const answer = () => {
           const asked = { account: asking, ...records };
+          const answered = turns.conversation(asking, message.conversationId);
           const question: Question = {
             command: message.command,
             quoted: message.replyText,
             files: attached,
-            history: turns.conversation(asking, message.conversationId).flatMap((turn) => said(turn, sent)),
+            history: [
+              ...saidBefore(records, message.conversationId, answered),
+              ...answered.flatMap((turn) => said(turn, sent)),
+            ],
             lang,
             isTask: mode === 'task',
             isSpoken: mode === 'conversation',
@@ -88,6 +93,24 @@ export function assistantRoutes(assistant: Assistant, turns: Turns, store: Store
       },
     },
   ];
+}
+
+/** What was answered in the conversation before its first turn here: to a guest, or where it was taken from a file. */
+function saidBefore({ shared }: AccountRecords, conversationId: string, [first]: Turn[]): Said[] {
+  const messages = shared
+    .all('message')
+    .filter(({ data }) => data.conversationClientId === conversationId)
+    .sort((one, other) => one.createdAt.localeCompare(other.createdAt));
+  const turn = [first?.messageId, first?.reply.assistantMessageId];
+  const here = messages.findIndex(({ names }) => names.some((name) => turn.includes(name)));
+  const before = here < 0 ? messages : messages.slice(0, here);
+  // What then follows belongs to the first question.
+  const answered = before.slice(0, before.findLastIndex(({ data }) => data.role === 'assistant') + 1);
+  return answered.map(({ data }) => ({
+    role: data.role === 'user' ? 'user' : 'assistant',
+    content: textOf(data.text),
+    quoted: textOf(data.replyText),
+  }));
 }
 
 /** What a turn has left in the conversation. */

@@ -97,6 +97,28 @@ test('a guest’s question goes out once', async () => {
   expect(said.map(wordsOf)).toEqual(['Hello', 'Hi', expect.stringMatching(/^\(It is .*\n\nHow are you\?$/)]);
 });
 
+test('who signs up goes on with the conversation that they began as a guest', async () => {
+  const said = [
+    ['user', 'Where is Petra?'],
+    ['assistant', 'In Jordan.'],
+    ['user', 'list.txt'],
+  ];
+  const changes = said.map(([role, text], place) => ({
+    kind: 'message',
+    op: 'upsert',
+    clientId: `m${place}`,
+    data: { conversationClientId: 'c1', role, text, createdAt: `2024-05-08T10:00:0${place}.000Z` },
+  }));
+  await platform.post('/api/vorla/sync/push', { deviceId: 'phone', changes }, cookie);
+  await ask('How old is it?', { messageId: 'q1' });
+  await ask('And who built it?', { messageId: 'q2' });
+  const before = ['Where is Petra?', 'In Jordan.', expect.stringMatching(/^(\(It is .*\n\n)?How old is it\?$/)];
+  expect(model.asked.map(({ messages }) => messages.slice(1).map(wordsOf))).toEqual([
+    before,
+    [...before, 'Try lentils.', expect.stringMatching(/^\(It is .*\n\nAnd who built it\?$/)],
+  ]);
+});
+
 test('the newest photo is seen, also by the next question, until the server refuses it or it is deleted', async () => {
   const show = async (photo: { id: string; url: string }, picture: string) => {
     const headers = { Cookie: cookie };
