@@ -32,7 +32,7 @@ export function createAssistant(modelNow: () => ModelSettings | undefined): Assi
         answerByRule(command, lang, origin, !model) ??
         aboutMarket(command, profession)?.(lang, origin) ??
         whatIsKnown(question, origin) ??
-        useSkill(question, origin));
+        useSkill(question, origin, !model));
     if (known) return known;
     const mail = isTask && mailToSend(command, lang);
     if (mail) return mail;

@@ -22,3 +22,9 @@ test.each([
   if (said) expect(answer?.reply?.reply).toContain(said);
   else expect(answer).toBeUndefined();
 });
+
+test('a language model translates a sentence, and none of its words are counted', () => {
+  const ask = (command: string) => useSkill({ command, lang: 'ar', instructions: '', history: [], skills }, '', false);
+  expect(ask('ترجم هذه الجملة: صباح الخير')).toBeUndefined();
+  expect(ask('عدّ كلمات النص وحروفه: صباح الخير')?.reply?.reply).toContain('الكلمات: 2');
+});

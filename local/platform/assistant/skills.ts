@@ -16,11 +16,11 @@ const RESULTS: Record<string, Record<Lang, string>> = {
 /** What a skill is to work on stands behind a colon, on the next line or in quotation marks. */
 const GIVEN = /^([^:\n«"“]*)[:\n«"“]+(.*?)[»"”]?$/s;
 
-/** Runs the skill that a message names, or whose work it asks for. */
-export function useSkill({ command, lang, skills = [] }: Question, origin: string): Answer | undefined {
+/** Runs the skill that a message names, or whose work it asks for. Where a language model answers, it has to be named. */
+export function useSkill({ command, lang, skills = [] }: Question, origin: string, isAlone = true): Answer | undefined {
   const [, request = command, given = ''] = GIVEN.exec(command) ?? [];
   const text = given.trim();
-  const isAbout = text !== '' || /مهار|skill/i.test(request);
+  const isAbout = (isAlone && text !== '') || /مهار|skill/i.test(request);
   const skill =
     skills.find(({ name }) => anySpelling(name).test(command)) ??
     skills.find(({ asks }) => isAbout && asks.test(request));
