@@ -20,7 +20,7 @@ const BARE_HOUR = new RegExp(
   'isu',
 );
 const MOMENT = new RegExp(
-  `^(.*?)(\\d{4}-\\d{2}-\\d{2})${GAP}+(?:(?:${anySpelling('الساعة').source}|at)${GAP}+)?${TIME.source}((?:${GAP}*(?:في\\s+)?${PART_OF_DAY}\\.?)?)${GAP}*$`,
+  `^(.*?)(\\d{4}-\\d{2}-\\d{2})${GAP}+(?:(?:${anySpelling('الساعة').source}|at)${GAP}+)?${TIME.source}((?:${GAP}*(?:في\\s+)?${PART_OF_DAY})?)\\.?${GAP}*$`,
   'isu',
 );
 
@@ -40,7 +40,8 @@ const ACTIONS: [words: RegExp, action: Automation['action']][] = [
 
 /** How a command begins, with what follows. */
 function commandWords(arabic: string, english: string): RegExp {
-  return new RegExp(`^(?:${anySpelling(arabic).source}|${english})\\s*:\\s*(\\S.*)$`, 'isu');
+  const words = `${anySpelling(arabic).source}|${english}`.replaceAll(' ', '\\s+');
+  return new RegExp(`^(?:${words})\\s*:\\s*(\\S.*)$`, 'isu');
 }
 
 /** Reads "automation: summary 07:00" or "remind once: call 2027-05-10 09:00"; nothing when the text is something else. */
@@ -85,8 +86,9 @@ function parseDaily(words: string): NewAutomation | CommandRefusal {
   if (!action) return { error: 'unknown-action' };
   if (action !== 'chat_reminder') return { action, kind: 'recurring', time: meant.time, runAt: '', note: '' };
   // "ذكرني آخذ الدوا الساعة 8:00 المسا" says what before the time, and would remind of "المسا".
-  const isNoteBefore = !saysWhat(oneSpelling(meant.rest)) && saysWhat(before.replace(REMINDER, ''));
-  if (!meant.rest || isNoteBefore) return { error: 'note-required' };
+  const rest = oneSpelling(meant.rest);
+  const isNoteBefore = !saysWhat(rest) && saysWhat(before.replace(REMINDER, ''));
+  if (/^\p{P}*$/u.test(rest) || isNoteBefore) return { error: 'note-required' };
   return { action, kind: 'recurring', time: meant.time, runAt: '', note: meant.rest };
 }
 

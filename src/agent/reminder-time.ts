@@ -86,7 +86,7 @@ function isWord({ word }: Part): boolean {
 
 /** "العشاء" is also dinner, "عصر" presses oranges, "ظهر" is a back, and "م. أحمد" an engineer. */
 function isSure({ whole }: Part): boolean {
-  return !/(?<!بعد ال)عشا|(?<!after )dinner|^[وفبل]?(?:عصر|ظهر|ضهر)$|م[./]$/.test(whole);
+  return !/(?<!بعد.*)عشا|(?<!after )dinner|^[وفبل]?(?:عصر|ظهر|ضهر)$|م[./]$/.test(whole);
 }
 
 function plain(text: string): string {
