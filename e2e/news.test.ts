@@ -39,7 +39,7 @@ test("a deadline is typed in the phone's time, shown in Amman's, and a guest fin
   await app.close();
   const card = (await openNews(guest)).locator('.news-card');
   await card.getByRole('button', { name: 'معلومات' }).click();
-  await expect(card).toContainText('05/01/2099 11:30');
+  await expect(card).toContainText('05/01/2099 11:30 بتوقيت عمّان');
 });
 
 async function openNews(on: BrowserContext): Promise<Page> {

@@ -81,7 +81,7 @@ function row(automation: Automation) {
       t(rests ? 'automationRests' : STATUSES[automationRunStatus(automation)]),
       rests || isOver(automation) ? '' : `${t('automationNextRun')}: ${nextRun(automation)}`,
       html`${t('automationLastRun')}: ${lastRunStatus ? outcome(lastRunStatus) : t('automationNeverRan')}${
-        lastRunAt ? html` (${mixedText(displayAmmanMoment(lastRunAt))})` : nothing
+        lastRunAt ? html` (${mixedText(byAmman(displayAmmanMoment(lastRunAt)))})` : nothing
       }${lastRunDetail ? html` — ${mixedText(readableReason(lastRunDetail))}` : nothing}`,
       runs.length ? html`${t('automationRunLog')}: ${latest.map(runText)}` : '',
     ],

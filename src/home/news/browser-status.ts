@@ -1,5 +1,6 @@
 import { html } from 'lit-html';
 import { remoteSource, soundReply } from '../../shell/kit/account/remote-source';
+import { byAmman } from '../../shell/kit/by-amman';
 import { cardSection } from '../../shell/kit/card-section';
 import { t } from '../../shell/kit/language';
 import { mixedText, ownSentence } from '../../shell/kit/mixed-text';
@@ -42,7 +43,7 @@ function statusLines() {
   if (isAwaited || !(reply || told)) return html`<p class="meta">${t('accountLoading')}</p>`;
   if (!reply || told) return failureNote(t('browserLoadFailed'), status);
   const { active, lastActivityAt, lastSessionName } = reply;
-  const lastActivity = displayAmmanMoment(lastActivityAt) || t('browserNeverActive');
+  const lastActivity = byAmman(displayAmmanMoment(lastActivityAt)) || t('browserNeverActive');
   return html`
     <p>${t(active ? 'browserActive' : 'browserNoSession')}</p>
     <p class="meta">${ownSentence(`${t('browserLastActivity')}: ${lastActivity}`)}</p>

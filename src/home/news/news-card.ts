@@ -2,6 +2,7 @@ import { html, nothing } from 'lit-html';
 import { addTask, tasks } from '../../organiser/tasks';
 import { act, KnownFailure } from '../../shell/kit/account/act';
 import { busy } from '../../shell/kit/busy';
+import { byAmman } from '../../shell/kit/by-amman';
 import { confirmDialog } from '../../shell/kit/dialogs';
 import { entryForm, oneForEach } from '../../shell/kit/entry-form';
 import { textField } from '../../shell/kit/form-fields';
@@ -29,7 +30,7 @@ export function newsCardView(card: NewsCard) {
   const running = changing.isRunning(id);
   const picture = webAddress(imageUrl, '');
   const comments = recordsOf(card.comments).length;
-  const added = `${t('newsAddedAt')}: ${displayAmmanMoment(createdAt)}`;
+  const added = `${t('newsAddedAt')}: ${byAmman(displayAmmanMoment(createdAt))}`;
   return html`<article class="card news-card" aria-label=${title}>
     <h2 class="room-sec">${mixedText(title)}</h2>
     ${picture ? html`<img src=${picture} alt=${title} loading="lazy" @error=${hide}>` : nothing}
@@ -93,7 +94,7 @@ function about({ url, deadlineAt }: NewsCard) {
   return html`<div class="note">
     ${url ? rowButton(t('newsOpenSource'), open) : nothing}
     <p>${url ? ownSentence(`${t('newsSource')}: ${url}`) : t('newsNoSource')}</p>
-    <p>${ownSentence(`${t('newsDeadline')}: ${deadlineAt ? displayAmmanMoment(deadlineAt) : t('newsNoDeadline')}`)}</p>
+    <p>${ownSentence(`${t('newsDeadline')}: ${deadlineAt ? byAmman(displayAmmanMoment(deadlineAt)) : t('newsNoDeadline')}`)}</p>
   </div>`;
 }
 
