@@ -59,7 +59,9 @@ function hourMeant({ hour, before = '', after, note = '' }: Sentence, behind: st
   const sureBehind = hoursOf(near.filter(isSure));
   const [sure, ...others] = new Set(sureBehind.length ? sureBehind : sureBefore);
   if (sure !== undefined) {
-    const isAgreed = !others.length && (!sureBefore.length || sureBefore.includes(sure));
+    // Who was asked writes "ص" or "م" behind the time, and must not be asked again.
+    const isMarked = near.some(({ word }) => /^(?:[صم]|[ap]\.?m)$/.test(word));
+    const isAgreed = !others.length && (isMarked || !sureBefore.length || sureBefore.includes(sure));
     return isAgreed && !Number.isNaN(sure) ? sure : undefined;
   }
   const unsure = [...near, ...earlier, ...partsIn(plain(`${after} ${note}`)).filter(isWord)];
