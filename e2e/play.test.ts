@@ -43,6 +43,14 @@ test('half a crossword word is in the same boxes after a restart, in both langua
   expect([await letters(restarted), await placeOfFirst()]).toEqual([written, before]);
 });
 
+test('a crossword is printed with its boxes', async () => {
+  const app = await openPlayRoom((await signedInPhone()).phone);
+  const box = app.locator('[data-xw-cell]').first();
+  await expect(box).toBeVisible();
+  await app.emulateMedia({ media: 'print' });
+  await expect(box).toBeVisible();
+});
+
 async function openPlayRoom(on: BrowserContext): Promise<Page> {
   const app = await openApp(on);
   await goTo(app, 'البودكاست والألعاب');
