@@ -161,7 +161,7 @@ function together(all: WorkFigures[]): number | null {
 
 function warningsAbout(asked: Asked, { employee, lateDays }: WorkFigures): { message: string }[] {
   const message = forReader(asked, {
-    ar: `${employee.name}: تأخّر ${lateDays} أيام`,
+    ar: `${employee.name} — أيام التأخير: ${lateDays}`,
     en: `${employee.name} was late on ${lateDays} days`,
   });
   return lateDays >= LATE_DAYS_TO_WARN ? [{ message }] : [];
