@@ -7,7 +7,7 @@ import { t } from '../shell/kit/language';
 import { byId } from '../shell/kit/page';
 import { state } from '../store/live-state';
 import { showPage } from '../testing/page';
-import type { VoiceCallOptions } from './call';
+import { ENDED_UNSEEN, type VoiceCallOptions } from './call';
 import { closeCall, openCall, toggleCallMute } from './call-screen';
 
 const calls: VoiceCallOptions[] = [];
@@ -100,6 +100,8 @@ test('what an older call still reports changes nothing in the next one', () => {
   calls[0]?.onText?.('متأخر');
   calls[0]?.onEnd?.(null);
   expect([isOpen(), byId('callLive').textContent]).toEqual([true, '']);
-  calls[1]?.onEnd?.(null);
-  expect(isOpen()).toBe(false);
+  calls[1]?.onEnd?.(ENDED_UNSEEN);
+  expect([isOpen(), byId('toast').textContent]).toEqual([false, expect.stringContaining(t('callEndedUnseen'))]);
+  openCall();
+  expect(byId('toast').textContent).toBe('');
 });

@@ -7,7 +7,7 @@ import { announce } from '../shell/kit/announce';
 import { cover } from '../shell/kit/cover';
 import { t } from '../shell/kit/language';
 import { byId } from '../shell/kit/page';
-import { toast, toastUntilOk } from '../shell/kit/toast';
+import { toast, toastUntilOk, type Withdraw } from '../shell/kit/toast';
 import { onAccountChange } from '../store/account';
 import { state } from '../store/live-state';
 import { quietly } from '../util/quietly';
@@ -24,6 +24,9 @@ const phaseTexts = { listening: 'voiceListening', thinking: 'voiceThinking', spe
 
 /** The opening of the screen that is on view; what an older call still reports finds it gone. */
 let shown: { returnFocusTo: Element | null; phase: VoicePhase } | undefined;
+
+/** Takes back what is said of a call that ended unseen; beside the next one it would speak of that. */
+let forgetUnseenEnd: Withdraw | undefined;
 
 /** Opens the call screen, and starts a call where the device can hear and speak. */
 export function openCall(): void {
@@ -93,6 +96,7 @@ export function toggleCaptions(): void {
 
 function show(): void {
   shown = { returnFocusTo: document.activeElement, phase: 'idle' };
+  forgetUnseenEnd?.();
   resetControls();
   showCaption('');
   byId('callPreviewNote').hidden = true;
@@ -164,7 +168,7 @@ function reports(): Pick<VoiceCallOptions, 'onText' | 'onNoVoice' | 'onState' | 
     }),
     onEnd: inView((reason: { reason: string } | null) => {
       if (!failure) closeCall();
-      if (reason?.reason === ENDED_UNSEEN.reason) toastUntilOk(t('callEndedUnseen'));
+      if (reason?.reason === ENDED_UNSEEN.reason) forgetUnseenEnd = toastUntilOk(t('callEndedUnseen'));
     }),
   };
 }
