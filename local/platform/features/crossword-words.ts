@@ -4,7 +4,7 @@ import type { ListedWord } from './crossword';
 export const STARTER_WORDS: ListedWord[] = [
   { word: 'قمر', definition: 'يدور حول الأرض ويضيء ليلها' },
   { word: 'قلم', definition: 'نكتب به ونبريه' },
-  { word: 'مطر', definition: 'ينزل من الغيوم فيبلّل ثيابنا' },
+  { word: 'مطر', definition: 'ماء ينزل من الغيوم فيبلّل ثيابنا' },
   { word: 'رمان', definition: 'فاكهة حمراء كثيرة الحب' },
   { word: 'نهر', definition: 'ماء عذب جارٍ، كالأردن والنيل' },
   { word: 'كتاب', definition: 'قال المتنبي إنه خير جليس' },
