@@ -45,6 +45,7 @@ test.each(['a guest', 'an account'])(
     const cookie = who === 'an account' ? await platform.register(salma) : undefined;
     const step = { expertRun: true };
     expect(await carryOut('Book a table', cookie)).toMatch(/"error":"Nothing has happened/);
+    expect(await carryOut('Send a mail to Omar and book a table', cookie)).toContain('the local assistant cannot');
     expect(await carryOut(CARRY_OUT, cookie, step)).toMatch(/"error":"Nothing has happened/);
     expect(await carryOut(PREPARE, cookie, step)).toMatch(/"reply":"[^"]*a trial result/);
     expect(await carryOut('Send a mail to Omar', cookie)).toMatch(
@@ -68,8 +69,12 @@ test('a model says whether words were enough, and what it did not do fails in it
   expect(await carryOut('Book a table', cookie)).toContain('"error":"Call them."');
   expect(await carryOut(CARRY_OUT, cookie, { expertRun: true })).toContain('"error":"Call them."');
   expect(await carryOut(PREPARE, cookie, { expertRun: true })).toContain('"reply":"Lentils."');
-  expect(await carryOut('An inexpensive dinner', cookie)).toContain('"reply":"Lentils."');
+  expect(await carryOut('An inexpensive dinner', cookie, { messageId: 'queue-1' })).toContain('"reply":"Lentils."');
   expect(await carryOut('Book a table')).toContain('"error":"Call them."');
+  // In a conversation nobody says so.
+  expect(await (await platform.ask('Book a table', 'm', cookie)).text()).toContain('"reply":"Lentils."');
+  const log = await platform.get('/api/vorla/activity-log?filter=all', cookie);
+  expect((await log.json()).items).toMatchObject([{ title: 'An inexpensive dinner', status: 'done' }]);
 });
 
 test('an expert who is to send a mail asks for the user’s word once more', async () => {
@@ -109,17 +114,13 @@ test('a queued mail waits for the user’s word, and then tells what became of i
   await carryOut(item.command, cookie, { messageId: `queue-${item.id}` });
   await platform.post(`${path}/${item.id}/complete`, { status: 'done', replyExcerpt: 'Ready' }, cookie);
   const read = async (address: string) => (await platform.get(address, cookie)).json();
-  const log = async () => (await read('/api/vorla/activity-log?filter=all')).items.map(({ status }: Entry) => status);
+  const log = async () => (await read('/api/vorla/activity-log?filter=all')).items;
   expect(await read(path)).toMatchObject({ queue: [{ status: 'waiting' }] });
-  expect(await log()).toEqual(['pending', 'pending']);
+  expect(await log()).toMatchObject([{ status: 'pending' }, { status: 'pending' }]);
 
   const { requests } = await read('/api/assistant/requests');
   await platform.post(`/api/approvals/${requests[0].id}/approve`, {}, cookie);
   const result = { status: 'done', replyExcerpt: expect.stringContaining('Sent') };
   expect(await read(`${path}/${item.id}`)).toMatchObject({ item: { status: 'done', result } });
-  expect(await log()).toEqual(['done', 'done']);
+  expect(await log()).toMatchObject([{ status: 'done', description: result.replyExcerpt }, { status: 'done' }]);
 });
-
-interface Entry {
-  status: string;
-}

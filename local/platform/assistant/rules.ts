@@ -1,5 +1,6 @@
 import { SENSITIVE_ACTION } from '../../../src/agent/experts/roster';
 import type { Lang } from '../../../src/store/app-state';
+import { anySpelling } from '../../../src/util/spelling';
 import type { Answer } from './answer';
 import { appCommands } from './app-commands';
 import { calmWeek, type Demo, demos, saying, sentenceFor } from './demos';
@@ -34,6 +35,15 @@ const ORDERS = String.raw`(?<=(?:^|[^\p{L}\p{N}\s]|(?<!\p{L})(?:ثم|فضلك|س
 const SEND = String.raw`(?:أرسل|ارسل|ابعث|ابعت|send)(?!ت|ي?\s*(?:me|لي|إلي)(?!\p{L}))`;
 const MAIL = new RegExp(`${ORDERS}${SEND}.*(?:بريد|إيميل|ايميل|رسالة|mail).*`, 'imu');
 
+/** What nobody does who only sends a mail. */
+const OTHER_DEEDS = [
+  ...['احجز', 'اشتر', 'ادفع', 'سدد', 'حوّل', 'احذف', 'الغ', 'انشر', 'اطلب', 'اتصل', 'ذكرني'].map(
+    (word) => String.raw`${anySpelling(word).source}\p{M}*[يى]?(?:لي)?`,
+  ),
+  ...['book', 'buy', 'pay', 'transfer', 'delete', 'cancel', 'post', 'order', 'call', 'remind'],
+];
+const OTHER_DEED = new RegExp(String.raw`${ORDERS}(?:${OTHER_DEEDS.join('|')})\p{M}*\s+[\p{L}\p{N}]`, 'imu');
+
 /**
  * A task that has a mail sent waits for the user's word. Of an expert's steps only the one that carries the task out, or
  * begins with the sending: the others speak of it.
@@ -42,6 +52,8 @@ export function mailToSend(command: string, language: Lang): Answer | undefined 
   const [, isToBeDone, step] = STEP.exec(command) ?? [];
   const [summary] = MAIL.exec(step ?? command) ?? [];
   if (!summary || (step && !isToBeDone && !step.startsWith(summary))) return undefined;
+  // The sent mail would pass for all of it. What the mail itself asks for stands behind a colon or in quotation marks.
+  if (OTHER_DEED.test((step ?? command).replace(/[:«"“].*/su, ''))) return undefined;
   const title = { ar: 'إرسال بريد', en: 'Send an email' }[language];
   return {
     ...saying({ ar: 'البريد جاهز، وينتظر موافقتك.', en: 'The email is ready, and awaits your approval.' })(

@@ -12,6 +12,7 @@ import type { Automation } from '../../../src/store/app-state';
 import { isNumber } from '../../../src/util/number';
 import { textOf } from '../../../src/util/text';
 import { AMMAN_OFFSET_MS, ammanDay } from '../../../src/util/time';
+import { isStep } from '../assistant/rules';
 import { dayAfter } from '../days';
 import { type Asked, type Feature, get } from '../feature';
 import type { Switches } from '../switches';
@@ -26,8 +27,8 @@ const DAYS_BACK = new Map([
   ['twoDays', 2],
 ]);
 const LONGEST_LOG = 100;
-/** Answers that say themselves that nothing was done. */
-const DID_NOTHING = new Set<unknown>(['trial', 'introduction']);
+/** Who gives words alone. */
+const WRITERS = new Set<unknown>(['introduction', 'model']);
 const APPROVAL_STATUS = {
   pending: 'pending',
   executing: 'running',
@@ -90,10 +91,7 @@ export const activityFeatures = (agentBrowser: Switches['agentBrowser']): Featur
   get<MorningSummary>('/api/vorla/morning-summary', (asked) => {
     const date = ammanDay();
     const letters = lettersOf(asked);
-    const turns = asked
-      .mine(answeredTurns)
-      .all()
-      .filter(({ createdAt }) => ammanDay(Date.parse(createdAt)) === date);
+    const turns = turnsOf(asked).filter(({ createdAt }) => ammanDay(Date.parse(createdAt)) === date);
     const open = asked.shared.all('task').filter(({ data }) => !data.done && (!data.date || textOf(data.date) <= date));
     const ready = due(asked.mine(automations).all());
     return {
@@ -121,9 +119,8 @@ export const activityFeatures = (agentBrowser: Switches['agentBrowser']): Featur
 function entriesOf(asked: Asked): Entry[] {
   const { mine } = asked;
   const entries = [
-    ...mine(answeredTurns)
-      .all()
-      .filter(({ reply }) => !DID_NOTHING.has(reply.source))
+    ...turnsOf(asked)
+      .filter((turn) => !isOnlyWords(turn))
       .map((turn) => turnEntry(turn, mine)),
     ...mine(approvals)
       .all()
@@ -135,19 +132,32 @@ function entriesOf(asked: Asked): Entry[] {
   return entries.sort((one, other) => other.createdAt.localeCompare(one.createdAt));
 }
 
+/** The experts keep a log of their own steps. */
+function turnsOf({ mine }: Pick<Asked, 'mine'>): Turn[] {
+  return mine(answeredTurns)
+    .all()
+    .filter(({ command }) => !isStep(command));
+}
+
+/** Only of a queued task it is known that words were all it asked for: whoever writes "book a table" gets some, too. */
+function isOnlyWords({ messageId, reply }: Turn): boolean {
+  return WRITERS.has(reply.source) && !messageId.startsWith('queue-');
+}
+
 function turnEntry({ id, command, reply, createdAt, durationMs }: Turn, mine: Asked['mine']): Entry {
   const steps = reply.thinking?.steps ?? [];
-  const asks = reply.requests?.map(({ id }) => Number(id));
+  const outcome =
+    reply.requests &&
+    outcomeOf(
+      { mine },
+      reply.requests.map(({ id }) => Number(id)),
+    );
   const commands = steps.map(({ label, status }) => ({ label, ok: status === 'done', durationMs: 0 }));
   return {
     id: `turn-${id}`,
     title: command,
-    description: reply.reply.slice(0, 200),
-    status: asks
-      ? STATUS_OF_OUTCOME[outcomeOf({ mine }, asks).status]
-      : commands.every(({ ok }) => ok)
-        ? 'done'
-        : 'partial',
+    description: outcome?.result?.replyExcerpt ?? reply.reply.slice(0, 200),
+    status: outcome ? STATUS_OF_OUTCOME[outcome.status] : commands.every(({ ok }) => ok) ? 'done' : 'partial',
     source: 'chat',
     createdAt,
     durationMs: isNumber(durationMs) ? durationMs : 0,
