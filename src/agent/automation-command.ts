@@ -14,11 +14,6 @@ const ONCE = commandWords('تذكير مرة واحدة', 'remind once');
 const DAILY = commandWords('أتمتة', 'automation');
 const GAP = `[\\s${UNSEEN}]`;
 const TIME = /(\d{1,2}):(\d{2})/;
-/** The hour in "8 المسا", of a sentence with no other time. "8 المسا ونص" is half an hour later. */
-const BARE_HOUR = new RegExp(
-  `^((?!.*\\p{Nd}:\\p{Nd}\\p{Nd}).*?(?<!\\p{Nd}(?:\\s*\\p{P}\\s*)?)\\p{Nd}{1,2})(?=${GAP}*${PART_OF_DAY}(?!\\s+(?:و\\s?(?:نص|ربع|ثلث)|[إا]لا\\s)))`,
-  'isu',
-);
 const MOMENT = new RegExp(
   `^(.*?)(\\d{4}-\\d{2}-\\d{2})${GAP}+(?:(?:${anySpelling('الساعة').source}|at)${GAP}+)?${TIME.source}((?:${GAP}*(?:في\\s+)?${PART_OF_DAY})?)\\.?${GAP}*$`,
   'isu',
@@ -48,13 +43,9 @@ function commandWords(arabic: string, english: string): RegExp {
 export function parseAutomationCommand(text: string): NewAutomation | CommandRefusal | undefined {
   const asked = fromFirstWord(text);
   const [, once] = ONCE.exec(asked) ?? [];
-  if (once) return parseOnce(withMinutes(once.trim()));
+  if (once) return parseOnce(once.trim());
   const [, daily] = DAILY.exec(asked) ?? [];
-  return daily ? parseDaily(withMinutes(daily.trim())) : undefined;
-}
-
-function withMinutes(words: string): string {
-  return words.replace(BARE_HOUR, '$1:00');
+  return daily ? parseDaily(daily.trim()) : undefined;
 }
 
 function parseOnce(words: string): NewAutomation | CommandRefusal {
