@@ -44,3 +44,8 @@ test('nobody speaks twice in a row, and the user begins', async () => {
   expect(said).toHaveLength(1);
   expect(said[0]?.text).toMatch(/^open room memory\n\nWho are you\?\n\n\(It is \w+day, .*\n\nAnd now\?$/);
 });
+
+test('of a long file the model knows that it reads the beginning alone', async () => {
+  const files = [{ name: 'contract.txt', mime: 'text/plain', path: 'package-lock.json' }];
+  expect((await messagesFor({ ...question, files })).at(-1)?.text).toMatch(/^contract\.txt \(only its beginning\):\n/);
+});

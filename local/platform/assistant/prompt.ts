@@ -94,7 +94,10 @@ async function withWhatCameAlong({ role, content, quoted, files = [] }: Said): P
 
 async function textOf({ name, mime, path }: SentFile, room: number): Promise<string> {
   if (!isTextType(mime)) return `(With the file “${name}”. If you can't see it, say so.)`;
-  return `${name}:\n${cut(await readFile(path, 'utf8').catch(() => ''), Math.floor(room))}`;
+  const text = await readFile(path, 'utf8').catch(() => '');
+  const known = cut(text, Math.floor(room));
+  // Or a summary of the first page would pass for one of the whole.
+  return `${name}${known === text ? '' : ' (only its beginning)'}:\n${known}`;
 }
 
 /**
