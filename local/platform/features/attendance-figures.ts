@@ -95,7 +95,7 @@ export function complianceOf(regularDays: number, days: number): number | null {
 
 function hasBegun(date: string, { workStart, graceMinutes }: AttendancePolicy): boolean {
   const [today = '', time = ''] = ammanClock(nowIso()).split(' ');
-  return date < today || minutesOf(time) > minutesOf(workStart) + graceMinutes;
+  return date < today || (date === today && minutesOf(time) > minutesOf(workStart) + graceMinutes);
 }
 
 function measured(record: AttendanceRecord | undefined, policy: AttendancePolicy): WorkDay {

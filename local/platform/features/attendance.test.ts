@@ -175,19 +175,39 @@ test.each([
 });
 
 test('whoever has not come is absent only once work has begun, and the day was none without anybody', async () => {
-  const absent = async (time: string) => {
+  const absent = async (time: string, date = '2024-05-08') => {
     vi.setSystemTime(new Date(`2024-05-08T${time}+03:00`));
-    const { report } = await ask<{ report: AttendanceDailyReport }>('GET', `${path}/reports/daily`);
+    const { report } = await ask<{ report: AttendanceDailyReport }>('GET', `${path}/reports/daily?date=${date}`);
     return report.counts.absent;
   };
   for (const name of ['Omar', 'Rana']) {
     const { employee } = await ask<{ employee: { id: number } }>('POST', `${path}/employees`, { name });
     await ask('POST', `${path}/records`, { employeeId: employee.id, date: '2024-05-07', checkIn: '08:00' });
-    if (name === 'Omar') continue;
+    if (name === 'Omar') {
+      expect(await absent('12:00', '2024-05-09')).toBe(0);
+      continue;
+    }
     expect(await absent('12:00')).toBe(0);
     await ask('POST', `${path}/records`, { employeeId: employee.id, date: '2024-05-08', checkIn: '07:50' });
   }
   expect([await absent('08:15'), await absent('08:16')]).toEqual([0, 1]);
+});
+
+test('who leaves after midnight and is noted then ended the day before, and did not come on a closed Monday', async () => {
+  const note = async (employeeId: number, moment: string, times: object) => {
+    vi.setSystemTime(new Date(`2024-05-${moment}+03:00`));
+    await ask('POST', `${path}/records`, { employeeId, date: `2024-05-${moment.slice(0, 2)}`, ...times });
+  };
+  for (const name of ['Omar', 'Rana']) {
+    const { employee } = await ask<{ employee: { id: number } }>('POST', `${path}/employees`, { name });
+    await note(employee.id, '05T08:00', { checkIn: '08:00' });
+    // The answer to the first was lost.
+    for (const moment of ['06T01:31', '06T01:32']) await note(employee.id, moment, { checkOut: '01:30' });
+    if (name === 'Rana') await note(employee.id, '07T08:00', { checkIn: '08:00' });
+  }
+  const { analytics } = await ask<{ analytics: AttendanceAnalytics }>('GET', `${path}/analytics?to=2024-05-06`);
+  const night = { presentDays: 1, absentDays: 0, overtimeMinutes: 9 * 60 + 30 };
+  expect(analytics.perEmployee).toMatchObject([night, night]);
 });
 
 test('what was written last is read too, and a mistyped date stays in sight below the records that follow', async () => {

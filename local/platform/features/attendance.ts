@@ -5,13 +5,14 @@ import type {
   AttendanceRecord,
   AttendanceRecords,
 } from '../../../src/platform/endpoints/attendance';
-import { DAY_MS, nowIso } from '../../../src/util/time';
+import { ammanDay, DAY_MS, nowIso } from '../../../src/util/time';
 import { adding, listing, removing } from '../collection';
+import { dayAfter } from '../days';
 import { type Asked, type Feature, get, post, put, remove } from '../feature';
 import { always, clock, day, needed, number, oneOf, optional, readFields, trimmed } from '../fields';
 import { table } from '../records';
 import { Refusal } from '../refusal';
-import { policy, savePolicy } from './attendance-hours';
+import { policy, policyOn, savePolicy } from './attendance-hours';
 
 export const employees = table<AttendanceEmployee>('employees');
 export const records = table<AttendanceRecord & { writtenAt?: string }>('attendance-records');
@@ -84,7 +85,7 @@ export const attendanceFeatures: Feature[] = [
     });
     if (!given.checkIn && !given.checkOut)
       throw new Refusal(400, 'اكتب وقت الحضور أو الانصراف', 'Write when they came or left');
-    return { record: note(asked, given) };
+    return { record: note(asked, { ...given, date: dayOfWork(asked, given) }) };
   }),
   removing({ table: records, path: `${path}/records` }),
 
@@ -123,12 +124,26 @@ export function within(query: URLSearchParams): (record: { date: string }) => bo
   return ({ date }) => date >= from && date <= to;
 }
 
-/** An employee has one record for a day; what comes later completes or corrects it. */
-function note({ mine }: Asked, given: Omit<AttendanceRecord, 'id'>): AttendanceRecord {
-  mine(employees).get(given.employeeId);
-  const earlier = mine(records)
+/** Who leaves after midnight is mostly noted then, on a new day: that ends the one before, on which they came. */
+function dayOfWork(asked: Asked, { employeeId, date, checkIn, checkOut }: Omit<AttendanceRecord, 'id'>): string {
+  const dayBefore = dayAfter(date, -1);
+  const isNight = date === ammanDay() && !checkIn && checkOut && checkOut < policyOn(asked.my(policy), date).workStart;
+  if (!isNight || recordOf(asked, employeeId, date)) return date;
+  const open = recordOf(asked, employeeId, dayBefore);
+  return open?.checkIn && (open.checkOut ?? checkOut) === checkOut ? dayBefore : date;
+}
+
+function recordOf({ mine }: Asked, employee: number, day: string) {
+  return mine(records)
     .all()
-    .find(({ employeeId: id, date }) => id === given.employeeId && date === given.date);
+    .find(({ employeeId, date }) => employeeId === employee && date === day);
+}
+
+/** An employee has one record for a day; what comes later completes or corrects it. */
+function note(asked: Asked, given: Omit<AttendanceRecord, 'id'>): AttendanceRecord {
+  const { mine } = asked;
+  mine(employees).get(given.employeeId);
+  const earlier = recordOf(asked, given.employeeId, given.date);
   const written = { ...given, writtenAt: nowIso() };
   if (!earlier) return mine(records).add(written);
   const news = Object.entries(written).filter(([, value]) => value !== undefined);
