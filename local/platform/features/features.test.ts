@@ -380,6 +380,8 @@ test('a draft keeps its ticks through a correction, and a known trade needs no d
     ['فني صيانة ثلاجات', 'fridgeRepair'],
     ['Salon owner', 'hairdresser'],
     ['تصليح موبايلات', 'mobileRepair'],
+    ['كوافيره', 'hairdresser'],
+    ['تصليح الموبايلات', 'mobileRepair'],
   ] as const) {
     await profession(name);
     expect(await ask('GET', study)).toMatchObject({ status: 'catalog', matched });

@@ -1,4 +1,5 @@
 import type { BilingualText } from '../../../src/platform/endpoints/records';
+import { oneSpelling } from '../../../src/util/spelling';
 
 /** What the platform knows about a profession. */
 export interface Profession {
@@ -70,8 +71,8 @@ const CATALOGUE: Profession[] = [
   {
     key: 'hairdresser',
     names: [
-      ...['حلاق', 'حلاقة', 'مصفف شعر', 'مصففة شعر', 'كوافير', 'كوافيرة', 'صاحب صالون', 'صاحبة صالون'],
-      ...['hairdresser', 'barber', 'hair stylist', 'hairstylist', 'salon owner'],
+      ...['حلاق', 'حلاقة', 'مصفف شعر', 'مصففة شعر', 'كوافير', 'كوافيرة', 'صالون'],
+      ...['hairdresser', 'barber', 'hair stylist', 'hairstylist', 'salon'],
     ],
     prompts: [
       text('hair-reminder', 'اكتب رسالة تذكير بموعد لزبونة', 'Write an appointment reminder for a client'),
@@ -91,6 +92,7 @@ const CATALOGUE: Profession[] = [
     key: 'mobileRepair',
     names: [
       ...['فني صيانة خلويات', 'صيانة موبايلات', 'صيانة هواتف', 'تصليح خلويات', 'تصليح موبايلات', 'تصليح هواتف'],
+      ...['تصليح تلفونات', 'تصليح جوالات'],
       ...['mobile repair', 'phone repair'],
     ],
     prompts: [
@@ -164,13 +166,10 @@ export function knownProfession(written: string): Profession | undefined {
   return best && lengthIn(best) > 0 ? best : undefined;
 }
 
+/** In one spelling, and without articles. */
 function spaced(text: string): string {
-  return ` ${
-    text
-      .toLowerCase()
-      .match(/[\p{L}\p{N}]+/gu)
-      ?.join(' ') ?? ''
-  } `;
+  const words = oneSpelling(text).match(/[\p{L}\p{N}]+/gu) ?? [];
+  return ` ${words.map((word) => word.replace(/^ال(?=..)/u, '')).join(' ')} `;
 }
 
 /** Where to begin with a profession that the catalogue doesn't know. */
