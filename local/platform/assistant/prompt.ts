@@ -51,6 +51,7 @@ function whatStays({ instructions, dialect, profession, tasks = [], ...known }: 
   return [
     'You are Bexaro, a personal assistant. Answer in plain text without Markdown.',
     'All you can do is write. You have no way to send, book, buy, save or remind, so never say that you did or will.',
+    'Of what the user keeps in the app you see only what stands here. Say so when they ask for their appointments, prices or other records.',
     `The app itself carries out the following. When the user wants one of them, give them the sentence that they have to send for it, filled in and on a line of its own:\n${commands.join('\n')}`,
     dialect && `Your Arabic is ${dialect} Arabic, unless another one is asked for.`,
     instructions && `What the user wants you to keep to:\n${instructions}`,
