@@ -4,36 +4,51 @@ import { isOwn, owned } from './owner';
 
 /** The content of a file that another phone of the account has sent. */
 interface FetchedFile extends Owned {
-  key: number;
   /** The account's id for it. */
   copy: string;
   blob: Blob;
+  keptAt: number;
 }
 
-/** Nobody sees how much room they take, and the account has them all. */
-const MOST = 50;
+/** In bytes, for all together: nobody sees how much they take, and the account has them all. */
+const ROOM = 100 * 1024 * 1024;
 
-const withFetched = objectStore('bexaro-vorla-v2-fetched', 'files', { keyPath: 'key', autoIncrement: true });
+const withFetched = objectStore('bexaro-vorla-v2-fetched', 'files', { keyPath: 'copy' });
 
 /** What was fetched once shows at each start, also without a network. */
 export async function keepFetched(copy: string, blob: Blob): Promise<void> {
-  await withFetched('readwrite', (files) => files.add(owned({ copy, blob })), 'db-put-failed');
-  await dropFetched((_, place, { length }) => place < length - MOST);
+  const file: FetchedFile = owned({ copy, blob, keptAt: Date.now() });
+  await withFetched('readwrite', (files) => files.put(file), 'db-put-failed');
+  let room = ROOM;
+  const oldest = (await everybodys())
+    .sort((one, other) => other.keptAt - one.keptAt)
+    .filter(({ blob: { size } }) => {
+      room -= size;
+      return room < 0;
+    });
+  await drop(oldest);
 }
 
 export async function fetchedFile(copy: string): Promise<Blob | undefined> {
-  return (await inOrder()).find((file) => file.copy === copy && isOwn(file))?.blob;
+  const file = await withFetched<FetchedFile | undefined>('readonly', (files) => files.get(copy), 'db-get-failed');
+  return file && isOwn(file) ? file.blob : undefined;
 }
 
-export async function dropFetched(isMeant: (file: FetchedFile, place: number, all: FetchedFile[]) => boolean) {
-  const leaving = (await inOrder()).filter(isMeant);
-  await Promise.all(leaving.map(({ key }) => withFetched('readwrite', (files) => files.delete(key), 'db-del-failed')));
+/** The account has only these files left. */
+export async function keepOnlyFetched(copies: string[]): Promise<void> {
+  await drop((await everybodys()).filter((file) => isOwn(file) && !copies.includes(file.copy)));
 }
 
 export function wipeFetched(): Promise<undefined> {
   return withFetched('readwrite', (files) => files.clear(), 'db-wipe-failed');
 }
 
-function inOrder(): Promise<FetchedFile[]> {
+function everybodys(): Promise<FetchedFile[]> {
   return withFetched('readonly', (files) => files.getAll(), 'db-list-failed');
+}
+
+async function drop(leaving: FetchedFile[]): Promise<void> {
+  await Promise.all(
+    leaving.map(({ copy }) => withFetched('readwrite', (files) => files.delete(copy), 'db-del-failed')),
+  );
 }

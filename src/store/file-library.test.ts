@@ -59,14 +59,20 @@ test('a file that found no room is not told as kept', async () => {
   expect(await libraryList()).toEqual([]);
 });
 
-test('of what was fetched from an account the newest fifty files stay, for that account, until the library is wiped', async () => {
+test('of what was fetched from an account the newest hundred megabytes stay, for that account, until a wipe', async () => {
+  let now = Date.now();
+  const clock = vi.spyOn(Date, 'now').mockImplementation(() => now++);
   signInAs('a@example.com');
-  for (let copy = 0; copy <= 50; copy++) await keepFetched(String(copy), new Blob([String(copy)]));
-  const kept = () => Promise.all(['0', '1', '50'].map(async (copy) => (await fetchedFile(copy))?.text()));
-  expect(await kept()).toEqual([undefined, '1', '50']);
+  for (const copy of ['old', 'next', 'new']) await keepFetched(copy, new Blob([new Uint8Array(40 * 1024 * 1024)]));
+  clock.mockRestore();
+  const kept = async () => {
+    const sizes = ['old', 'next', 'new'].map(async (copy) => (await fetchedFile(copy))?.size);
+    return (await Promise.all(sizes)).map(Boolean);
+  };
+  expect(await kept()).toEqual([false, true, true]);
   signInAs('b@example.com');
-  expect(await kept()).toEqual([undefined, undefined, undefined]);
+  expect(await kept()).toEqual([false, false, false]);
   signInAs('a@example.com');
   await libraryWipe();
-  expect(await kept()).toEqual([undefined, undefined, undefined]);
+  expect(await kept()).toEqual([false, false, false]);
 });

@@ -1,7 +1,6 @@
 import type { UploadedFileRef } from '../../platform/upload';
 import { accountMark, onAccountChange } from '../../store/account';
-import { dropFetched } from '../../store/fetched-files';
-import { isOwn } from '../../store/owner';
+import { keepOnlyFetched } from '../../store/fetched-files';
 import { isGuest } from '../../store/roles';
 
 /** The account's files as they were last listed. */
@@ -17,7 +16,7 @@ export async function refreshSessionFiles(): Promise<UploadedFileRef[]> {
   if (!sameAccount()) return files;
   listed = files;
   // What was deleted there, from whichever phone, leaves this one too.
-  dropFetched((file) => isOwn(file) && !files.some(({ id }) => String(id) === file.copy)).catch(console.error);
+  keepOnlyFetched(files.map(({ id }) => String(id))).catch(console.error);
   return files;
 }
 
