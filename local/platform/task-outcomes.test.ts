@@ -85,6 +85,8 @@ test('an expert who is to send a mail asks for the user’s word once more', asy
   await platform.post('/api/vorla/expert-appointments', task, cookie);
   for (const status of ['thinking', 'thinking', 'done']) {
     expect((await read('/api/vorla/expert-cards')).cards).toMatchObject([{ status, task: task.task }]);
+    const log = JSON.stringify(await read('/api/vorla/activity-log?filter=all'));
+    expect(log.includes('"status":"done"')).toBe(status === 'done');
     const [request] = (await read('/api/assistant/requests')).requests;
     if (request) await platform.post(`/api/approvals/${request.id}/approve`, {}, cookie);
   }

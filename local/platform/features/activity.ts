@@ -17,7 +17,7 @@ import { dayAfter } from '../days';
 import { type Asked, type Feature, get } from '../feature';
 import type { Switches } from '../switches';
 import { answeredTurns, type Turn } from '../turns';
-import { type Approval, approvals, named, outcomeOf } from './approvals';
+import { type Approval, named, outcomeOf, ownApprovals } from './approvals';
 import { automations, due, titleOf } from './automations';
 import { lettersOf } from './mailbox';
 
@@ -63,7 +63,7 @@ export const activityFeatures = (agentBrowser: Switches['agentBrowser']): Featur
     const today = ammanDay();
     const yesterday = dayAfter(today, -1);
     const isRecent = ({ day }: WorkLogTask) => day === today || day === yesterday;
-    const all = mine(approvals).all().reverse();
+    const all = ownApprovals(asked).reverse();
     const isSkill = ({ action }: Approval) => action === 'skill.build' || action === 'skill.install';
     const ran = mine(automations)
       .all()
@@ -122,9 +122,7 @@ function entriesOf(asked: Asked): Entry[] {
     ...turnsOf(asked)
       .filter((turn) => !isOnlyWords(turn))
       .map((turn) => turnEntry(turn, mine)),
-    ...mine(approvals)
-      .all()
-      .map((approval) => approvalEntry(asked, approval)),
+    ...ownApprovals(asked).map((approval) => approvalEntry(asked, approval)),
     ...mine(automations)
       .all()
       .flatMap((automation) => runEntries(asked, automation)),

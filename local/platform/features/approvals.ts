@@ -29,6 +29,8 @@ export interface Approval {
   executedAt?: string;
   result?: string;
   error?: string;
+  /** Another request that it has led to, and ends with. */
+  next?: number;
 }
 
 export type ApprovalRequest = Pick<Approval, 'action' | 'title' | 'summary'> &
@@ -142,8 +144,8 @@ export const approvalFeatures: Feature[] = [
     preferences.always = preferences.always.filter((action) => action !== param('action'));
   }),
 
-  get<AssistantRequests>('/api/assistant/requests', ({ mine }) => {
-    const { pending, decided } = sorted(mine(approvals).all());
+  get<AssistantRequests>('/api/assistant/requests', (asked) => {
+    const { pending, decided } = sorted(ownApprovals(asked));
     return { requests: pending, recent: decided };
   }),
   post('/api/assistant/requests/:id/resume', ({ mine, param }) => {
@@ -162,6 +164,15 @@ export function named(asked: Pick<Asked, 'shared'>, actions: ActionKind[]): Appr
 
 /** The kinds that are asked about every time. */
 export const neverAutomatic = kinds.filter((action) => ACTION_KINDS[action].warning);
+
+/** All that the account was asked for. What has led to another request is done when that is. */
+export function ownApprovals({ mine }: Pick<Asked, 'mine'>): Approval[] {
+  const all = mine(approvals).all();
+  return all.map((approval) => {
+    const next = all.find(({ id }) => id === approval.next);
+    return next ? { ...approval, status: next.status === 'pending' ? 'executing' : next.status } : approval;
+  });
+}
 
 /** What waits, and what has come to its end, newest first. */
 export function sorted(all: Approval[]): { pending: Approval[]; decided: Approval[] } {

@@ -143,6 +143,7 @@ export function goOnWith({ mine }: Pick<Asked, 'mine'>, appointed: Approval, nex
     .all()
     .find(({ approvalId }) => approvalId === appointed.id);
   if (appointment) appointment.approvalId = next.id;
+  appointed.next = next.id;
 }
 
 /** Gives an expert a task, which waits for the user's approval. */
