@@ -51,6 +51,14 @@ test('a run’s page follows the run, and what is half typed on the main page st
   expect(button(t('expResume'))).toBeDefined();
 });
 
+test('a task is not shown as finished whose deed the user has refused', async () => {
+  const run = createRun('حوّل 500 دينار لسامر', analyseTask('حوّل 500 دينار لسامر'));
+  for (const step of run.steps) step.status = step.sensitive ? 'skipped' : 'done';
+  run.status = 'completed';
+  showScreen('experts');
+  await shows(`${t('rejected')} · 2/3`);
+});
+
 test('a task leaves with its results only after a question', async () => {
   const { id } = createRun('رتّب الرفوف', analyseTask('رتّب الرفوف'));
   showScreen('experts');

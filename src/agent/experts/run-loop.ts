@@ -3,7 +3,7 @@ import { safeErrMsg } from '../../shell/kit/failure-text';
 import { t } from '../../shell/kit/language';
 import { noteEnded } from '../note-ended';
 import { takeSignedWording } from './planning';
-import { type ExpertRun, type ExpertStep, requestsOf, type StepEvidence } from './run';
+import { type ExpertRun, type ExpertStep, isPartRefused, requestsOf, type StepEvidence } from './run';
 import { endCancelled, getRun, isWorking, listRuns, logRun, saveRuns } from './runs';
 import { askAnew, excerptOf, executeStep } from './steps';
 import { dropPapers, isStopped, untilResumed, waitLocalApproval, waitPlatformApproval } from './waits';
@@ -84,8 +84,7 @@ async function takeSteps(run: ExpertRun): Promise<void> {
     else if (run.status === 'failed') noteEnded('experts', t('expRunFailed'), run.title);
     return;
   }
-  // What the user did not allow was not done, although the run has come to its end.
-  const outcome = t(run.steps.some(({ status }) => status === 'skipped') ? 'expApprovalRejected' : 'expRunCompleted');
+  const outcome = t(isPartRefused(run) ? 'expApprovalRejected' : 'expRunCompleted');
   turnTo(run, 'completed', outcome);
   noteEnded('experts', outcome, run.title);
 }

@@ -2,7 +2,7 @@ import { html } from 'lit-html';
 import { label } from '../../shell/kit/label';
 import { t } from '../../shell/kit/language';
 import type { TextKey } from '../../shell/strings';
-import type { ExpertRun, ExpertStep } from './run';
+import { type ExpertRun, type ExpertStep, isPartRefused } from './run';
 
 const RUN_STATUSES: Record<ExpertRun['status'], TextKey> = {
   pending: 'expStatusPending',
@@ -39,6 +39,7 @@ export function shownStatus({ status, cancelled }: ExpertRun): ExpertRun['status
 
 export function statusBadge(run: ExpertRun) {
   const status = shownStatus(run);
+  if (status === 'completed' && isPartRefused(run)) return html`<span class="status warn">${t('rejected')}</span>`;
   const look = { completed: 'good', failed: 'warn', cancelled: 'warn' }[status as string] ?? 'muted';
   return html`<span class="status ${look}">${run.paused ? pausedText(status) : statusText(status)}</span>`;
 }

@@ -66,6 +66,11 @@ export function isRequestId(value: unknown): value is string | number {
   return isFilled(value) || isNumber(value);
 }
 
+/** What the user did not allow was not done, although the run has come to its end. */
+export function isPartRefused({ steps }: ExpertRun): boolean {
+  return steps.some(({ status }) => status === 'skipped');
+}
+
 /** All that the platform has asked for before it carries a step out. */
 export function requestsOf({ platformApprovalId, otherApprovalIds }: ExpertStep): (string | number)[] {
   return platformApprovalId === null ? [] : [platformApprovalId, ...otherApprovalIds];
