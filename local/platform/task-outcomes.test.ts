@@ -107,7 +107,7 @@ test('an approval waits for no slow model, and what broke off with the platform 
 
 test('a queued mail waits for the user’s word, and then tells what became of it', async () => {
   const cookie = await platform.register(salma);
-  await platform.post('/api/google/connect', { need: 'gmail.send' }, cookie);
+  await platform.post('/api/google/connect', { need: 'gmail.read,gmail.send' }, cookie);
   const path = '/api/vorla/request-queue';
   const { item } = await (
     await platform.post(path, { command: 'Send a mail to Omar', channel: 'chat' }, cookie)
@@ -124,5 +124,7 @@ test('a queued mail waits for the user’s word, and then tells what became of i
   await platform.post(`/api/approvals/${requests[0].id}/approve`, {}, cookie);
   const result = { status: 'done', replyExcerpt: expect.stringContaining('Sent') };
   expect(await read(`${path}/${item.id}`)).toMatchObject({ item: { status: 'done', result } });
+  const { received } = (await read('/api/vorla/morning-summary')).sections;
+  expect(received.items).not.toContainEqual(expect.objectContaining({ text: item.command }));
   expect(await log()).toMatchObject([{ status: 'done', description: result.replyExcerpt }, { status: 'done' }]);
 });

@@ -2,10 +2,9 @@ import type { DayGatherResult, InboxPreviewResult } from '../../../src/platform/
 import type { EmailDashboard, EmailFollowupResult, MailItem } from '../../../src/platform/endpoints/mail';
 import type { Lang } from '../../../src/store/app-state';
 import { anySpelling } from '../../../src/util/spelling';
-import { AMMAN_OFFSET_MS, ammanDay } from '../../../src/util/time';
+import { ammanDay } from '../../../src/util/time';
 import { type Asked, type Feature, get } from '../feature';
 import { languageOf } from '../language-of';
-import { table } from '../records';
 import { Refusal } from '../refusal';
 import { acts } from './approvals';
 import { mayUse } from './google';
@@ -56,9 +55,6 @@ export const LETTERS: Letter[] = [
   },
 ];
 
-/** What the account has sent; each mail goes out once, when it is approved. */
-const sentLetters = table<Letter & { id: number; createdAt: string }>('sent-letters');
-
 const NO_MAILBOX = {
   ar: 'لا بريد مربوط: اربط بريدك من «التكاملات».',
   en: 'No mailbox is linked: link one in Integrations.',
@@ -78,8 +74,6 @@ acts['gmail.send'] = async ({ mine }, { title, summary }) => {
   const language = languageOf(summary);
   const why = whyNoMail({ mine });
   if (why) throw new Refusal(409, why[language]);
-  const time = new Date(Date.now() + AMMAN_OFFSET_MS).toISOString().slice(11, 16);
-  mine(sentLetters).add({ from: title, email: '', subject: summary, time, unread: false, needsReply: false });
   return { ar: `أُرسل «${title}»: ${summary}`, en: `Sent “${title}”: ${summary}` }[language];
 };
 
@@ -108,7 +102,7 @@ export const mailFeatures: Feature[] = [
 
 /** Undefined until the account lets the platform read its mail. */
 export function lettersOf(asked: Pick<Asked, 'mine'>): Letter[] | undefined {
-  return mayUse(asked, 'gmail.read') ? [...LETTERS, ...asked.mine(sentLetters).all()] : undefined;
+  return mayUse(asked, 'gmail.read') ? LETTERS : undefined;
 }
 
 /** What the unread mail asks of the user. */
