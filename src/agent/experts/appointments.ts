@@ -87,9 +87,9 @@ function row({ id, expertName, expertId, task, status, approvalId }: ExpertAppoi
       send: () => window.BexaroPlatform?.cancelExpertAppointment(id),
       done: 'expAppointCancelled',
       failed: 'expAppointCancelFailed',
-      after: () => appointments.load(),
+      after: appointments.reload,
       onAccount: {
-        read: () => appointments.load(),
+        read: appointments.reload,
         wasMade: () => statusNow() !== 'pending',
         now: () => {
           const now = statusNow();
@@ -119,7 +119,7 @@ async function appoint(typed: FormData): Promise<FormAnswer> {
     const send = () => window.BexaroPlatform?.createExpertAppointment(expertId, task);
     const reply = await once.make(send, [expertId, task]);
     emptyTask(task);
-    void appointments.load();
+    void appointments.reload();
     const id = reply?.appointment?.approvalId;
     return { ok: true, text: () => [t('expAppointSent'), id && `#${id}`].filter(Boolean).join(' ') };
   } catch (error) {

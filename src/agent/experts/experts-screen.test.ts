@@ -20,7 +20,10 @@ const platform = {
   saveQuietPrefs: vi.fn(),
   fetchQuietDigest: async () => ({ deferredCount: 0 }),
   createExpertAppointment: async () => ({ appointment: { approvalId: 3 } }),
-  fetchExpertAppointments: async () => ({ appointments: [{ id: 1, task: 'راجع الأسعار', status: 'pending' }] }),
+  fetchExpertAppointments: vi.fn(async () => ({
+    appointments: ['راجع الأسعار', 'راجع العقود'].map((task, id) => ({ id, task, status: 'pending' })),
+  })),
+  cancelExpertAppointment: async () => {},
 };
 
 beforeEach(() => {
@@ -112,4 +115,17 @@ test('who reads that quiet mode could not be read tries again, and switches noth
   byId('expertQuiet').click();
   await shows(t('quietOn'));
   expect(platform.saveQuietPrefs).not.toHaveBeenCalled();
+});
+
+test('assignments stay on view while one after the other is cancelled on a slow network', async () => {
+  const cancels = (state: string) => screen().querySelectorAll<HTMLElement>(`.findings button[aria-disabled=${state}]`);
+  showScreen('experts');
+  await shows(t('expAppointListTitle'));
+  byId('expAppointListBtn').click();
+  await vi.waitFor(() => expect(cancels('false')).toHaveLength(2));
+  platform.fetchExpertAppointments.mockClear().mockReturnValue(new Promise(() => {}));
+  cancels('false')[0]?.click();
+  await vi.waitFor(() => expect(platform.fetchExpertAppointments).toHaveBeenCalled());
+  cancels('false')[0]?.click();
+  await vi.waitFor(() => expect(cancels('true')).toHaveLength(2));
 });

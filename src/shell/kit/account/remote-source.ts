@@ -20,6 +20,8 @@ export interface RemoteSource<Reply> {
   readonly isAwaited: boolean;
   /** Asks anew. Gives whether the answer came; where something newer was asked or taken since, whether that did. */
   load(): Promise<Came>;
+  /** The same after a change to what is on view, which stays there meanwhile. */
+  reload(): Promise<Came>;
   /** Holds what the answer to a change brought; a request under way then counts no more. */
   take(reply: Reply): void;
   /** Drops the last answer, where something else has made it old. */
@@ -64,6 +66,11 @@ export function remoteSource<Reply>(
       Object.assign(source, { isNew: false, isLoading: true, isAwaited, failure: undefined });
       if (!waitsForSecondTry) source.told = undefined;
       return ask();
+    },
+    reload() {
+      const answer = source.load();
+      source.isAwaited = source.reply === undefined;
+      return answer;
     },
   };
 
