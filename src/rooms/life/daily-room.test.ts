@@ -393,14 +393,15 @@ test('only a clear no means that the mailbox is not linked, and old letters leav
   expect(await shown()).toContain('البريد غير مربوط');
 });
 
-test('a letter stays where it is while others are decided on', async () => {
+test('a letter stays where it is while others are decided on, and old decisions stay behind "Show more"', async () => {
   const decision = { sender: 'Rania', subject: 'عرض السعر', decision: 'mute' };
+  const earlier = ['6', '5', '4', '3', '2', '1'].map((subject) => ({ sender: 'Omar', subject, decision: 'later' }));
   await open({
     'POST /api/vorla/batch11a/inbox/preview': [{ body: { items: [{ title: 'عرض السعر', meta: 'Rania — 07:45' }] } }],
     'POST /api/vorla/batch11a/inbox/decisions': [{ body: { decision } }],
     'GET /api/vorla/batch11a/inbox': [
-      { body: { decisions: [], muted: [] } },
-      { body: { decisions: [decision], muted: [{ id: 1, sender: 'Rania' }] } },
+      { body: { decisions: earlier, muted: [] } },
+      { body: { decisions: [decision, ...earlier], muted: [{ id: 1, sender: 'Rania' }] } },
     ],
   });
   place('inboxPreviewBtn').click();
@@ -410,6 +411,7 @@ test('a letter stays where it is while others are decided on', async () => {
   place('inboxPreviewList').querySelector<HTMLElement>('button:last-of-type')?.click();
   await settled();
   expect([rowsOf('inboxMutedList'), letterAt() - before]).toEqual([['Rania'], 0]);
+  expect(rowsOf('inboxDecisionsList')).toEqual(['عرض السعر', '6', '5', '4', '3', '2']);
 });
 
 test('a guest reads that the room needs an account, and asks the platform nothing', async () => {

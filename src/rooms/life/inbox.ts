@@ -10,6 +10,7 @@ import { lookUp } from '../../shell/kit/look-up';
 import { recordList } from '../../shell/kit/record-list';
 import { dashed } from '../../shell/kit/row-texts';
 import { redrawScreen } from '../../shell/screens';
+import { recordsOf } from '../../util/record';
 import { oneOf } from '../../util/text';
 import { morningReminder } from './morning-reminder';
 
@@ -98,9 +99,10 @@ const muted = recordList({
 const decisions = recordList({
   id: 'inboxDecisionsList',
   source,
-  list: (reply) => reply.decisions,
+  // They may come without an identity: each is known by how many there were before it.
+  list: ({ decisions }) => recordsOf(decisions).map((one, place, all) => ({ id: all.length - place, ...one })),
   growsDaily: true,
-  row: ({ subject, sender, decision }: InboxDecision & { id?: never }) => ({
+  row: ({ subject, sender, decision }: InboxDecision & { id: number }) => ({
     title: subject || sender || '',
     details: dashed(sender, t(DECISIONS[oneOf(decision, decisionNames, 'later')])),
   }),
