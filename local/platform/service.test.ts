@@ -61,16 +61,17 @@ test('the platform speaks the language of the account, also when it refuses, and
   const says = async () => {
     const answers = [
       await platform.get('/api/vorla/guide', cookie),
+      await platform.get('/api/vorla/assistant/controls/connections/telegram', cookie),
       await platform.post('/api/approvals/0/approve', {}, cookie),
     ];
     return Promise.all(
       answers.map(async (answer) => (/[\u0621-\u064a]/.test(await answer.text()) ? 'Arabic' : 'English')),
     );
   };
-  expect(await says()).toEqual(['Arabic', 'Arabic']);
+  expect(await says()).toEqual(['Arabic', 'Arabic', 'Arabic']);
   const english = { kind: 'settings', op: 'upsert', clientId: 'settings', data: { lang: 'en' } };
   await platform.post('/api/vorla/sync/push', { changes: [english] }, cookie);
-  expect(await says()).toEqual(['English', 'English']);
+  expect(await says()).toEqual(['English', 'English', 'English']);
 });
 
 test('an account neither reads, reuses nor clears the records of another', async () => {

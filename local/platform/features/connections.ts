@@ -1,7 +1,9 @@
 import type { ConnectionsResponse } from '../../../src/platform/endpoints/connections';
+import type { Lang } from '../../../src/store/app-state';
 import { isRecord } from '../../../src/util/record';
 import { type Asked, type Feature, get, post, remove } from '../feature';
 import { needed, readFields, trimmed } from '../fields';
+import { forReader } from '../language-of';
 import { table } from '../records';
 import { Refusal } from '../refusal';
 
@@ -15,7 +17,7 @@ export interface Connection {
 }
 
 interface Service {
-  note: string;
+  note: Record<Lang, string>;
   fields: { key: string; options?: string[]; secret?: boolean }[];
   /** The account's data there needs a consent of its own. */
   needsConsent?: boolean;
@@ -24,13 +26,31 @@ interface Service {
 const secret = (key: string) => ({ key, secret: true });
 
 const SERVICES = new Map<string, Service>([
-  ['local', { note: 'نموذج يعمل على جهازك أو شبكتك.', fields: [{ key: 'baseUrl' }, { key: 'model' }] }],
-  ['models', { note: 'نموذج لغوي يستخدمه المساعد.', fields: [{ key: 'baseUrl' }, { key: 'model' }, secret('apiKey')] }],
-  ['search', { note: 'خدمة بحث للمساعد.', fields: [{ key: 'baseUrl' }, secret('apiKey')] }],
+  [
+    'local',
+    {
+      note: { ar: 'نموذج يعمل على جهازك أو شبكتك.', en: 'A model that runs on your device or in your network.' },
+      fields: [{ key: 'baseUrl' }, { key: 'model' }],
+    },
+  ],
+  [
+    'models',
+    {
+      note: { ar: 'نموذج لغوي يستخدمه المساعد.', en: 'A language model that the assistant uses.' },
+      fields: [{ key: 'baseUrl' }, { key: 'model' }, secret('apiKey')],
+    },
+  ],
+  [
+    'search',
+    {
+      note: { ar: 'خدمة بحث للمساعد.', en: 'A search service for the assistant.' },
+      fields: [{ key: 'baseUrl' }, secret('apiKey')],
+    },
+  ],
   [
     'mcp',
     {
-      note: 'خادم أدوات يصل إليه المساعد.',
+      note: { ar: 'خادم أدوات يصل إليه المساعد.', en: 'A tool server that the assistant can reach.' },
       fields: [
         { key: 'key' },
         { key: 'label' },
@@ -43,7 +63,7 @@ const SERVICES = new Map<string, Service>([
   [
     'google',
     {
-      note: 'لا تُقرأ بياناتك في Google إلا بموافقتك.',
+      note: { ar: 'لا تُقرأ بياناتك في Google إلا بموافقتك.', en: 'Your data in Google is read only if you agree.' },
       fields: [{ key: 'clientId' }, secret('clientSecret')],
       needsConsent: true,
     },
@@ -51,12 +71,28 @@ const SERVICES = new Map<string, Service>([
   [
     'meta',
     {
-      note: 'تطبيق Meta الذي يصل إلى صفحاتك. يُعدّ الحساب مربوطًا حين تكتب اسمه.',
+      note: {
+        ar: 'تطبيق Meta الذي يصل إلى صفحاتك. يُعدّ الحساب مربوطًا حين تكتب اسمه.',
+        en: 'The Meta app that reaches your pages. The account counts as linked once you write its name.',
+      },
       fields: [{ key: 'appId' }, secret('appSecret'), { key: 'page' }, { key: 'instagram' }],
     },
   ],
-  ['youtube', { note: 'قناتك على YouTube.', fields: [{ key: 'channelId' }], needsConsent: true }],
-  ['telegram', { note: 'بوت Telegram للإشعارات والتقارير.', fields: [secret('botToken'), { key: 'chatId' }] }],
+  [
+    'youtube',
+    {
+      note: { ar: 'قناتك على YouTube.', en: 'Your channel on YouTube.' },
+      fields: [{ key: 'channelId' }],
+      needsConsent: true,
+    },
+  ],
+  [
+    'telegram',
+    {
+      note: { ar: 'بوت Telegram للإشعارات والتقارير.', en: 'A Telegram bot for notices and reports.' },
+      fields: [secret('botToken'), { key: 'chatId' }],
+    },
+  ],
 ]);
 
 const connections = table<Connection>('connections');
@@ -70,7 +106,7 @@ export const connectionFeatures: Feature[] = [
     const saved = connectionTo(asked, name)?.fields ?? {};
     const need = asked.query.get('need') ?? '';
     return {
-      note,
+      note: forReader(asked, note),
       permissions: need ? [need] : [],
       formFields: fields.map((field) => ({ ...field, value: saved[field.key] ?? '' })),
       oauth: consentPath(name, need),
@@ -79,7 +115,8 @@ export const connectionFeatures: Feature[] = [
   post('/api/vorla/assistant/controls/connections/:name', (asked) => {
     const { fields, need } = readFields(asked.body, { fields: (value) => value, need: trimmed(120) });
     connect(asked, asked.param('name'), fields);
-    return { reply: 'حُفظت بيانات الربط', oauth: consentPath(asked.param('name'), need) };
+    const reply = forReader(asked, { ar: 'حُفظت بيانات الربط', en: 'The connection is saved' });
+    return { reply, oauth: consentPath(asked.param('name'), need) };
   }),
 
   get<ConnectionsResponse>('/api/connections', (asked) => {

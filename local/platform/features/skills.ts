@@ -80,9 +80,14 @@ export const skillFeatures: Feature[] = [
   post('/api/skills/real/:key/request-install', async (asked) => requestInstall(asked, skillOf(asked))),
 ];
 
+const NOT_COPIED = {
+  ar: 'المصنع المحلي لا ينسخ المواقع، فلم يُنسخ شيء.',
+  en: 'The local factory copies no websites, so nothing was copied.',
+};
+
 acts['skill.build'] = async (asked, { subject: { description = '', kind = '', askedBy } }) => {
   // A website copy is filed under the same kind.
-  if (!askedBy) throw new Error('المصنع المحلي لا ينسخ المواقع، فلم يُنسخ شيء.');
+  if (!askedBy) throw new Error(forReader(asked, NOT_COPIED));
   const { key, trial } = build(asked, { description, kind, askedBy });
   if (!trial.worked) throw new Error(forReader(asked, NOT_BUILT));
   return forReader(asked, {
