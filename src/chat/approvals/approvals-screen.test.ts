@@ -68,6 +68,18 @@ test('an “always” that was noted although the approval failed shows with its
   await vi.waitFor(() => expect(list('toast').textContent).toContain('تعذّر الوصول'));
 });
 
+test('a preference that was revoked keeps its row, and the next one stays under the next tap', async () => {
+  preferences = ['calendar.create', 'memory.save'].map((action) => ({ action, label: '' }));
+  await openAsUser();
+  deleteApprovalPref.mockImplementation(async () => {
+    preferences = preferences.slice(1);
+  });
+  const rows = () => [...list('apprPrefsList').querySelectorAll('.list-row')];
+  await vi.waitFor(() => expect(rows()).toHaveLength(2));
+  buttons(rows()[0])[0]?.click();
+  await vi.waitFor(() => expect(rows().map((row) => row.matches('.left'))).toEqual([true, false]));
+});
+
 test.each([
   ['executed', 'apprOnceDone'],
   ['failed', 'apprActFailed'],

@@ -4,12 +4,14 @@ import type { ApprovalPref, PlatformApprovalRequest } from '../../platform/endpo
 import { act } from '../../shell/kit/account/act';
 import { type RemoteSource, remoteSource } from '../../shell/kit/account/remote-source';
 import { unlessGone } from '../../shell/kit/account/unless-gone';
+import { arrangedRows } from '../../shell/kit/arranged-rows';
+import type { Left } from '../../shell/kit/arrangement';
 import { busy } from '../../shell/kit/busy';
 import { t } from '../../shell/kit/language';
 import { mixedText } from '../../shell/kit/mixed-text';
 import { answerView } from '../../shell/kit/remote-view';
 import { facts } from '../../shell/kit/row-texts';
-import { emptyNote, listRow, rowButton, rowList } from '../../shell/kit/rows';
+import { emptyNote, listRow, rowButton } from '../../shell/kit/rows';
 import { redrawScreen } from '../../shell/screens';
 import type { TextKey } from '../../shell/strings';
 import { noteWaitingChange } from '../../shell/waiting-changes';
@@ -35,6 +37,7 @@ const NEVER_AUTO_ACTIONS = [
 const requests = remoteSource(() => window.BexaroPlatform?.fetchPlatformApprovals(), redrawScreen);
 const preferences = remoteSource(() => window.BexaroPlatform?.fetchApprovalPrefs(), redrawScreen);
 const task = busy(redrawScreen);
+const preferenceRows = arrangedRows<ApprovalPref>(redrawScreen, { keyOf: ({ action }) => action });
 
 export async function loadPlatformApprovals(): Promise<void> {
   if (isGuest()) return;
@@ -68,7 +71,7 @@ export function platformApprovals() {
     </section>
     <h2 id="apprPrefsTitle">${t('apprPrefsTitle')}</h2>
     <div id="apprPrefsList">
-      ${listOf(preferences, (known) => (known.length ? rowList(known, preferenceRow, ({ action }) => action) : emptyNote(t('apprPrefsEmpty'))))}
+      ${listOf(preferences, (known) => preferenceRows.view(known, preferenceRow, emptyNote(t('apprPrefsEmpty'))))}
     </div>`;
 }
 
@@ -112,10 +115,12 @@ function platformPaperCard(
   });
 }
 
-function preferenceRow({ action, label }: ApprovalPref) {
+function preferenceRow(preference: ApprovalPref, left?: Left) {
+  const { action, label } = preference;
   const running = task.isRunning(action);
-  const revoke = () =>
-    act(task, {
+  const revoke = () => {
+    preferenceRows.mayLeave(preference, 'deleted');
+    return act(task, {
       key: action,
       send: () => unlessGone(window.BexaroPlatform?.deleteApprovalPref(action)),
       done: 'apprRevoked',
@@ -126,9 +131,11 @@ function preferenceRow({ action, label }: ApprovalPref) {
         wasMade: () => preferences.reply?.every((known) => known.action !== action) === true,
       },
     });
+  };
   return listRow({
     title: label || action,
     ...(label && { details: action }),
     controls: rowButton(t('apprRevoke'), revoke, { running, of: label || action }),
+    left,
   });
 }
