@@ -475,6 +475,19 @@ test('the homemaker’s summary is read as well when the account tells the profe
   await vi.waitFor(() => expect(place('roomBody').textContent).toContain('3 مهام لم تُنجز بعد'));
 });
 
+test('the homemaker’s summary follows what is ticked off in the lists that it counts', async () => {
+  state.profession = 'ربة منزل';
+  await open({
+    'GET /api/vorla/housewife-summary': [1, 0].map((shoppingLeft) => ({ body: { ok: true, shoppingLeft } })),
+    'GET /api/vorla/household-shopping': [{ body: { items: [{ id: 1, name: 'خبز', qty: 1, bought: false }] } }],
+    'PATCH /api/vorla/household-shopping/1': [{ body: {} }],
+  });
+  expect(place('roomBody').textContent).toContain('صنف تسوق واحد');
+  place('hsList').querySelector('button')?.click();
+  await settled();
+  expect(place('roomBody').textContent).not.toContain('صنف تسوق واحد');
+});
+
 test.each([
   ['ربة المنزل', true],
   ['ربه البيت', true],

@@ -1,6 +1,6 @@
 import { html, nothing } from 'lit-html';
 import type { HomemakerSummary } from '../../platform/endpoints/household';
-import { remoteSource, soundReply } from '../../shell/kit/account/remote-source';
+import { type RemoteSource, remoteSource, soundReply } from '../../shell/kit/account/remote-source';
 import { cardSection } from '../../shell/kit/card-section';
 import { t } from '../../shell/kit/language';
 import { failureNote } from '../../shell/kit/remote-view';
@@ -26,9 +26,18 @@ export const homemakerSummary = {
   },
   view() {
     if (!isHomemaker(state.profession)) return nothing;
-    return cardSection({ title: 'hwSummaryTitle' }, html`<div role="status">${content()}</div>`);
+    // Of ten ticks on a list, each says the line that it changes.
+    return cardSection({ title: 'hwSummaryTitle' }, html`<div role="status" aria-atomic="false">${content()}</div>`);
   },
 };
+
+/** After a change in a list that the summary counts, both are read anew. */
+export function reloadCounted(list: Pick<RemoteSource<unknown>, 'load'>) {
+  return () => {
+    void homemakerSummary.load();
+    return list.load();
+  };
+}
 
 export function isHomemaker(profession: unknown): boolean {
   return HOMEMAKER.test(String(profession ?? ''));

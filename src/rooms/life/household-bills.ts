@@ -8,13 +8,17 @@ import { recordCard } from '../../shell/kit/record-card';
 import { redrawScreen } from '../../shell/screens';
 import { recordsOf } from '../../util/record';
 import { ammanDay, displayDate } from '../../util/time';
+import { reloadCounted } from './homemaker-summary';
+
+const source = remoteSource(() => window.BexaroPlatform?.fetchHouseholdBills(), redrawScreen);
 
 /** The household's bills. When one is due the platform tells, from the stored dates. */
 export const householdBills = recordCard({
   title: 'blTitle',
   sub: 'blSub',
   id: 'blList',
-  source: remoteSource(() => window.BexaroPlatform?.fetchHouseholdBills(), redrawScreen),
+  source,
+  reload: reloadCounted(source),
   list: ({ bills }) => bills,
   isDone: ({ paid }) => paid,
   head: ({ alerts }) => alertBox(recordsOf(alerts)),

@@ -6,6 +6,7 @@ import { recordCard } from '../../shell/kit/record-card';
 import { facts } from '../../shell/kit/row-texts';
 import { redrawScreen } from '../../shell/screens';
 import { oneOf } from '../../util/text';
+import { reloadCounted } from './homemaker-summary';
 
 const STATUSES = {
   placed: 'hoStPlaced',
@@ -14,12 +15,15 @@ const STATUSES = {
   cancelled: 'hoStCancelled',
 } as const;
 
+const source = remoteSource(() => window.BexaroPlatform?.fetchHouseholdOrders(), redrawScreen);
+
 /** What was ordered for the home, with the status that the user follows. */
 export const householdOrders = recordCard({
   title: 'hoTitle',
   sub: 'hoSub',
   id: 'hoList',
-  source: remoteSource(() => window.BexaroPlatform?.fetchHouseholdOrders(), redrawScreen),
+  source,
+  reload: reloadCounted(source),
   list: ({ orders }) => orders,
   row: ({ id, name, note, status: stored }: HouseholdOrder) => {
     const status = oneOf(stored, Object.keys(STATUSES) as HouseholdOrder['status'][], 'placed');

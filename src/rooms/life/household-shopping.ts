@@ -6,13 +6,17 @@ import { t } from '../../shell/kit/language';
 import { recordCard } from '../../shell/kit/record-card';
 import { facts } from '../../shell/kit/row-texts';
 import { redrawScreen } from '../../shell/screens';
+import { reloadCounted } from './homemaker-summary';
+
+const source = remoteSource(() => window.BexaroPlatform?.fetchHouseholdShopping(), redrawScreen);
 
 /** What is to buy for the home. */
 export const householdShopping = recordCard({
   title: 'hsTitle',
   sub: 'hsSub',
   id: 'hsList',
-  source: remoteSource(() => window.BexaroPlatform?.fetchHouseholdShopping(), redrawScreen),
+  source,
+  reload: reloadCounted(source),
   list: ({ items }) => items,
   isDone: ({ bought }) => bought,
   row: ({ id, name, qty, unit, bought }: ShoppingItem) => ({

@@ -40,7 +40,7 @@ export function recordCard<Reply, Entry extends { id?: unknown }, Fields extends
   const list = recordList({ ...card, row: edit ? editableRow(edit) : card.row });
   const form = entryForm(
     { ...card.form, save, isOfRecord: () => editedId !== undefined, onSaved: endEdit },
-    { texts, source, redraw },
+    { texts, source, redraw, ...(card.reload && { reload: card.reload }) },
   );
   // Not before the form was asked what of its text waits.
   onHandOver(() => {
