@@ -39,6 +39,14 @@ export async function keepOnlyFetched(copies: string[]): Promise<void> {
   await drop((await everybodys()).filter((file) => isOwn(file) && !copies.includes(file.copy)));
 }
 
+/** Writes what the device alone has. On a full one, what the account has too makes way. */
+export function writeFirst<Result>(write: () => Promise<Result>): Promise<Result> {
+  return write().catch(async () => {
+    await wipeFetched();
+    return write();
+  });
+}
+
 export function wipeFetched(): Promise<undefined> {
   return withFetched('readwrite', (files) => files.clear(), 'db-wipe-failed');
 }

@@ -47,7 +47,7 @@ test('everybody sees their own files, and a guest’s go to who signs in', async
   expect(await shown()).toEqual(['a', 'guest', 'old']);
 });
 
-test('a file that found no room is not told as kept', async () => {
+test('a file that found no room is not told as kept, and one that was only fetched makes way for it', async () => {
   const put = vi.spyOn(IDBObjectStore.prototype, 'put').mockImplementation(function (this: IDBObjectStore) {
     const request = this.count();
     // The request is answered, and the device gives up only when it writes.
@@ -57,6 +57,13 @@ test('a file that found no room is not told as kept', async () => {
   await expect(libraryAdd(new File(['…'], 'big.mp4'))).rejects.toThrow('db-put-failed');
   put.mockRestore();
   expect(await libraryList()).toEqual([]);
+
+  await keepFetched('cat', new Blob(['…']));
+  vi.spyOn(IDBObjectStore.prototype, 'put').mockImplementationOnce(() => {
+    throw new DOMException('', 'QuotaExceededError');
+  });
+  await libraryAdd(new File(['…'], 'big.mp4'));
+  expect(await fetchedFile('cat')).toBeUndefined();
 });
 
 test('of what was fetched from an account the newest hundred megabytes stay, for that account, until a wipe', async () => {

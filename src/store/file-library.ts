@@ -3,7 +3,7 @@ import { objectStore } from '../util/object-store';
 import { todayNum } from '../util/time';
 import { onAccountChange } from './account';
 import type { Owned } from './app-state';
-import { wipeFetched } from './fetched-files';
+import { wipeFetched, writeFirst } from './fetched-files';
 import { currentOwnerEmail, owned } from './owner';
 
 /** A file that somebody keeps in the app, on this device alone. An older version didn't say whose it is. */
@@ -23,7 +23,7 @@ export const withFiles = objectStore('bexaro-vorla-v2', 'library', { keyPath: 'i
 export async function libraryAdd(file: File): Promise<LibraryFile> {
   const { name, size, type } = file;
   const added: LibraryFile = owned({ id: uid(), name, size, type, addedAt: todayNum(), blob: file });
-  await withFiles('readwrite', (files) => files.put(added), 'db-put-failed');
+  await writeFirst(() => withFiles('readwrite', (files) => files.put(added), 'db-put-failed'));
   return added;
 }
 

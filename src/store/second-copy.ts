@@ -1,5 +1,6 @@
 import { wait } from '../util/async';
 import { objectStore } from '../util/object-store';
+import { writeFirst } from './fetched-files';
 
 /*
  * What the key-value store takes is on disk minutes later, and a phone ends apps without asking. So the state and all the
@@ -74,7 +75,7 @@ async function writeNewest(): Promise<void> {
     unconfirmed = copy.text;
     askedAt = Date.now();
     try {
-      await withCopy('readwrite', (kept) => write(copy, kept), 'copy-put-failed');
+      await writeFirst(() => withCopy('readwrite', (kept) => write(copy, kept), 'copy-put-failed'));
       unconfirmed = undefined;
       hasConfirmed ||= copy.text !== undefined;
     } catch {
