@@ -81,7 +81,7 @@ test('an expert who is to send a mail asks for the user’s word once more', asy
   const cookie = await platform.register(salma);
   await platform.post('/api/google/connect', { need: 'gmail.send' }, cookie);
   const read = async (address: string) => (await platform.get(address, cookie)).json();
-  const task = { expertId: 'business', task: 'Send a mail to Omar' };
+  const task = { expertId: 'business', task: 'Send a mail to Omar and remind him of the offer' };
   await platform.post('/api/vorla/expert-appointments', task, cookie);
   for (const status of ['thinking', 'thinking', 'done']) {
     expect((await read('/api/vorla/expert-cards')).cards).toMatchObject([{ status, task: task.task }]);

@@ -35,14 +35,15 @@ const ORDERS = String.raw`(?<=(?:^|[^\p{L}\p{N}\s]|(?<!\p{L})(?:ثم|فضلك|س
 const SEND = String.raw`(?:أرسل|ارسل|ابعث|ابعت|send)(?!ت|ي?\s*(?:me|لي|إلي)(?!\p{L}))`;
 const MAIL = new RegExp(`${ORDERS}${SEND}.*(?:بريد|إيميل|ايميل|رسالة|mail).*`, 'imu');
 
-/** What nobody does who only sends a mail. */
+/** What nobody does who only sends a mail. To ask and to remind the others is its purpose. */
 const OTHER_DEEDS = [
-  ...['احجز', 'اشتر', 'ادفع', 'سدد', 'حوّل', 'احذف', 'الغ', 'انشر', 'اطلب', 'اتصل', 'ذكرني'].map(
+  ...['احجز', 'اشتر', 'ادفع', 'سدد', 'احذف', 'الغ', 'انشر', 'اتصل', 'ذكرني'].map(
     (word) => String.raw`${anySpelling(word).source}\p{M}*[يى]?(?:لي)?`,
   ),
-  ...['book', 'buy', 'pay', 'transfer', 'delete', 'cancel', 'post', 'order', 'call', 'remind'],
+  String.raw`${anySpelling('اطلب').source}(?!\s+من)|حوّل|حول(?=\s+\p{Nd})`,
+  'book|buy|pay|transfer|delete|cancel|post|order|call|remind me',
 ];
-const OTHER_DEED = new RegExp(String.raw`${ORDERS}(?:${OTHER_DEEDS.join('|')})\p{M}*\s+[\p{L}\p{N}]`, 'imu');
+const OTHER_DEED = new RegExp(String.raw`${ORDERS}(?:${OTHER_DEEDS.join('|')})\s+[\p{L}\p{N}]`, 'imu');
 
 /**
  * A task that has a mail sent waits for the user's word. Of an expert's steps only the one that carries the task out, or
@@ -53,7 +54,7 @@ export function mailToSend(command: string, language: Lang): Answer | undefined 
   const [summary] = MAIL.exec(step ?? command) ?? [];
   if (!summary || (step && !isToBeDone && !step.startsWith(summary))) return undefined;
   // The sent mail would pass for all of it. What the mail itself asks for stands behind a colon or in quotation marks.
-  if (OTHER_DEED.test((step ?? command).replace(/[:«"“].*/su, ''))) return undefined;
+  if (OTHER_DEED.test((step ?? command).replace(/[:\n«"“].*/su, ''))) return undefined;
   const title = { ar: 'إرسال بريد', en: 'Send an email' }[language];
   return {
     ...saying({ ar: 'البريد جاهز، وينتظر موافقتك.', en: 'The email is ready, and awaits your approval.' })(
