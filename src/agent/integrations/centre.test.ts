@@ -126,6 +126,18 @@ test('the question before a disconnection names what else the account at Google 
   expect(ask).toHaveBeenCalledWith(`${t('intDisconnectConfirm')}\n${also}`);
 });
 
+test.each([
+  ['gmail.read', 'intNotConnected', ['intGrantSend', 'intDisconnect']],
+  ['gmail.send', 'intConnected', ['intConnect']],
+] as const)('who allowed %s alone reads so, and can allow the rest', async (key, sending, offered) => {
+  await open('gmail');
+  void centre.refresh();
+  await answerAll({ google: { accounts: [{ id: 7, needs: [key] }], needs: [{ key, available: true }] } });
+  expect(screen().textContent?.replace(/\s+/g, ' ')).toContain(`${t('intSendPerm')} ${t(sending)}`);
+  const consents = ['intConnect', 'intGrantSend', 'intDisconnect'] as const;
+  expect(consents.filter(button)).toEqual(offered);
+});
+
 test('what leads to the next look at a service ends with that', async () => {
   await open('drive');
   void centre.refresh();

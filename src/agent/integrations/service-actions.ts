@@ -11,14 +11,15 @@ import { disconnect } from './disconnect';
 import { live } from './live-state';
 import { pageNote, sayOnPage, working, workOn } from './page-work';
 import { recheckButton } from './recheck';
-import { type IntegrationServiceState, serviceState } from './service-state';
+import { allowsExtra, type IntegrationServiceState, serviceState } from './service-state';
 import { type IntegrationService, SERVICES } from './services';
 import { telegramForm } from './telegram-form';
 import { fmtTime } from './texts';
 
 /** What the user can do about a service, and what came of it. */
-export function serviceActions(service: IntegrationService, { status }: IntegrationServiceState) {
+export function serviceActions(service: IntegrationService, state: IntegrationServiceState) {
   const { id } = service;
+  const { status } = state;
   const said = pageNote(id);
   const isConnected = status === 'connected';
   const work = (look: 'main' | 'danger' | 'plain', text: TextKey, onTap: () => void) =>
@@ -32,15 +33,19 @@ export function serviceActions(service: IntegrationService, { status }: Integrat
 
   function controls(): unknown {
     switch (service.platform) {
-      case 'google':
-        if (isConnected) return work('danger', 'intDisconnect', () => confirmDisconnect(service));
-        return canConnect()
-          ? [
-              connect('main', 'intConnect', service.connectNeed),
-              extraConsent(service.extraNeed),
-              recheckButton('plain'),
-            ]
-          : nothing;
+      case 'google': {
+        // Who has connected it for reading alone may still want it to send.
+        const extra = canConnect() && !allowsExtra(service, state) ? service.extraNeed : undefined;
+        const consents = [
+          ...(canConnect() && !isConnected ? [connect('main', 'intConnect', service.connectNeed)] : []),
+          ...(extra ? [connect('', 'intGrantSend', extra)] : []),
+        ];
+        return [
+          consents,
+          consents.length ? recheckButton('plain') : nothing,
+          isConnected ? work('danger', 'intDisconnect', () => confirmDisconnect(service)) : nothing,
+        ];
+      }
       case 'connections':
         if (isConnected) return work('danger', 'intDisconnect', () => confirmDisconnect(service));
         return status === 'not-connected' ? telegramForm(id) : nothing;
@@ -48,10 +53,6 @@ export function serviceActions(service: IntegrationService, { status }: Integrat
         return html`<button class="btn wide" @click=${openPlatform}>${t('intOpenPlatform')}</button>`;
     }
   }
-}
-
-function extraConsent(need: string | undefined) {
-  return need ? connect('', 'intGrantSend', need) : nothing;
 }
 
 function connect(look: 'main' | '', text: TextKey, need: string) {

@@ -14,7 +14,7 @@ import { whyNotLinked } from './connection-test';
 import { live } from './live-state';
 import { notificationsCard } from './notifications-card';
 import { serviceActions } from './service-actions';
-import { type IntegrationServiceState, serviceState } from './service-state';
+import { allowsExtra, type IntegrationServiceState, serviceState } from './service-state';
 import { type IntegrationService, needLabel } from './services';
 import { arabic, shownTime, statusBadge } from './texts';
 import { backToList } from './view';
@@ -41,7 +41,7 @@ function permissions(service: IntegrationService, state: IntegrationServiceState
   const { status } = state;
   switch (service.platform) {
     case 'google':
-      if (status === 'connected') return googlePermissions(state, service.extraNeed);
+      if (status === 'connected' || allowsExtra(service, state)) return googlePermissions(service, state);
       return emptyNote(t(status === 'disabled' ? 'intGoogleDisabled' : 'intNoPermissions'));
     case 'social-links': {
       const { account } = state;
@@ -57,22 +57,20 @@ function permissions(service: IntegrationService, state: IntegrationServiceState
   }
 }
 
-function googlePermissions(
-  { permissions = [], needs = [], account, lastUsed }: IntegrationServiceState,
-  extra?: string,
-) {
-  const isGranted = needs.some(({ key, available }) => key === extra && available);
-  return html`${rowList([...permissions, ...(extra ? [extra] : [])], (need, place) =>
+function googlePermissions(service: IntegrationService & { platform: 'google' }, state: IntegrationServiceState) {
+  const { permissions = [], account, lastUsed } = state;
+  const { extraNeed } = service;
+  return html`${rowList([...permissions, ...(extraNeed ? [extraNeed] : [])], (need, place) =>
     place < permissions.length
       ? listRow({ title: signed('done', arabic(needLabel(need))), details: need })
       : listRow({
           title: html`${arabic(needLabel(need))} — ${t('intSendPerm')}`,
-          details: t(isGranted ? 'intConnected' : 'intNotConnected'),
+          details: t(allowsExtra(service, state) ? 'intConnected' : 'intNotConnected'),
         }),
   )}
     ${pairs([
       ...(account ? [{ label: t('intAccount'), value: account }] : []),
-      { label: t('intLastUsed'), value: shownTime(lastUsed) },
+      ...(lastUsed === undefined ? [] : [{ label: t('intLastUsed'), value: shownTime(lastUsed) }]),
     ])}`;
 }
 

@@ -87,6 +87,11 @@ function googleState(wanted: string[], google: IntegrationLiveState['google']): 
   };
 }
 
+/** Whether the user has given the consent that is asked for by itself. The service may be unconnected all the same. */
+export function allowsExtra(service: IntegrationService, { needs = [] }: IntegrationServiceState): boolean {
+  return service.platform === 'google' && needs.some(({ key, available }) => key === service.extraNeed && available);
+}
+
 function signInState(config: IntegrationLiveState['authConfig']): IntegrationServiceState {
   if (hasFailed(config)) return { status: 'unknown', error: config.error };
   return config?.github === true
