@@ -14,6 +14,7 @@ test('what is told on one phone is found on the next, and can be taken along', a
   await app.getByLabel('بداية الدوام').selectOption('8 صباحاً');
   await app.getByLabel('نهاية الدوام').selectOption('4 عصراً');
   await app.getByRole('button', { name: 'حفظ', exact: true }).click();
+  await expect(app.locator('#howWork')).toContainText('مصففة شعر');
   // The study follows the new profession.
   await app.getByRole('button', { name: 'ألوان الشعر' }).click();
   await openForm(app, 'hairColorAdd');

@@ -16,6 +16,7 @@ import { state } from '../../store/live-state';
 import { save } from '../../store/persistence';
 import { cleanProfessionList, keepProfessions, localProfessions } from '../../store/professions';
 import { isGuest, shownRole } from '../../store/roles';
+import { howYouWork } from './how-you-work';
 import { professionRows, wrongProfession } from './profession-rows';
 import { professionStudy } from './profession-study';
 import { HALF_HOURS, parseWorkHoursText, workHoursLabel, workHoursText } from './work-hours';
@@ -170,7 +171,8 @@ async function saveChanges(): Promise<void> {
     if (!sameAccount()) return;
     settle(sent);
     toastSaved(changes.professions ? 'professionsSaved' : 'saved');
-    if (changes.professions) void professionStudy.load();
+    // Both go by the profession.
+    if (changes.professions) void Promise.all([professionStudy.load(), howYouWork.load()]);
   } catch (error) {
     if (!sameAccount()) return;
     const kept = error instanceof KnownFailure && error.text;
