@@ -176,6 +176,16 @@ test('out of sight a call ends after a minute without a word, but not while the 
   clearInterval(television);
 });
 
+test('out of sight a call goes on between people who speak, also where the page’s timers run once a minute', async () => {
+  await callIn('thinking');
+  putAway(true);
+  vi.setSystemTime(Date.now() + 60_000);
+  await asked[0]?.answer({ text: 'جواب' });
+  await phone.haveSpoken();
+  await vi.advanceTimersByTimeAsync(1000);
+  expect(window.BexaroVoice.getState()).toMatchObject({ active: true, phase: 'listening' });
+});
+
 test('a call ends with the account that made it', async () => {
   await callIn('thinking');
   noteAccountChange();

@@ -62,8 +62,8 @@ const phases = {
 
 let current: VoiceCallOptions | undefined;
 let phase: VoicePhase = 'idle';
-/** Since when nobody has said a word, without the time in which the assistant thinks or speaks. */
-let silentMs = 0;
+/** When somebody has spoken last, the assistant too. */
+let spokenAt = 0;
 // Nobody else goes on with the call of the account before.
 onAccountChange(stop);
 
@@ -120,6 +120,7 @@ export function setSpeaker(on: boolean): boolean {
 
 export function setPhase(next: VoicePhase): void {
   phase = next;
+  noteVoice();
   const { avatar, ...texts } = phases[next];
   quietly(() => window.BexaroAvatarUI?.setState(avatar));
   const status = document.getElementById('callStatus');
@@ -183,21 +184,22 @@ async function converse(call: VoiceCallOptions): Promise<CallEnd> {
 /** In a pocket it would go on hearing the room, and answering it. */
 function endUnseen(call: VoiceCallOptions): void {
   noteVoice();
-  let unseenMs = 0;
-  let before = Date.now();
+  let seenAt = Date.now();
+  // After some minutes out of sight, a web view may run it only once a minute.
   const timer = setInterval(() => {
-    const passed = Date.now() - before;
-    before += passed;
-    unseenMs = document.hidden ? unseenMs + passed : 0;
-    if (!document.hidden) noteVoice();
-    else if (phase === 'listening') silentMs += passed;
+    const now = Date.now();
+    if (!document.hidden) {
+      seenAt = now;
+      noteVoice();
+    }
+    const isSilent = phase === 'listening' && now - spokenAt >= LONGEST_SILENCE_MS;
     if (call !== current) clearInterval(timer);
-    else if (silentMs >= LONGEST_SILENCE_MS || unseenMs >= LONGEST_UNSEEN_MS) end(ENDED_UNSEEN);
+    else if (isSilent || now - seenAt >= LONGEST_UNSEEN_MS) end(ENDED_UNSEEN);
   }, 1000);
 }
 
 function noteVoice(): void {
-  silentMs = 0;
+  spokenAt = Date.now();
 }
 
 function voiceFor(reply: string, { voiceName, rate, volume }: VoiceCallOptions) {
