@@ -54,7 +54,8 @@ export function isWorkingDay(date: string, { records }: Register): boolean {
 
 /**
  * The days on which the employee was to work, or did. Nobody was absent before their first record, nor is before today's
- * work has begun. Who came on a free day, or was excused, is neither late nor early.
+ * work has begun; and before it ends, who has left may come back for the second half of a split shift. Who came on a
+ * free day, or was excused, is neither late nor early.
  */
 export function workDays({ id }: AttendanceEmployee, dates: string[], register: Register): WorkDay[] {
   const isOwn = ({ employeeId }: { employeeId: number }) => employeeId === id;
@@ -65,8 +66,11 @@ export function workDays({ id }: AttendanceEmployee, dates: string[], register: 
     const record = records.find((one) => one.date === date);
     const policy = register.policyOn(date);
     const isToWork = !excused.includes(date) && isWorkingDay(date, register);
-    if (!record) return isToWork && date >= firstDay && hasBegun(date, policy) ? [measured(record, policy)] : [];
-    return [{ ...measured(record, policy), ...(!isToWork && { lateMinutes: 0, earlyMinutes: 0 }) }];
+    const hasBegun = hasPassed(date, minutesOf(policy.workStart) + policy.graceMinutes);
+    if (!record) return isToWork && date >= firstDay && hasBegun ? [measured(record, policy)] : [];
+    const { lateMinutes, earlyMinutes, ...day } = measured(record, policy);
+    const hasEnded = hasPassed(date, minutesOf(policy.workEnd));
+    return [{ ...day, lateMinutes: isToWork ? lateMinutes : 0, earlyMinutes: isToWork && hasEnded ? earlyMinutes : 0 }];
   });
 }
 
@@ -93,9 +97,10 @@ export function complianceOf(regularDays: number, days: number): number | null {
   return days ? Math.round((regularDays / days) * 100) : null;
 }
 
-function hasBegun(date: string, { workStart, graceMinutes }: AttendancePolicy): boolean {
+/** Whether it is later than so many minutes after the midnight with which a day began. */
+function hasPassed(date: string, minutes: number): boolean {
   const [today = '', time = ''] = ammanClock(nowIso()).split(' ');
-  return date < today || (date === today && minutesOf(time) > minutesOf(workStart) + graceMinutes);
+  return date < today || (date === today && minutesOf(time) > minutes);
 }
 
 function measured(record: AttendanceRecord | undefined, policy: AttendancePolicy): WorkDay {

@@ -210,6 +210,18 @@ test('who leaves after midnight and is noted then ended the day before, and did 
   expect(analytics.perEmployee).toMatchObject([night, night]);
 });
 
+test('who left at noon has left early only once work has ended, and may come back until then', async () => {
+  const { employee } = await ask<{ employee: { id: number } }>('POST', `${path}/employees`, { name: 'Rana' });
+  await ask('POST', `${path}/records`, { employeeId: employee.id, date: '2024-05-08', checkIn: '08:00' });
+  await ask('POST', `${path}/records`, { employeeId: employee.id, date: '2024-05-08', checkOut: '12:00' });
+  const deductions = async (time: string) => {
+    vi.setSystemTime(new Date(`2024-05-08T${time}+03:00`));
+    return (await ask<{ analytics: AttendanceAnalytics }>('GET', `${path}/analytics`)).analytics.deductions;
+  };
+  expect(await deductions('14:00')).toEqual([]);
+  expect(await deductions('16:01')).toMatchObject([{ suggestedMinutes: 240 }]);
+});
+
 test('what was written last is read too, and a mistyped date stays in sight below the records that follow', async () => {
   const { employee } = await ask<{ employee: { id: number } }>('POST', `${path}/employees`, { name: 'Samer' });
   const write = (date: string, times: object) =>
