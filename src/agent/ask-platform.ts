@@ -1,4 +1,4 @@
-import { tellOfApproval } from '../chat/approvals/file-paper';
+import { fileApprovalPaper, tellOfApproval } from '../chat/approvals/file-paper';
 import { isUnreachable, readFailure } from '../chat/turn-failure';
 import { type AssistantReply, type ChatSendOptions, isBlankReply } from '../platform/chat-turn';
 import { accountMark } from '../store/account';
@@ -26,6 +26,7 @@ export async function askPlatform(
     const reply = await window.BexaroPlatform?.sendChat(command, { mode: 'task', ...options });
     if (!reply?.available) return { failure: textOf(reply?.message) || 'الشات غير متاح' };
     // No conversation shows what the platform asks.
+    if (reply.approval && isAwaited()) fileApprovalPaper(reply.approval);
     if (recordsOf(reply.requests).length && isAwaited()) tellOfApproval();
     return { reply };
   } catch (error) {

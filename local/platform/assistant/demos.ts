@@ -73,10 +73,10 @@ export const demos: Demo[] = [
       { ar: 'جهّزت ورقة تنتظر قرارك.', en: 'I prepared a paper that awaits your decision.' },
       (language) => ({
         approval: {
-          title: pick(language, 'إرسال عرض السعر', 'Send the price offer'),
-          what: pick(language, 'أرسل عرض السعر إلى سلمى بالبريد.', 'Send the price offer to Salma by mail.'),
-          why: pick(language, 'طلبته سلمى قبل يوم الخميس.', 'Salma asked for it before Thursday.'),
-          risk: pick(language, 'لا يمكن استرجاع البريد بعد إرساله.', 'A sent mail cannot be taken back.'),
+          title: pick(language, 'ورقة للتجربة', 'A trial paper'),
+          what: pick(language, 'لا يُرسَل شيء، ويُسجَّل قرارك وحده.', 'Nothing is sent: only your decision is noted.'),
+          why: pick(language, 'لترى كيف تطلب الأوراق موافقتك.', 'To show you how papers ask for your approval.'),
+          risk: pick(language, 'لا شيء.', 'Nothing.'),
         },
       }),
     ),
