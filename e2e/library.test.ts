@@ -30,6 +30,18 @@ test('a picked file is still there after a reload, and opens where it can do no 
   expect(app.context().pages()).toHaveLength(2);
 });
 
+test('a new file stands below its button, and both in view, however many there are', async () => {
+  const app = await openApp(await phone({ seenLogin: true }));
+  await openFromDrawer(app, 'المكتبة');
+  await expect(app.locator('#drawerScrim')).toBeHidden();
+  for (const names of ['abcdef', 'g', 'h']) {
+    const files = [...names].map((name) => ({ name, mimeType: 'text/plain', buffer: Buffer.from(name) }));
+    await app.locator('#libraryInput').setInputFiles(files);
+    await expect(app.locator('#libraryList .row').first()).toContainText(names.at(-1) ?? '');
+  }
+  await expect(app.locator('#uploadBtn')).toBeInViewport({ ratio: 1 });
+});
+
 test('a conversation leaves as a file, is deleted for good, and comes back from the file', async () => {
   const app = await openApp(await phone({ seenLogin: true }));
   await send(app, 'كم سعر البندورة اليوم؟');

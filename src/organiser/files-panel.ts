@@ -9,10 +9,11 @@ import { remoteView } from '../shell/kit/remote-view';
 import { facts } from '../shell/kit/row-texts';
 import { emptyNote, listRow, rowButton, rowList } from '../shell/kit/rows';
 import { tabs } from '../shell/kit/tabs';
+import { touchMark } from '../shell/kit/touch-mark';
 import { formatFileSize } from '../util/file-size';
 import { dockSection, panels, renderDockPanel } from './dock';
 import { deleteFromAccount } from './library/delete-file';
-import { type DeviceFile, deviceFiles, deviceFilesView, fileRows, isMedium } from './library/device-files';
+import { type DeviceFile, deviceFiles, deviceFilesView, fileRows, isMedium, showAdded } from './library/device-files';
 import { fileDeletion } from './library/file-deletion';
 import { mediaGrid } from './media-grid';
 import { accountPins, localPinFor } from './space-pins';
@@ -48,14 +49,22 @@ panels.files.content = () => html`
   ${dockFilesTab.bar()}
   ${dockFilesTab.current === 'space' ? html`<h3>${t('spaceTab')}</h3>${spaceView()}` : filesView()}`;
 
+let isStillHere = () => false;
+
 // An upload from here takes the way of every attachment.
+function pickFile(): void {
+  isStillHere = touchMark();
+  byId('attachInput').click();
+}
 onPendingChange(() => {
-  if (dockSection === 'files') panels.files.onOpen?.();
+  if (dockSection !== 'files') return;
+  void (isStillHere() ? showAdded() : deviceFiles.load());
+  void sessionFiles.load();
 });
 
 function filesView() {
   return html`
-    <button class="btn main wide" @click=${() => byId('attachInput').click()}>${t('dockUploadFile')}</button>
+    <button class="btn main wide" @click=${pickFile}>${t('dockUploadFile')}</button>
     ${deviceFilesView(drawDeviceFiles)}
     <h3>${t('sessionFiles')}</h3>
     ${sessionFiles.view()}`;

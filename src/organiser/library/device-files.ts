@@ -6,6 +6,7 @@ import { facts } from '../../shell/kit/row-texts';
 import { emptyNote, listRow, rowList } from '../../shell/kit/rows';
 import { currentScreen, redrawScreen } from '../../shell/screens';
 import type { TextKey } from '../../shell/strings';
+import { accountMark } from '../../store/account';
 import { type LibraryFile, libraryList } from '../../store/file-library';
 import { formatFileSize } from '../../util/file-size';
 import { dockSection, renderDockPanel } from '../dock';
@@ -19,6 +20,12 @@ export const deviceFiles = remoteSource(libraryList, () => {
   if (dockSection === 'files') renderDockPanel();
   if (currentScreen === 'library' || currentScreen === 'photos') redrawScreen();
 });
+
+/** Shows what was just added right below its button, which keeps its place. */
+export function showAdded(): Promise<unknown> {
+  const sameAccount = accountMark();
+  return libraryList().then((files) => sameAccount() && deviceFiles.take(files), deviceFiles.load);
+}
 
 const deletion = fileDeletion({
   remove: deleteEverywhere,

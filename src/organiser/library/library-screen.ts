@@ -3,6 +3,7 @@ import { t } from '../../shell/kit/language';
 import { byId } from '../../shell/kit/page';
 import { toast } from '../../shell/kit/toast';
 import { toastUnkept } from '../../shell/kit/toast-unkept';
+import { touchMark } from '../../shell/kit/touch-mark';
 import { onRedraw } from '../../shell/redraw';
 import { currentScreen, screens } from '../../shell/screens';
 import { libraryAdd } from '../../store/file-library';
@@ -10,7 +11,7 @@ import { state } from '../../store/live-state';
 import { accountNotebooks } from '../notebooks/account-notebooks';
 import { accountPins } from '../space-pins';
 import { spaceView } from '../space-view';
-import { deviceFiles, deviceFilesView, fileRows } from './device-files';
+import { deviceFiles, deviceFilesView, fileRows, showAdded } from './device-files';
 import { fileButtons } from './open-file';
 
 screens.library.onOpen = () => {
@@ -44,6 +45,7 @@ async function addPicked({ target }: Event): Promise<void> {
   picker.value = '';
   if (files.length === 0) return;
   const began = state;
+  const isStillHere = touchMark();
   try {
     for (const file of files) {
       // Wiped meanwhile: the rest was for who has gone.
@@ -54,5 +56,5 @@ async function addPicked({ target }: Event): Promise<void> {
   } catch {
     toastUnkept('libraryAddFailed');
   }
-  await deviceFiles.load();
+  await (isStillHere() ? showAdded() : deviceFiles.load());
 }
