@@ -29,7 +29,11 @@ export default defineConfig({
             enabled: true,
             headless: true,
             screenshotFailures: false,
-            provider: playwright({ launchOptions: { executablePath: chromiumPath() } }),
+            // A test names its moments in one time zone, wherever it runs.
+            provider: playwright({
+              launchOptions: { executablePath: chromiumPath() },
+              contextOptions: { timezoneId: 'UTC' },
+            }),
             instances: [{ browser: 'chromium', viewport: { width: 360, height: 740 } }],
           },
         },

@@ -63,14 +63,14 @@ afterAll(async () => {
   rmSync(folder, { recursive: true });
 });
 
-/** A phone on which the app was used before, or a new one. */
-export async function phone(stored?: Partial<AppState>, timezoneId?: string): Promise<BrowserContext> {
+/** A phone on which the app was used before, or a new one. The tests name their days in its time zone. */
+export async function phone(stored?: Partial<AppState>, timezoneId = 'UTC'): Promise<BrowserContext> {
   const localStorage = stored ? [{ name: STORED_AT, value: JSON.stringify({ tourSeenLocal: true, ...stored }) }] : [];
   const context = await browser.newContext({
     baseURL: server.url,
     viewport: { width: 360, height: 740 },
     reducedMotion: 'reduce',
-    ...(timezoneId && { timezoneId }),
+    timezoneId,
     storageState: { cookies: [], origins: [{ origin: new URL(server.url).origin, localStorage }] },
   });
   context.setDefaultTimeout(PATIENCE_MS);

@@ -24,7 +24,8 @@ test('ten check-ins in a row on a slow platform, with the keyboard open, lose no
   await app.setViewportSize({ width: 360, height: 420 });
   await platformIs('slow', { seconds: 1, path: '/api/vorla/attendance' });
 
-  await field('التاريخ').fill('2026-12-30');
+  const yesterday = new Date(Date.now() - 86_400_000).toISOString().slice(0, 10);
+  await field('التاريخ').fill(yesterday);
   const top = async () => Math.round((await form.boundingBox())?.y ?? 0);
   let before: number | undefined;
   for (const name of names) {
@@ -43,7 +44,7 @@ test('ten check-ins in a row on a slow platform, with the keyboard open, lose no
   const { records } = await (await phone.request.get(RECORDS)).json();
   expect(new Set(records.map(({ employeeId }: { employeeId: number }) => employeeId)).size).toBe(10);
   const days = records.map(({ date, checkIn }: Record<string, string>) => `${date} ${checkIn}`);
-  expect([...new Set(days)]).toEqual(['2026-12-30 08:00']);
+  expect([...new Set(days)]).toEqual([`${yesterday} 08:00`]);
 });
 
 test('a design is made in the studio, found in its room and opened again', async () => {

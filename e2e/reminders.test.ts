@@ -4,7 +4,7 @@ import { expect, goTo, look, openApp, phone, platformIs, send, signedInPhone } f
 
 /* The platform and the phones go by clocks that the tests move. */
 
-const at = (time: string) => Date.parse(`2027-03-10T${time}+03:00`);
+const at = (time: string) => Date.parse(`2099-03-11T${time}+03:00`);
 const MINUTES = 60_000;
 
 afterEach(() => {
@@ -40,7 +40,7 @@ test('of two phones the one in use tells of every reminder at its time, wherever
   await send(app, 'افتح مواعيد الأولاد');
   await app.getByLabel('اسم الطفل').fill('ليان');
   await app.getByLabel('عنوان الموعد').fill('طبيب الأسنان');
-  await app.getByLabel('التاريخ').fill('2027-03-10');
+  await app.getByLabel('التاريخ').fill('2099-03-11');
   await app.getByLabel('الوقت').fill('09:00');
   await app.getByRole('button', { name: 'أضف الموعد' }).click();
   await expect(toast).toContainText('سيذكّرك');

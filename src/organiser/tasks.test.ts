@@ -68,10 +68,10 @@ test('a task that another device has deleted leaves with the next change of it',
 });
 
 test('what was done before there was an account keeps its day', async () => {
-  waitingTask({ title: 'خبز', done: true, doneAt: '2026-12-30' });
+  waitingTask({ title: 'خبز', done: true, doneAt: '2024-12-30' });
   await tasks.pull();
-  await vi.waitFor(() => expect(rows).toMatchObject([{ done: true, doneAt: '2026-12-30' }]));
-  expect(state.tasks).toMatchObject([{ doneAt: '2026-12-30' }]);
+  await vi.waitFor(() => expect(rows).toMatchObject([{ done: true, doneAt: '2024-12-30' }]));
+  expect(state.tasks).toMatchObject([{ doneAt: '2024-12-30' }]);
 });
 
 test('a list that was read a moment ago is read again with the account’s count above it', async () => {

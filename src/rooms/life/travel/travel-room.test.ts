@@ -51,7 +51,7 @@ const onAccount = {
   fetchTravelHotels: { hotels: [{ id: 2, hotelName: 'البتراء', totalPrice: 90 }] },
   fetchTravelArtists: { artists: [{ id: 3, name: 'فيروز' }] },
   fetchTravelPlaces: { places: [{ id: 4, name: 'جارا', kind: 'event' }] },
-  fetchTravelEvents: { events: [{ id: 5, title: 'جرش', eventDate: '2027-01-08' }] },
+  fetchTravelEvents: { events: [{ id: 5, title: 'جرش', eventDate: '2099-01-02' }] },
 };
 type Pull = keyof typeof onAccount;
 const pulls = Object.keys(onAccount) as Pull[];
@@ -156,7 +156,7 @@ test.each([
 );
 
 test('of two calendar checks only the newest shows, and its buttons mean its event', async () => {
-  const events = [...onAccount.fetchTravelEvents.events, { id: 6, title: 'معرض', eventDate: '2027-01-09' }];
+  const events = [...onAccount.fetchTravelEvents.events, { id: 6, title: 'معرض', eventDate: '2099-01-03' }];
   openRoom('travel');
   for (const pull of pulls) await answer(pull, { ...onAccount, fetchTravelEvents: { events } }[pull]);
   tap(t('trvCheckCalendar'), 'جرش');
@@ -165,7 +165,7 @@ test('of two calendar checks only the newest shows, and its buttons mean its eve
   const calendar = (title: string) => ({ calendar: { connected: true, items: [{ title, when: '10:00' }] } });
   await second?.settle(calendar('طبيب'));
   await first?.settle(calendar('اجتماع'));
-  expect(second?.sent).toEqual(['2027-01-09']);
+  expect(second?.sent).toEqual(['2099-01-03']);
   expect(byId('trvCalendar').textContent).toContain('طبيب');
   expect(byId('trvCalendar').textContent).not.toContain('اجتماع');
   tap(t('trvCalLinked'));
