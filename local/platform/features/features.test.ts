@@ -388,6 +388,19 @@ test('a draft keeps its ticks through a correction, and a known trade needs no d
   }
 });
 
+test('an idea that was hidden in one place is hidden in the other', async () => {
+  const [ideas, proactive] = ['/api/vorla/profession-ideas', '/api/vorla/proactive'];
+  for (const [profession, hiddenIn, other, idea] of [
+    ['Baker', proactive, ideas, 'bake-subscription'],
+    ['Grocer', ideas, proactive, 'grocer-basket'],
+  ] as const) {
+    await ask('PATCH', '/api/auth/profile', { professions: [profession] });
+    expect(JSON.stringify(await ask('GET', other))).toContain(idea);
+    await ask('POST', `${hiddenIn}/dismiss`, { ideaId: idea, suggestionId: idea });
+    expect(JSON.stringify(await ask('GET', other))).not.toContain(idea);
+  }
+});
+
 test('of many dye mixes the newest five come first, and the others by name', async () => {
   const path = '/api/vorla/hair-tools/mixes';
   for (const name of 'hcbafedg') await ask('POST', path, { name, formula: '1:2' });

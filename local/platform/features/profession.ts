@@ -126,12 +126,16 @@ function draftOf(asked: Asked): Study {
   return kept.profession === profession ? kept : Object.assign(kept, { profession, ...noStudy });
 }
 
-function openIdeas({ my }: Asked, ideas: ProfessionIdea[]): ProfessionIdea[] {
+export function openIdeas({ my }: Asked, ideas: ProfessionIdea[]): ProfessionIdea[] {
   return ideas.filter(({ id }) => !my(dismissed).ids.includes(id));
 }
 
-function dismissIdea({ my, body }: Asked): object {
-  const { ideaId } = readFields(body, { ideaId: needed(trimmed(60)) });
-  my(dismissed).ids = [...new Set([...my(dismissed).ids, ideaId])];
+function dismissIdea(asked: Asked): object {
+  hideIdea(asked, readFields(asked.body, { ideaId: needed(trimmed(60)) }).ideaId);
   return {};
+}
+
+/** It stays away from wherever the app shows ideas. */
+export function hideIdea({ my }: Asked, id: string): void {
+  my(dismissed).ids = [...new Set([...my(dismissed).ids, id])];
 }

@@ -8,6 +8,7 @@ import { single } from '../records';
 import { deskOf } from './approvals';
 import { automations, titleOf } from './automations';
 import { waitingAnswers } from './memory';
+import { hideIdea, openIdeas } from './profession';
 import { knownProfession } from './profession-catalogue';
 import { professionOf } from './profile';
 
@@ -21,8 +22,10 @@ export const suggestionFeatures: Feature[] = [
     const suggestions = enabled ? suggestionsFor(asked).filter(({ id }) => !dismissed.includes(id)) : [];
     return { enabled, suggestions };
   }),
-  post('/api/vorla/proactive/dismiss', ({ my, body }) => {
+  post('/api/vorla/proactive/dismiss', (asked) => {
+    const { my, body } = asked;
     const { suggestionId } = readFields(body, { suggestionId: needed(trimmed(200)) });
+    hideIdea(asked, suggestionId);
     my(preferences).dismissed = [...new Set([...my(preferences).dismissed, suggestionId])];
     return {};
   }),
@@ -39,7 +42,7 @@ function suggestionsFor(asked: Asked): ProactiveSuggestion[] {
   // What is to be remembered counts among the cards.
   const waiting = deskOf(asked).filter(({ status, action }) => status === 'pending' && action !== 'memory.save');
   const pendingCards = waitingAnswers(asked);
-  const [idea] = knownProfession(professionOf(asked))?.ideas ?? [];
+  const ideas = openIdeas(asked, knownProfession(professionOf(asked))?.ideas.slice(0, 1) ?? []);
   return [
     ...waiting.map(({ id, title }) => ({
       id: `approval-${id}`,
@@ -61,7 +64,12 @@ function suggestionsFor(asked: Asked): ProactiveSuggestion[] {
     ...(pendingCards.length
       ? [{ id: 'memory-pending', kind: 'memory-pending' as const, count: pendingCards.length, action: open('memory') }]
       : []),
-    ...(idea ? [{ id: idea.id, kind: 'profession-idea' as const, text: idea, action: { type: 'chat' as const } }] : []),
+    ...ideas.map((text) => ({
+      id: text.id,
+      kind: 'profession-idea' as const,
+      text,
+      action: { type: 'chat' as const },
+    })),
   ];
 }
 
