@@ -5,7 +5,10 @@ const CARD_LENGTH = 180;
 
 /** How people begin when they tell something of themselves. */
 const BEGINNINGS: [group: NonNullable<MemoryCard['group']>, words: RegExp][] = [
-  ['personal', /(?:^|\s)(?:أنا من|أسكن|اسكن|أعيش|اعيش|ساكنة?|اسمي|عمري)\s|\b(?:i live in|i am from|my name is)\b/i],
+  [
+    'personal',
+    /(?:^|\s)(?:أنا من|أسكن|اسكن|أعيش|اعيش|ساكنة?|اسمي|عمري|عندي حساسية)\s|\b(?:i live in|i am from|my name is|i(?: a|['’])m allergic)\b/i,
+  ],
   ['work', /(?:^|\s)(?:أعمل|أشتغل|بشتغل)\s|\bi work\b/i],
   ['contact', /(?:^|\s)(?:رقمي|هاتفي|بريدي|عنواني)\s|\bmy (?:phone|number|e-?mail|address) is\b/i],
   ['preferences', /(?:^|\s)(?:أحب|احب|بحب|أفضّل)\s|\bi (?:like|love|prefer)\b/i],

@@ -18,6 +18,8 @@ test.each([
   ['مرحبا! أسكن في إربد. ما الطقس؟', 'أسكن في إربد', 'personal'],
   ['I work at a bakery, by the way', 'I work at a bakery, by the way', 'work'],
   ['رقمي 0791234567', 'رقمي 0791234567', 'contact'],
+  ['عندي حساسية من الفستق', 'عندي حساسية من الفستق', 'personal'],
+  ["I'm allergic to nuts", "I'm allergic to nuts", 'personal'],
   ['هل أعمل اليوم؟', undefined, undefined],
   ['اكتب رسالة إلى المدرسة', undefined, undefined],
 ])('%s', (message, text, category) => {
