@@ -21,8 +21,8 @@ export function analytics({ reply }: RegisterSource) {
   );
 }
 
-/** By it alone one knows which deductions were made before. */
-function period({ from, to }: AttendanceAnalytics) {
+/** By it alone one knows which deductions were made before, and that a week has only begun. */
+export function period({ from, to }: Pick<AttendanceAnalytics, 'from' | 'to'>) {
   if (!from || !to) return nothing;
   const days = { from: displayDate(from), to: displayDate(to) };
   return html`<p class="meta">${ownSentence(t('attAnPeriod', days))}</p>`;

@@ -286,6 +286,14 @@ test('what another phone has written of an employee and of the work rules since 
   ]);
 });
 
+test('a week’s report says which days it is of', async () => {
+  const report = { perEmployee: [{ employee: rana, presentDays: 1 }] };
+  await open({ [`GET ${at}/reports/weekly?weekStart=2026-12-27`]: [{ body: { ok: true, report } }] });
+  type('attRepDailyBtn', { date: '2026-12-27' });
+  await send('attRepWeeklyBtn');
+  expect(place('roomBody').textContent).toContain('من 27/12/2026 إلى 02/01/2027');
+});
+
 test('a report stays when the next one fails, and goes when the register has changed', async () => {
   const report = { counts: { present: 2 }, rows: [{ employee: { name: 'رنا' }, status: 'late', record: null }] };
   await open({

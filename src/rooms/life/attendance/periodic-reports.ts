@@ -9,7 +9,8 @@ import { ownSentence } from '../../../shell/kit/mixed-text';
 import { emptyNote } from '../../../shell/kit/rows';
 import type { TextKey } from '../../../shell/strings';
 import { recordsOf } from '../../../util/record';
-import { deviceDay } from '../../../util/time';
+import { DAY_MS, deviceDay, utcDay } from '../../../util/time';
+import { period } from './analytics';
 import { count, figureLine, figures, line, minutes } from './figures';
 import type { RegisterSource } from './register';
 import { withTimes } from './work-times';
@@ -66,7 +67,8 @@ function dayRow({ employee, status, record }: AttendanceDailyReport['rows'][numb
 
 async function weekly(firstDay: string) {
   const report = (await soundReply(window.BexaroPlatform?.fetchAttendanceWeekly(firstDay)))?.report;
-  return report ? () => weekReport(report) : null;
+  const days = { from: firstDay, to: utcDay(Date.parse(firstDay) + 6 * DAY_MS) };
+  return report ? () => [period(days), weekReport(report)] : null;
 }
 
 function weekReport({ perEmployee }: AttendanceWeeklyReport) {
