@@ -61,6 +61,14 @@ test('what the assistant did not understand in a conversation is nothing that it
   expect(await (await platform.get('/api/vorla/activity-log?filter=all', cookie)).json()).toMatchObject({ items: [] });
 });
 
+test('no paper is announced for what the user always allows', async () => {
+  const cookie = await platform.register(salma);
+  const ask = async () => (await platform.ask('Show me request to act', crypto.randomUUID(), cookie)).text();
+  expect(await ask()).toContain('"requests"');
+  await platform.post('/api/approvals/prefs', { action: 'memory.save' }, cookie);
+  expect(await ask()).not.toContain('"requests"');
+});
+
 test('a model says whether words were enough, and what it did not do fails in its words', async () => {
   const cookie = await platform.register(salma);
   await restart((question) =>

@@ -65,7 +65,9 @@ export function createTurns(store: Store): Turns {
     const records = accountRecords(store, account.id);
     const { mine, shared } = records;
     for (const card of composed.decisionCards ?? []) mine(decisions).add(card);
-    const requests = await askUser({ account, ...records }, answer);
+    const filed = await askUser({ account, ...records }, answer);
+    // What the user always allows is done by now, and waits for nobody.
+    const requests = filed.filter(({ status }) => status === 'pending');
     const reply = { ...composed, ...(requests.length && { requests }), assistantMessageId: randomUUID() };
     // Somebody may have deleted the conversation while the answer was under way.
     if (!shared.isErased(message.conversationId)) {
