@@ -65,6 +65,21 @@ test('of two phones the one in use tells of every reminder at its time, wherever
   await goOnTo('11:00', app, other);
   await tells(log, 'الملخص الصباحي');
 
+  // Both lie open at the same conversation, and neither can know yet that the other one is as fast.
+  await other.evaluate(() => {
+    const { state, visibleConversations } = window.BexaroStore;
+    const holds = ({ text }: { text: string }) => text.includes('خذ الدواء');
+    state.activeConversationId = visibleConversations().find(({ messages }) => messages.some(holds))?.id ?? null;
+  });
+  await look(app, 'away');
+  for (const note of ['حبة الضغط', 'قطرة العين']) await make(first, { ...reminder, time: '11:30', note });
+  for (const one of [app, other]) await look(one, 'at it');
+  await goOnTo('11:29', app, other);
+  await platformIs('slow', { path: '/api/automations/', seconds: 1 });
+  await goOnTo('11:30', app, other);
+  for (const one of [app, other]) await expect.poll(() => timesSaid(one, 'قطرة العين')).toBe(1);
+  await platformIs('normal');
+
   const said = [
     'خذ الدواء',
     'ليان: طبيب الأسنان',
@@ -72,6 +87,8 @@ test('of two phones the one in use tells of every reminder at its time, wherever
     'سقاية الزرع',
     'موعد البنك',
     'الملخص الصباحي',
+    'حبة الضغط',
+    'قطرة العين',
     'الرياضة',
   ];
   for (const one of [app, other]) {
@@ -79,7 +96,7 @@ test('of two phones the one in use tells of every reminder at its time, wherever
       await one.evaluate(() => window.BexaroPlatform?.syncNow());
       return Promise.all(said.map((text) => timesSaid(one, text)));
     };
-    await expect.poll(times).toEqual([1, 1, 1, 1, 1, 1, 0]);
+    await expect.poll(times).toEqual([1, 1, 1, 1, 1, 1, 1, 1, 0]);
   }
 });
 

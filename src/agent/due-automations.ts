@@ -10,6 +10,7 @@ import { save } from '../store/persistence';
 import { isGuest } from '../store/roles';
 import { sharedMoment } from '../store/sync/clock';
 import { momentOf } from '../store/sync/sync-identity';
+import { uuidOf } from '../util/id';
 import { isSignedOut } from '../util/refusal';
 import { cut } from '../util/text';
 import { ammanClock, ammanDay, displayDate, HOUR_MS, MINUTE_MS } from '../util/time';
@@ -173,8 +174,10 @@ function say(automation: Automation, text: string): void {
   const turn = turnAt(automation);
   const said = messages.find((one) => one.role === 'bexaro' && one.text === text && momentOf(one.createdAt) >= turn);
   const answersNothing = { unseen: true, requestId: '' };
+  // Two phones that lie open say it in the same second: it is one message on both.
+  const clientId = uuidOf(`${automation.id} ${turn}`);
   if (said) Object.assign(said, answersNothing);
-  else appendMessage(activeConversation() ?? newConversation(), 'bexaro', text, answersNothing);
+  else appendMessage(activeConversation() ?? newConversation(), 'bexaro', text, { ...answersNothing, clientId });
   save();
   renderChat();
   tellOfUnseen();
