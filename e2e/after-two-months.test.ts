@@ -66,6 +66,16 @@ test('an appointment that is entered for a past day stays in view until the room
   await expect(list.getByRole('button', { name: 'عرض المزيد (18)' })).toBeVisible();
 });
 
+test('a new idea is in view above all others', async () => {
+  const ideas = days.map((createdAt, place) => ({ id: `i${place}`, title: `فكرة ${place}`, desc: '', createdAt }));
+  const app = await openApp(await phone({ seenLogin: true, ideas } as unknown as Partial<AppState>));
+  await app.evaluate("document.querySelector('[data-dock=ideas]').click()");
+  await app.getByRole('button', { name: 'فكرة جديدة' }).click();
+  await app.locator('.modal input').first().fill('كشك قهوة');
+  await app.locator('.modal').getByRole('button', { name: 'حفظ' }).click();
+  await expect(app.getByRole('article', { name: 'كشك قهوة' })).toBeInViewport();
+});
+
 function dayAfter(count: number): string {
   return new Date(Date.now() + count * 86_400_000).toISOString().slice(0, 10);
 }

@@ -1,6 +1,6 @@
-/** Remembers the rows on view. The call that it gives scrolls to one that has come since, if it is out of sight. */
+/** Remembers the rows and cards on view. The call that it gives scrolls to one that has come since, if it is out of sight. */
 export function newRowWatch(): () => void {
-  const rows = () => [...document.querySelectorAll('.list-row')];
+  const rows = () => [...document.querySelectorAll('.list-row, article')];
   const before = new Set(rows());
   return () =>
     rows()
