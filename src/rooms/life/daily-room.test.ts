@@ -1,6 +1,7 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { type Answer, fakeHost, lateAnswer } from '../../platform/fake-host';
 import { readAgain, readAnew } from '../../shell/kit/account/opening-reads';
+import { t } from '../../shell/kit/language';
 import { openRoom } from '../../shell/rooms';
 import { redrawScreen } from '../../shell/screens';
 import { noteAccountChange } from '../../store/account';
@@ -412,6 +413,18 @@ test('a letter stays where it is while others are decided on, and old decisions 
   await settled();
   expect([rowsOf('inboxMutedList'), letterAt() - before]).toEqual([['Rania'], 0]);
   expect(rowsOf('inboxDecisionsList')).toEqual(['عرض السعر', '6', '5', '4', '3', '2']);
+});
+
+test('the muted senders keep their place when the last of them is deleted', async () => {
+  await open({
+    'GET /api/vorla/batch11a/inbox': [[{ id: 1, sender: 'Rania' }], []].map((muted) => ({
+      body: { decisions: [], muted },
+    })),
+    'POST /api/vorla/batch11a/inbox/muted': [{ body: {} }],
+  });
+  place('inboxMutedList').querySelector('button')?.click();
+  await settled();
+  expect(rowsOf('inboxMutedList')).toEqual([`Rania ${t('rowDeleted')}`]);
 });
 
 test('a guest reads that the room needs an account, and asks the platform nothing', async () => {

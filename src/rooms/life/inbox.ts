@@ -1,7 +1,8 @@
-import { html, nothing } from 'lit-html';
+import { html } from 'lit-html';
 import type { InboxDecision, InboxPreviewResult, MutedSender } from '../../platform/endpoints/daily-life';
 import { makingOnce } from '../../shell/kit/account/lost-answer';
 import { remoteSource } from '../../shell/kit/account/remote-source';
+import { arrangement } from '../../shell/kit/arrangement';
 import { cardSection } from '../../shell/kit/card-section';
 import { entryForm } from '../../shell/kit/entry-form';
 import { textField } from '../../shell/kit/form-fields';
@@ -44,9 +45,9 @@ export const inbox = {
       }),
       muting.view(),
       // Apart from the decisions: a "Reply" among them must not read as muted.
-      source.reply?.muted?.length
-        ? html`<div class="note"><h3>${t('inboxMutedLabel')}</h3>${muted.view()}</div>`
-        : nothing,
+      mutedPart
+        .halves(source.reply?.muted?.length ? ['muted'] : [])[0]
+        .map(() => html`<div class="note"><h3>${t('inboxMutedLabel')}</h3>${muted.view()}</div>`),
       decisions.view(),
       reminder.view(),
     ]),
@@ -87,12 +88,17 @@ const muting = entryForm(
   { texts: { saved: 'inboxMutedSaved', failed: 'inboxSaveFailed' }, source, redraw: redrawScreen },
 );
 
+/** Stays with its rows when the last of them was deleted. */
+const mutedPart = arrangement<'muted'>({});
 const muted = recordList({
   id: 'inboxMutedList',
   source,
   list: (reply) => reply.muted,
   row: ({ sender }: MutedSender) => ({ title: sender }),
-  remove: ({ id }) => window.BexaroPlatform?.saveMutedSender({ action: 'delete', id }),
+  remove({ id }) {
+    mutedPart.mayLeave('muted', 'moved');
+    return window.BexaroPlatform?.saveMutedSender({ action: 'delete', id });
+  },
   texts: { failed: 'inboxSaveFailed', loadFailed: null },
 });
 

@@ -78,8 +78,9 @@ export function travelRows<Entry extends { id: string }>(rules: TravelRows<Entry
     return listRow({ ...texts, controls: [controls, deleteButton(name, drop)], left });
   };
   return () => {
-    const records = list.records();
-    return [rows.view(records, draw, emptyList(list, t(empty))), records.length ? below?.() : nothing];
+    const none = emptyList(list, t(empty));
+    const drawn = rows.view(list.records(), draw, none);
+    return [drawn, drawn === none ? nothing : below?.()];
   };
 }
 

@@ -102,6 +102,12 @@ test.each([[pulls], [pulls.toReversed()], [pulls.toSorted()]])(
   },
 );
 
+test('what stands below a list stays there when its last row is deleted', async () => {
+  await openWithRows();
+  tap('حذف: RJ100');
+  expect(text()).toContain(t('trvLiveNote'));
+});
+
 test('an offer reads in one line what is known of it, and the next one begins with the same source', async () => {
   use('');
   openRoom('travel');
