@@ -1,5 +1,6 @@
 import type { BrowserContext, Page } from 'playwright';
 import { test } from 'vitest';
+import { travelPlace } from '../src/store/records/travel';
 import { expect, goTo, openApp, openForm, phone, platformIs, signedInPhone } from './app';
 
 test('a hotel whose answer was lost and its approval are on both phones once, and the other forms keep their texts', async () => {
@@ -57,6 +58,18 @@ test('a morning reminder that got another time, or whose last flight has gone, c
   await app.getByRole('button', { name: 'حذف: RJ100' }).click();
   await toast.getByRole('button', { name: 'احذفه أيضاً' }).click();
   await expect.poll(times).toEqual([]);
+});
+
+test('the next place stays under the next tap when the summary above the list gets shorter', async () => {
+  const travelPlaces = ['event', 'place'].map((kind, id) => travelPlace({ id: String(id), name: `سوق ${id}`, kind }));
+  const app = await openTravel(await phone({ seenLogin: true, travelPlaces }));
+  await expect(app.locator('#drawer')).toBeHidden();
+  const next = app.getByRole('button', { name: 'حذف: سوق 1' });
+  await next.evaluate((button) => button.scrollIntoView({ block: 'center' }));
+  const top = async () => (await next.boundingBox())?.y ?? 0;
+  const before = await top();
+  await app.getByRole('button', { name: 'حذف: سوق 0' }).click();
+  expect(Math.abs((await top()) - before)).toBeLessThan(2);
 });
 
 async function openTravel(on: BrowserContext): Promise<Page> {

@@ -11,6 +11,7 @@ import {
   textField,
   type Values,
 } from '../../../shell/kit/form-fields';
+import { drawInPlace } from '../../../shell/kit/held-view';
 import { t } from '../../../shell/kit/language';
 import { newRowWatch } from '../../../shell/kit/new-row';
 import { emptyList, type KeptList } from '../../../shell/kit/remote-view';
@@ -72,7 +73,8 @@ export function travelRows<Entry extends { id: string }>(rules: TravelRows<Entry
     const { name, controls, ...texts } = row(record);
     const drop = () => {
       rows.mayLeave(record, 'deleted');
-      list.remove(record);
+      // What stands above the rows may say less now.
+      drawInPlace(() => list.remove(record));
       void onRemoved?.();
     };
     return listRow({ ...texts, controls: [controls, deleteButton(name, drop)], left });
