@@ -48,6 +48,7 @@ test.each(['a guest', 'an account'])(
     expect(await carryOut('Send a mail to Omar and book a table', cookie)).toContain('the local assistant cannot');
     expect(await carryOut(CARRY_OUT, cookie, step)).toMatch(/"error":"Nothing has happened/);
     expect(await carryOut(PREPARE, cookie, step)).toMatch(/"reply":"[^"]*a trial result/);
+    expect(await carryOut('Show me decisions', cookie)).toMatch(cookie ? /"reply":"I have two/ : /sign in first/);
     expect(await carryOut('Send a mail to Omar', cookie)).toMatch(
       cookie ? /"error":"No mailbox is linked/ : /"error":"[^"]*sign in first/,
     );

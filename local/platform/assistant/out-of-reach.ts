@@ -10,8 +10,8 @@ import type { Question } from './question';
 type Texts = Record<Lang, string>;
 
 const NEEDS_ACCOUNT: Texts = {
-  ar: 'لم يحدث شيء: البريد وتكليف الخبراء يحتاجان حساباً، فسجّل الدخول أولاً.',
-  en: 'Nothing has happened: mail and appointed experts need an account, so sign in first.',
+  ar: 'لم يحدث شيء: البريد وتكليف الخبراء وبطاقات القرار تحتاج حساباً، فسجّل الدخول أولاً.',
+  en: 'Nothing has happened: mail, appointed experts and decision cards need an account, so sign in first.',
 };
 
 /** What becomes of a task that nobody here can carry out. */
@@ -26,7 +26,8 @@ export function nothingDone(language: Lang): { error: string } {
 
 /** What only an account has: a guest is told so, and asked for nothing. */
 export function forGuest(answer: Answer, question: Question): Answer {
-  return answer.asks || answer.appoints ? missing(NEEDS_ACCOUNT, question) : answer;
+  const { asks, appoints, reply } = answer;
+  return asks || appoints || reply?.decisionCards ? missing(NEEDS_ACCOUNT, question) : answer;
 }
 
 /** Nobody signs a mail that can't be sent. */
