@@ -29,11 +29,14 @@ test('a new phone has what the last one had, and of what was deleted there for g
   await expect.poll(kept).not.toContain('سرّ العائلة');
   await app.close();
 
+  const due = { action: 'chat_reminder', kind: 'once', runAt: new Date(Date.now() - 1000), note: 'خذي الدواء' };
+  expect(await old.request.post('/api/automations', { data: due })).toBeOK();
   const fresh = await phone({ seenLogin: true });
   expect(await fresh.request.post('/api/auth/login', { data: { email, password: 'a good password' } })).toBeOK();
   const next = await openApp(fresh);
   // It opens by itself, as the newest.
   await expect(next.getByRole('log')).toContainText('وصفة الجدّة');
+  await expect(next.getByRole('log')).toContainText('خذي الدواء');
   await goTo(next, 'محادثاتي');
   expect(await next.evaluate(() => JSON.stringify(window.BexaroStore.state))).not.toContain('سرّ العائلة');
   await next.locator('#chatsList').getByRole('button', { name: 'قطة.png', exact: true }).click();

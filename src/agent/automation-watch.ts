@@ -2,6 +2,7 @@ import { onPlatformBack } from '../shell/kit/account/platform-back';
 import { onAccountChange } from '../store/account';
 import { isInCharge } from '../store/page-in-charge';
 import { sharedMoment } from '../store/sync/clock';
+import { isFirstPullDue } from '../store/sync/status';
 import { MINUTE_MS } from '../util/time';
 import { automations } from './automations';
 import { checkDueAutomations, isCheckDue } from './due-automations';
@@ -19,16 +20,23 @@ const AGAIN_MS = MINUTE_MS;
 /** By so much two clocks that are right may differ. */
 const CLOCK_MS = 1_000;
 
+/** On a new phone they wait so long for the account's conversations, or the first one would open a new one. */
+const NEW_PHONE_MS = MINUTE_MS;
+
 let looking: ReturnType<typeof setTimeout> | undefined;
 let pageBegan = beginning();
 let isAsked = false;
 let isRunning = false;
+let accountSince = performance.now();
 
 export function watchAutomations(): void {
   document.addEventListener('visibilitychange', ask);
   onPlatformBack(ask);
-  // Once the next account has its conversation.
-  onAccountChange(() => setTimeout(ask));
+  onAccountChange(() => {
+    accountSince = performance.now();
+    // Once the next account has its conversation.
+    setTimeout(ask);
+  });
   ask();
 }
 
@@ -48,7 +56,8 @@ async function look(): Promise<void> {
   if (Math.abs(beginning() - pageBegan) > CLOCK_MS) isAsked = true;
   pageBegan = beginning();
   let pause = untilNextLook();
-  if (isInCharge() && (isAsked || isCheckDue())) {
+  const isNewPhone = isFirstPullDue() && performance.now() - accountSince < NEW_PHONE_MS;
+  if (isInCharge() && !isNewPhone && (isAsked || isCheckDue())) {
     isAsked = false;
     isRunning = true;
     await checkDueAutomations();
