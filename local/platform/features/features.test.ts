@@ -122,7 +122,7 @@ test('a budget keeps to its month and its categories', async () => {
     ['2024-05-31', 'Food', 0.2],
     ['2024-05-02', 'Gifts', 30],
     ['2024-05-03', 'هدية', 5],
-    ['2024-05-04', 'هديه', 6],
+    ['2024-05-04', 'الهديه', 6],
     ['2024-04-30', 'Food', 99],
   ]) {
     await ask('POST', `${budget}/expenses`, { date, category, amount });

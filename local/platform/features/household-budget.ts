@@ -52,9 +52,10 @@ export const householdBudgetFeatures: Feature[] = [
 ];
 
 function summaryOf(budgets: Budget[], expenses: HouseholdExpense[]): HouseholdBudgetSummary | null {
-  const names = new Set([...budgets, ...expenses].map(({ category }) => oneSpelling(category)));
-  if (!names.size) return null;
-  const categories = [...names].map((name) => lineOf(inCategory(name, budgets), inCategory(name, expenses)));
+  const typed = [...budgets, ...expenses].map(({ category }) => category);
+  const names = typed.filter((name, place) => typed.findIndex((earlier) => isSame(earlier, name)) === place);
+  if (!names.length) return null;
+  const categories = names.map((name) => lineOf(inCategory(name, budgets), inCategory(name, expenses)));
   const totalSpent = sum(expenses);
   const totalBudgeted = sum(budgets);
   return { totalSpent, totalBudgeted, totalRemaining: roundCents(totalBudgeted - totalSpent), categories };
@@ -67,9 +68,14 @@ function lineOf([budget]: Budget[], expenses: HouseholdExpense[]): HouseholdCate
   return { category, budgeted, spent, remaining: budgeted === null ? null : roundCents(budgeted - spent) };
 }
 
-/** "أكل" and "اكل" are one category. */
 function inCategory<Entry extends { category: string }>(name: string, entries: Entry[]): Entry[] {
-  return entries.filter(({ category }) => oneSpelling(category) === oneSpelling(name));
+  return entries.filter(({ category }) => isSame(category, name));
+}
+
+/** "أكل", "اكل" and "الأكل" are one category. */
+function isSame(...names: [string, string]): boolean {
+  const [one, other] = names.map(oneSpelling);
+  return one === other || one === `ال${other}` || `ال${one}` === other;
 }
 
 function sum(entries: { amount: number }[]): number {
