@@ -8,7 +8,7 @@ import { interrupt, isCalling } from './call';
 import { dictateInto } from './dictated-text';
 import { explainFailure } from './dictation-failure';
 import { onFilm } from './films';
-import { endListening, isConverting, isListening, takeUnsent } from './listening';
+import { endListening, isConverting, isListening, isMicClosing, takeUnsent } from './listening';
 import { settleAvatar } from './settle-avatar';
 
 /*
@@ -157,7 +157,8 @@ export function dictationPlace({ field, show, onText }: Place) {
   function awaitsText(): boolean {
     if (!current || current.hasText) return false;
     stop();
-    return true;
+    // A phone's recogniser gives nothing once it was stopped.
+    return isConverting() || isMicClosing();
   }
 
   function enter(next: DictationPhase): void {

@@ -153,6 +153,14 @@ test('a sent text does not come back', async () => {
   expect(phone.host.stopListening).toHaveBeenCalledOnce();
 });
 
+test('what was typed is sent at once where nobody has spoken', async () => {
+  composer().value = 'رسالة';
+  onMicTap();
+  await settle();
+  sendComposed();
+  expect([composer().value, look()]).toEqual(['', '']);
+});
+
 test('a dictation ends with the account that began it', async () => {
   onMicTap();
   noteAccountChange();
