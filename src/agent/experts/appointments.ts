@@ -2,7 +2,7 @@ import { html, nothing } from 'lit-html';
 import { ref } from 'lit-html/directives/ref.js';
 import type { ExpertAppointment } from '../../platform/endpoints/experts';
 import { act } from '../../shell/kit/account/act';
-import { makingOnce } from '../../shell/kit/account/lost-answer';
+import { unlessMade } from '../../shell/kit/account/lost-answer';
 import { remoteSource } from '../../shell/kit/account/remote-source';
 import { busy } from '../../shell/kit/busy';
 import { cardSection } from '../../shell/kit/card-section';
@@ -109,15 +109,12 @@ function row({ id, expertName, expertId, task, status, approvalId }: ExpertAppoi
   });
 }
 
-const once = makingOnce(appointments);
-
 async function appoint(typed: FormData): Promise<FormAnswer> {
   const task = String(typed.get('task')).trim();
   if (task.length < 3) return { ok: false, field: 'task', text: () => t('expAppointTaskEmpty') };
   const expertId = String(typed.get('expertId'));
   try {
-    const send = () => window.BexaroPlatform?.createExpertAppointment(expertId, task);
-    const reply = await once.make(send, [expertId, task]);
+    const reply = await appointOnce(expertId, task);
     emptyTask(task);
     void appointments.reload();
     const id = reply?.appointment?.approvalId;
@@ -130,6 +127,21 @@ async function appoint(typed: FormData): Promise<FormAnswer> {
       text: () => (isPlain ? `${t('expAppointFailed')} — ${readableReason(why)}` : t('expAppointFailed')),
     };
   }
+}
+
+/** The phone may have ended the app before the answer came: a task that waits for approval already says it all. */
+async function appointOnce(expertId: string, task: string) {
+  const waiting = async () => {
+    const known = await window.BexaroPlatform?.fetchExpertAppointments();
+    return known?.appointments.find(
+      (one) => one.status === 'pending' && one.expertId === expertId && one.task === task,
+    );
+  };
+  const appointment = await waiting();
+  if (appointment) return { appointment };
+  const request = window.BexaroPlatform?.createExpertAppointment(expertId, task);
+  if (!request) throw new Error('No platform client');
+  return unlessMade(request, async () => (await waiting()) !== undefined);
 }
 
 /** What was typed since then is another task. */

@@ -4,6 +4,7 @@ import { t } from '../../shell/kit/language';
 import { byId } from '../../shell/kit/page';
 import { showScreen } from '../../shell/screens';
 import { noteAccountChange } from '../../store/account';
+import { putTypedBack } from '../../store/kept-typed';
 import { replaceState } from '../../store/live-state';
 import { blankState } from '../../store/state-fields';
 import { signInAs } from '../../testing/account';
@@ -95,6 +96,33 @@ test('what one writes for an expert is there again after a look elsewhere, until
   button(t('expStart'))?.click();
   await comeBack();
   expect(texts()).toEqual(['', '']);
+});
+
+test('an expert gets a task once, and on its way there it stays on the device', async () => {
+  putTypedBack();
+  showScreen('experts');
+  await shows(t('expAppointListTitle'));
+  const give = vi.spyOn(platform, 'createExpertAppointment');
+  const write = (task: string) => {
+    const area = byId('expertAppointTask') as HTMLTextAreaElement;
+    area.value = task;
+    area.dispatchEvent(new Event('input', { bubbles: true }));
+    byId('expertAppointSend').click();
+  };
+  // The phone had ended the app before the answer came.
+  const expertId = (byId('expertAppointExpert') as HTMLSelectElement).value;
+  const known = { id: 9, expertId, task: 'راجع الفواتير', status: 'pending', approvalId: 9 };
+  platform.fetchExpertAppointments.mockResolvedValueOnce({ appointments: [known] });
+  write('راجع الفواتير');
+  await shows('#9');
+  expect(give).not.toHaveBeenCalled();
+
+  give.mockReturnValueOnce(new Promise(() => {}));
+  write('راجع الرواتب');
+  await vi.waitFor(() => expect(give).toHaveBeenCalled());
+  window.dispatchEvent(new Event('pagehide'));
+  expect(JSON.stringify(localStorage)).toContain('راجع الرواتب');
+  give.mockRestore();
 });
 
 test('an appointment that may have been decided since is read anew, and not shown as it was', async () => {
