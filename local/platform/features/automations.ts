@@ -37,6 +37,8 @@ export const automationFeatures: Feature[] = [
     const run = readFields(body, { status: needed(oneOf(['ok', 'failed'], undefined)), detail: trimmed(300) });
     const at = new Date().toISOString();
     const automation = mine(automations).get(param('id'));
+    // Two devices that lie open carry it out in the same second.
+    if (automation.lastRunStatus === 'ok' && !automationIsDue(automation)) return { automation };
     return {
       automation: Object.assign(automation, {
         runs: [...automation.runs, { at, ...run }].slice(-RUNS_KEPT),

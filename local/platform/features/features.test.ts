@@ -429,6 +429,15 @@ test('suggestions come from the profession’s words, open papers and what runs 
   expect(suggestions.map(({ id, time }) => time ?? id)).toEqual(['14:00', '18:30', 'teach-review']);
 });
 
+test('what two devices have carried out in one second is one run', async () => {
+  vi.setSystemTime('2024-05-08T09:00:00Z');
+  const daily = { action: 'refresh_guide', time: '14:00' };
+  const { automation } = await ask<{ automation: { id: string } }>('POST', '/api/automations', daily);
+  vi.setSystemTime(NOON);
+  for (const _ of ['one', 'other']) await ask('POST', `/api/automations/${automation.id}/ran`, { status: 'ok' });
+  expect(await ask('GET', '/api/automations')).toMatchObject({ automations: [{ runs: [{ status: 'ok' }] }] });
+});
+
 test('the digest keeps a notice once, though every start sends it', async () => {
   await ask('PATCH', '/api/vorla/quiet', { enabled: true });
   const notice = { kind: 'proactive', title: 'Plan the week' };
