@@ -18,8 +18,9 @@ test('only pictures in view are fetched, one after the other from the lowest, an
     fetchInView({ id, url: id }, (address) => address && shown.push(id))(place);
   }
   await vi.waitFor(() => expect(asked).toEqual(['2']));
+  const timers = vi.getTimerCount();
   end?.fail();
-  await vi.waitFor(() => expect(vi.getTimerCount()).toBe(1));
+  await vi.waitFor(() => expect(vi.getTimerCount()).toBe(timers + 1));
   expect([asked, shown]).toEqual([['2'], []]);
   vi.runAllTimers();
   await vi.waitFor(() => expect(asked).toEqual(['2', '1']));
@@ -29,4 +30,15 @@ test('only pictures in view are fetched, one after the other from the lowest, an
   await vi.waitFor(() => expect(shown).toEqual(['1', '2']));
   expect(asked).toHaveLength(3);
   vi.useRealTimers();
+});
+
+test('a picture is fetched also where the device’s object store never answers', async () => {
+  vi.spyOn(indexedDB, 'open').mockReturnValue({} as IDBOpenDBRequest);
+  const fetchFileBytes = vi.fn(async () => ({ base64: 'eA==', mime: 'image/png' }));
+  window.BexaroPlatform = { fetchFileBytes } as unknown as Window['BexaroPlatform'];
+  document.body.innerHTML = '<p>4</p>';
+  const show = vi.fn();
+  fetchInView({ id: '4', url: '4' }, show)(document.querySelector('p') as Element);
+  await vi.waitFor(() => expect(show).toHaveBeenCalledWith(expect.stringContaining('blob:')), 5000);
+  vi.restoreAllMocks();
 });

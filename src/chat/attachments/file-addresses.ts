@@ -2,8 +2,12 @@ import { accountMark, onAccountChange } from '../../store/account';
 import type { MessageAttachmentRef } from '../../store/app-state';
 import { fetchedFile, keepFetched } from '../../store/fetched-files';
 import { libraryGet } from '../../store/file-library';
+import { wait } from '../../util/async';
 import { fromBase64 } from '../../util/base64';
 import { isFilled, textOf } from '../../util/text';
+
+/** An object store may never answer, and then the platform has the file all the same. */
+const KEPT_WITHIN_MS = 2000;
 
 /** The platform's copy of a file, as an attachment keeps it. */
 export type PlatformFile = NonNullable<MessageAttachmentRef['serverFile']>;
@@ -40,7 +44,9 @@ export async function fetchServerBlob(file: PlatformFile | undefined): Promise<s
 
 /** The address of what this phone has fetched at an earlier start; empty when it has to be fetched. */
 export async function keptBlobUrlFor(file: PlatformFile | undefined): Promise<string> {
-  return file?.id ? addressOf(`kept ${file.id}`, () => fetchedFile(String(file.id))).catch(() => '') : '';
+  if (!file?.id) return '';
+  const late = () => wait(KEPT_WITHIN_MS).then(() => undefined);
+  return addressOf(`kept ${file.id}`, () => Promise.race([fetchedFile(String(file.id)), late()])).catch(() => '');
 }
 
 async function fetchAndKeep(file: PlatformFile): Promise<Blob | undefined> {
