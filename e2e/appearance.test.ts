@@ -1,4 +1,5 @@
 import { test } from 'vitest';
+import type { AppState } from '../src/store/app-state';
 import { expect, goTo, openApp, phone, send } from './app';
 
 test('English and the light theme follow at once, and the next start is light from its first paint', async () => {
@@ -37,6 +38,16 @@ test('on its side, a phone leaves the dock and the way to hang up in sight, also
   // Beside another app.
   await app.setViewportSize({ width: 320, height: 484 });
   await expect(app.locator('#callEnd')).toBeInViewport({ ratio: 1 });
+});
+
+test('above the keyboard stands the message that one answers, and not what follows it', async () => {
+  const customButtons = [{ id: 'local-1', name: 'الأسعار', action: { kind: 'send', text: 'كم السعر؟' } }];
+  const app = await openApp(await phone({ seenLogin: true, customButtons } as unknown as Partial<AppState>));
+  await send(app, 'مرحباً');
+  await expect(app.locator('#customButtonsStrip')).toBeVisible();
+  await app.locator('#composerInput').focus();
+  await app.setViewportSize({ width: 360, height: 440 });
+  await expect(app.locator('#customButtonsStrip')).toBeHidden();
 });
 
 test('paper shows the panel that is open in place of the conversation, how much more a list holds, and a quiz with its choices', async () => {

@@ -47,4 +47,5 @@ export function drawHomeStrip(id: HomeStrip): void {
   const isWhole = guarded(() => render(drawn ?? nothing, strip));
   if (!isWhole) render(nothing, strip);
   strip.hidden = !drawn || !isWhole;
+  strip.classList.toggle('folded', strip.firstElementChild?.matches('.strip-head:only-child') === true);
 }

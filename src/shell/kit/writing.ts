@@ -34,6 +34,7 @@ document.addEventListener('focusin', ({ target }) => {
   clearTimeout(leaving);
   document.body.classList.add('writing');
   document.body.classList.toggle('writing-in-panel', field.closest('#dockPanel') !== null);
+  document.body.classList.toggle('writing-message', field.matches('#composerInput'));
 });
 
 document.addEventListener('focusout', () => {
@@ -50,6 +51,6 @@ window.addEventListener('resize', () => {
 function end(): void {
   if (!isWriting() || document.activeElement?.matches(':read-write')) return;
   clearTimeout(leaving);
-  document.body.classList.remove('writing', 'writing-in-panel');
+  document.body.classList.remove('writing', 'writing-in-panel', 'writing-message');
   pause.tell();
 }
