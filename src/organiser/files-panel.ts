@@ -3,6 +3,7 @@ import { onPendingChange } from '../chat/attachments/pending-attachments';
 import { openAttachment } from '../chat/attachments/save-attachment';
 import { refreshSessionFiles } from '../chat/attachments/session-files';
 import type { UploadedFileRef } from '../platform/upload';
+import { comesBack } from '../shell/kit/account/opening-reads';
 import { t } from '../shell/kit/language';
 import { byId } from '../shell/kit/page';
 import { remoteView } from '../shell/kit/remote-view';
@@ -21,12 +22,14 @@ import { pinButton, spaceView } from './space-view';
 
 const dockFilesTab = tabs({ files: 'filesTab', media: 'mediaTab', space: 'spaceTab' }, renderDockPanel);
 const sessionFiles = remoteView({
-  // An older list could name files that are gone.
-  read: () =>
-    refreshSessionFiles().catch((error: unknown) => {
-      sessionFiles.source.forget();
+  read() {
+    const isBack = comesBack();
+    return refreshSessionFiles().catch((error: unknown) => {
+      // An older list could name files that are gone. Who comes back before the network keeps it until the second try.
+      if (!isBack) sessionFiles.source.forget();
       throw error;
-    }),
+    });
+  },
   content: sessionRows,
   guestNote: 'attachNeedLogin',
   failed: 'sessionFilesFailed',

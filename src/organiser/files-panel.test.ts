@@ -1,0 +1,32 @@
+import { expect, test, vi } from 'vitest';
+import { readAgain } from '../shell/kit/account/opening-reads';
+import { t } from '../shell/kit/language';
+import { byId } from '../shell/kit/page';
+import { noteAccountChange } from '../store/account';
+import { replaceState } from '../store/live-state';
+import { blankState } from '../store/state-fields';
+import { signInAs } from '../testing/account';
+import { showPage } from '../testing/page';
+import { setDock } from './dock';
+import './files-panel';
+
+test('the account’s files stay on view for who comes back before the network, and no older list after a second failure', async () => {
+  vi.useFakeTimers({ toFake: ['Date', 'setTimeout'] });
+  showPage();
+  replaceState(blankState());
+  signInAs('a@example.com');
+  noteAccountChange();
+  const listSessionFiles = vi.fn(async () => [{ id: '1', name: 'عقد.txt', mime: 'text/plain', size: 1 }]);
+  window.BexaroPlatform = { listSessionFiles } as unknown as Window['BexaroPlatform'];
+  const shown = () => byId('dockPanel').textContent;
+  setDock('files');
+  await vi.waitFor(() => expect(shown()).toContain('عقد.txt'));
+  listSessionFiles.mockRejectedValue(new TypeError('offline'));
+  vi.advanceTimersByTime(2 * 60_000);
+  readAgain();
+  await vi.advanceTimersByTimeAsync(4000);
+  expect(shown()).toContain('عقد.txt');
+  await vi.waitFor(() => expect(shown()).toContain(t('sessionFilesFailed')), { timeout: 5000 });
+  expect(shown()).not.toContain('عقد.txt');
+  vi.useRealTimers();
+});
