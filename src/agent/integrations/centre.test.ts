@@ -1,5 +1,6 @@
 import { beforeEach, expect, test, vi } from 'vitest';
 import '../../shell/hosts/hosted-views';
+import { readAgain } from '../../shell/kit/account/opening-reads';
 import { t } from '../../shell/kit/language';
 import { byId } from '../../shell/kit/page';
 import { showScreen } from '../../shell/screens';
@@ -11,6 +12,7 @@ import { signInAs } from '../../testing/account';
 import { showPage } from '../../testing/page';
 import { settled } from '../../testing/settled';
 import { answer, asked, slowPlatform } from '../../testing/slow-platform';
+import { MINUTE_MS } from '../../util/time';
 import { published as centre } from './index';
 
 const TOKEN = `123456789:${'Ab_-5'.repeat(7)}`;
@@ -69,6 +71,15 @@ test('a lost connection is not told as a missing sign-in, a refusal is', async (
   await answer('authConfig', { github: true });
   await refreshing;
   expect(status('github')).toBe('not-signed-in');
+});
+
+test('who comes back before the network reads what was known', async () => {
+  await open('drive');
+  vi.useFakeTimers({ toFake: ['Date'], now: Date.now() + 2 * MINUTE_MS });
+  readAgain();
+  vi.useRealTimers();
+  await answer('googleStatus', refused('المنصة في وضع السكون', 0));
+  expect(status('drive')).toBe('connected');
 });
 
 test('an older answer never shows a service as connected again, whoever waits', async () => {

@@ -5,7 +5,9 @@ import type {
   LinkedProvider,
   SocialLinksResponse,
 } from '../../platform/endpoints/connections';
+import { comesBack } from '../../shell/kit/account/opening-reads';
 import { type RemoteSource, remoteSource } from '../../shell/kit/account/remote-source';
+import { cameOf } from '../../shell/kit/account/tried-again';
 import { accountMark, onAccountChange } from '../../store/account';
 import { isRecord } from '../../util/record';
 import { isRefusedSignIn } from '../../util/refusal';
@@ -67,8 +69,9 @@ const sources: { [Name in SourceName]: RemoteSource<{ answer: Answers[Name] }> }
 
 function source<Name extends SourceName>(name: Name) {
   return remoteSource(async () => {
+    const isBack = comesBack();
     const { signedIn } = await session;
-    return { answer: isTold(name, signedIn) ? await answerOf(name) : null };
+    return { answer: isTold(name, signedIn) ? await answerOf(name, isBack) : null };
   }, redrawCentre);
 }
 
@@ -169,10 +172,12 @@ function isTold(name: SourceName, signedIn: boolean | null): boolean {
   return signedIn || (name === 'authConfig' && signedIn === false);
 }
 
-async function answerOf<Name extends SourceName>(name: Name): Promise<Answers[Name]> {
+async function answerOf<Name extends SourceName>(name: Name, isBack: boolean): Promise<Answers[Name]> {
   try {
     return (await ask(name)) ?? null;
   } catch (error) {
+    // Who comes back before the network reads what was known until the second try.
+    if (isBack && cameOf(error) === false) throw error;
     return name === 'connections' ? refusedCatalogue(error) : { error: wordsOf(error) };
   }
 }
