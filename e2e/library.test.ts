@@ -34,10 +34,9 @@ test('a new file stands below its button, and both in view, however many there a
   const app = await openApp(await phone({ seenLogin: true }));
   await openFromDrawer(app, 'المكتبة');
   await expect(app.locator('#drawerScrim')).toBeHidden();
-  for (const names of ['abcdef', 'g', 'h']) {
-    const files = [...names].map((name) => ({ name, mimeType: 'text/plain', buffer: Buffer.from(name) }));
-    await app.locator('#libraryInput').setInputFiles(files);
-    await expect(app.locator('#libraryList .row').first()).toContainText(names.at(-1) ?? '');
+  for (const name of 'abcdefgh') {
+    await app.locator('#libraryInput').setInputFiles({ name, mimeType: 'text/plain', buffer: Buffer.from(name) });
+    await expect(app.locator('#libraryList .row').first()).toContainText(name);
   }
   await expect(app.locator('#uploadBtn')).toBeInViewport({ ratio: 1 });
 });

@@ -2,21 +2,22 @@ import type { Locator, Page } from 'playwright';
 import { test } from 'vitest';
 import { expect, openApp, phone, send } from './app';
 
+/** Longer than a long press takes. */
 const HELD_MS = 900;
 
-/** A finger or the mouse on the middle of an element, held as long as it takes. */
+/** A finger or the mouse on the middle of an element, held as long as that takes; else it taps. */
 const presses = {
-  async finger(app: Page, place: { x: number; y: number }, heldMs: number) {
+  async finger(app: Page, place: { x: number; y: number }, held?: () => Promise<unknown>) {
     const touch = await app.context().newCDPSession(app);
-    await touch.send('Input.dispatchTouchEvent', { type: 'touchStart', touchPoints: [place] });
-    await app.waitForTimeout(heldMs);
-    await touch.send('Input.dispatchTouchEvent', { type: 'touchEnd', touchPoints: [] });
+    const down = touch.send('Input.dispatchTouchEvent', { type: 'touchStart', touchPoints: [place] });
+    await held?.();
+    await Promise.all([down, touch.send('Input.dispatchTouchEvent', { type: 'touchEnd', touchPoints: [] })]);
   },
-  async mouse(app: Page, { x, y }: { x: number; y: number }, heldMs: number) {
+  async mouse(app: Page, { x, y }: { x: number; y: number }, held?: () => Promise<unknown>) {
     await app.mouse.move(x, y);
-    await app.mouse.down();
-    await app.waitForTimeout(heldMs);
-    await app.mouse.up();
+    const down = app.mouse.down();
+    await held?.();
+    await Promise.all([down, app.mouse.up()]);
   },
 };
 
@@ -26,21 +27,22 @@ test.each(Object.entries(presses))(
     const app = await openApp(await phone({ seenLogin: true }));
     await send(app, 'مرحبا');
     const reply = app.getByRole('log').getByText('أنا المساعد المحلي');
-    await press(app, await middleOf(reply), 100);
-    await expect(app.getByRole('menu')).toHaveCount(0);
+    const menus = app.getByRole('menu');
+    await press(app, await middleOf(reply));
+    await expect(menus).toHaveCount(0);
 
-    await press(app, await middleOf(reply), HELD_MS);
+    await press(app, await middleOf(reply), () => expect(menus).toHaveCount(1));
     await app.waitForTimeout(400);
-    await expect(app.getByRole('menu')).toHaveCount(1);
+    await expect(menus).toHaveCount(1);
     await expect(app.getByRole('menuitem')).toHaveText(['رد', 'نسخ', 'تحديد', 'مشاركة']);
-    await press(app, await middleOf(app.getByRole('menuitem', { name: 'تحديد' })), 50);
+    await press(app, await middleOf(app.getByRole('menuitem', { name: 'تحديد' })));
     await expect(app.getByText('الرسائل المحددة: 1')).toBeVisible();
 
     // Now it marks a word.
     await app.waitForTimeout(400);
-    await press(app, await middleOf(reply), HELD_MS);
+    await press(app, await middleOf(reply), () => app.waitForTimeout(HELD_MS));
     await app.waitForTimeout(400);
-    await expect(app.getByRole('menu')).toHaveCount(0);
+    await expect(menus).toHaveCount(0);
     await expect(app.getByText('الرسائل المحددة: 1')).toBeVisible();
   },
 );

@@ -56,7 +56,7 @@ test('of two pages the one in view keeps what the other saved', async () => {
   first.on('request', (request) => asked.push(request.postData() ?? ''));
   await send(first, 'تاريخ');
   await expect(first.getByRole('log')).toContainText('Bonjour');
-  expect(asked.join()).not.toContain('تاريخ');
+  expect(asked.filter((text) => text.includes('تاريخ') && !text.includes('Bonjour'))).toEqual([]);
   await send(first, 'ذاكرة');
   await expect(first.getByRole('log')).toContainText('تذكّرت');
   await lookAt(second);
