@@ -84,6 +84,19 @@ test('an object store that never answers holds no start up, and until then nothi
   vi.useRealTimers();
 });
 
+test('a newer second copy is waited for, however slowly the device gives it', async () => {
+  const onDisk = { ...localStorage };
+  await saveName('سامر');
+  window.secondCopyMark = Promise.resolve((await readSecondCopy(() => true))?.mark);
+  vi.useFakeTimers({ toFake: ['setTimeout'] });
+  const restart = nameAfterRestart(onDisk);
+  await vi.advanceTimersByTimeAsync(2500);
+  const name = await restart;
+  vi.useRealTimers();
+  window.secondCopyMark = undefined;
+  expect(name).toBe('سامر');
+});
+
 test('a text that was set aside makes room for the state and its backup', () => {
   const room = 5_200_000;
   localStorage.setItem(CORRUPT_KEY, 'x'.repeat(room / 2));

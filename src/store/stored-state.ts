@@ -26,7 +26,7 @@ interface Mark {
   isInCopy?: boolean;
 }
 
-/** The splash stands for longer, so nobody waits. */
+/** By then a device says whether the second copy is newer. The splash stands for longer, so nobody waits. */
 const SECOND_COPY_WITHIN_MS = 2500;
 /** As much of an outdated text stays: the page's first script looks there for the theme. */
 const BEGINNING = 200;
@@ -38,17 +38,18 @@ let secondCopy: SecondCopy | undefined;
 /** Why the second copy, which alone has the newest text, can't be read. */
 let unreadable: Failure | undefined;
 
-/** Gets the second copy when the start may need it. A device that doesn't give it starts with what it has. */
+/** Gets the second copy when the start may need it. A device that says nothing of it starts with what it has. */
 export async function fetchSecondCopy(): Promise<void> {
   const main = markOfMain(localStorage.getItem(KEY));
+  let isNewest = readMark().isInCopy;
   const fetched = readSecondCopy((mark) => {
     lastMark = mark;
+    isNewest ||= mark > main;
     return mark > main || main === FOREIGN;
   });
-  const inTime = readMark().isInCopy ? fetched : Promise.race([fetched, wait(SECOND_COPY_WITHIN_MS)]);
   unreadable = undefined;
   try {
-    secondCopy = (await inTime) ?? undefined;
+    secondCopy = (await Promise.race([fetched, wait(SECOND_COPY_WITHIN_MS)])) ?? (isNewest ? await fetched : undefined);
   } catch (error) {
     if (readMark().isInCopy) unreadable = { error };
   }
