@@ -5,7 +5,9 @@ import { t } from '../../shell/kit/language';
 import { openRoom } from '../../shell/rooms';
 import { redrawScreen } from '../../shell/screens';
 import { noteAccountChange } from '../../store/account';
+import { putTypedBack } from '../../store/kept-typed';
 import { replaceState, state } from '../../store/live-state';
+import { storedText } from '../../store/own-texts';
 import { blankState } from '../../store/state-fields';
 import { signInAs } from '../../testing/account';
 import { showPage } from '../../testing/page';
@@ -18,6 +20,7 @@ import { categoryLine, summaryLine } from './household-budget';
 const PLAN = 'GET /api/vorla/batch11a/day-plan?day=2026-03-01';
 const SAVE_PLAN = 'POST /api/vorla/batch11a/day-plan';
 const MEALS = 'POST /api/vorla/batch11a/meals';
+const HABITS = 'POST /api/vorla/batch11a/habits';
 const UPLOAD = 'POST /api/vorla/files?name=soup.png';
 const ORDERS = 'GET /api/vorla/household-orders';
 const STATUS = 'PATCH /api/vorla/household-orders/1';
@@ -318,6 +321,31 @@ test('what waits in the room reaches nobody else, and is there again for who wro
   openRoom('daily');
   await settled();
   expect(found()).toEqual([['سر'], ['سبب'], 'شوربة']);
+});
+
+test('what is being saved stays on the device until it is answered, also the plan, a photo and a list of reasons', async () => {
+  putTypedBack();
+  const never = () => [lateAnswer().promise];
+  await open({
+    [PLAN]: [{ body: { plan: { items: [] } } }],
+    [UPLOAD]: [{ body: { file: { id: 'f1' } } }],
+    [SAVE_PLAN]: never(),
+    [MEALS]: never(),
+    [HABITS]: never(),
+  });
+  addToPlan('خبز');
+  place('dayPlanSaveBtn').click();
+  attachPhoto();
+  type('mealsSaveBtnForm-name', 'شوربة');
+  place('mealsSaveBtn').click();
+  type('habitSaveBtnForm-reasons', 'سبب');
+  place('habitAddReasonBtn').click();
+  type('habitSaveBtnForm-habit', 'التدخين');
+  place('habitSaveBtn').click();
+  await settled();
+  window.dispatchEvent(new Event('pagehide'));
+  const kept = storedText('bexaro.vorla.typed.v1');
+  for (const text of ['خبز', 'شوربة', 'f1', 'التدخين', 'سبب']) expect(kept).toContain(text);
 });
 
 test('an order shows its stored status at first and after a refusal', async () => {
