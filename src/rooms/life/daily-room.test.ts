@@ -134,6 +134,16 @@ test('a room left open over the end of a month shows the new day, with what was 
   expect(place('roomBody').textContent).toContain('04/2026');
 });
 
+test('sums stand under their own month where the new one can’t be read', async () => {
+  vi.setSystemTime('2026-03-31T20:59:59Z');
+  const budget = (month: string) => `GET /api/vorla/household-budget?month=${month}`;
+  await open({ [budget('2026-03')]: [{ body: { summary: null, expenses: [] } }], [budget('2026-04')]: [500] });
+  vi.setSystemTime('2026-03-31T21:00:00Z');
+  readAnew();
+  await settled();
+  expect(place('roomBody').textContent).toContain('الشهر: 03/2026');
+});
+
 test('the day of a saved expense is that of the next one, but neither over midnight nor in a room that is opened anew', async () => {
   await open({ 'POST /api/vorla/household-budget/expenses': Array(2).fill({ body: {} }) });
   const day = () => (place('hbAddExpenseForm-date') as HTMLInputElement).value;

@@ -24,23 +24,24 @@ export function budgetMonth(): string {
   return ammanDay().slice(0, 7);
 }
 
-/** The month that the card shows: that of the newest look. */
-let month = budgetMonth();
+/** The month that the card shows: that of what was read, also while the next one is still on its way. */
+const monthShown = () => source.reply?.month ?? budgetMonth();
 
 type Spent = Pick<HouseholdExpense, 'date' | 'category' | 'amount'>;
 /** What went to other months since the room was opened. */
 let elsewhere: Spent[] = [];
 let isSameOpening = openingMark();
 
-const source = remoteSource(() => {
-  month = budgetMonth();
+const source = remoteSource(async () => {
+  const month = budgetMonth();
   if (!isSameOpening()) elsewhere = [];
   isSameOpening = openingMark();
-  return elsewhere.length ? withElsewhere() : window.BexaroPlatform?.fetchHouseholdBudget(month);
+  const reply = await (elsewhere.length ? withElsewhere(month) : window.BexaroPlatform?.fetchHouseholdBudget(month));
+  return reply ? { ...reply, month } : null;
 }, redrawScreen);
 
 /** Its rows stand there too: who mistook the day, or saved it twice, would find them nowhere else to delete them. */
-async function withElsewhere(): Promise<HouseholdBudget | null> {
+async function withElsewhere(month: string): Promise<HouseholdBudget | null> {
   const months = [...new Set([month, ...elsewhere.map(monthOf)])];
   const replies = months.map((each) => window.BexaroPlatform?.fetchHouseholdBudget(each));
   const [shown, ...others] = await Promise.all(replies);
@@ -54,7 +55,7 @@ export const householdBudget = {
   load: source.load,
   view: () =>
     cardSection({ title: 'hbTitle', sub: 'hbSub' }, [
-      html`<p class="meta sub">${t('hbMonth')}: <bdi>${shownMonth(month)}</bdi></p>`,
+      html`<p class="meta sub">${t('hbMonth')}: <bdi>${inWords(monthShown())}</bdi></p>`,
       source.told ? failureNote(t('hbLoadFailed'), source) : nothing,
       source.told && !source.reply ? nothing : html`<div class="note note-box" role="status">${summary()}</div>`,
       categoryLines(),
@@ -94,13 +95,13 @@ const budgetForm = entryForm(
     opener: 'hbBudgetOpen',
     icon: 'savings',
     keeps: ['category', 'amount'],
-    save: (budget) => window.BexaroPlatform?.saveHouseholdBudget({ month, ...budget }),
+    save: (budget) => window.BexaroPlatform?.saveHouseholdBudget({ month: monthShown(), ...budget }),
   },
   surroundings,
 );
 
 /** The month to which the last expense went. */
-let savedIn = month;
+let savedIn = '';
 
 const expenseForm = entryForm(
   {
@@ -111,14 +112,14 @@ const expenseForm = entryForm(
     save(typed) {
       const expense = { ...typed, date: typed.date || ammanDay() };
       savedIn = monthOf(expense);
-      if (savedIn !== month) elsewhere.push(expense);
+      if (savedIn !== monthShown()) elsewhere.push(expense);
       return window.BexaroPlatform?.saveHouseholdExpense(expense);
     },
   },
   {
     ...surroundings,
     texts: {
-      saved: () => (savedIn === month ? 'hbSaved' : () => t('hbSavedIn', { month: shownMonth(savedIn) })),
+      saved: () => (savedIn === monthShown() ? 'hbSaved' : () => t('hbSavedIn', { month: inWords(savedIn) })),
       failed: 'hbLoadFailed',
     },
   },
@@ -132,7 +133,7 @@ function isSame(one: Spent, other: Spent): boolean {
   return one.date === other.date && one.category === other.category && one.amount === other.amount;
 }
 
-function shownMonth(month: string): string {
+function inWords(month: string): string {
   return month.split('-').reverse().join('/');
 }
 
