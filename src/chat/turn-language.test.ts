@@ -15,6 +15,10 @@ test.each([
   ['Ask سامر about the order', 'en', 'ar'],
   ['What does this mean? https://example.com', 'en', 'ar'],
   ['كيف حالك اليوم؟', 'ar', 'en'],
+  ['ok, thanks!', 'ar', 'ar'],
+  ['WhatsApp ما بفتح معي على iPhone 15', 'ar'],
+  ['شكرا', 'ar', 'en'],
+  ['Hello', 'en'],
 ] as const)('«%s» is answered in %s', (text, lang, chatLang: 'ar' | 'en' | '' = '') => {
   useLang('ar');
   expect(turnLanguage(text, chatLang)).toBe(lang);

@@ -6,10 +6,13 @@ const ARABIC = /\p{Script=Arabic}/u;
 
 /**
  * The language in which to answer a text: the one in which it begins and ends, since whoever pastes a long English bill
- * into an Arabic question wants to understand it. Else that of the conversation, else the app's.
+ * into an Arabic question wants to understand it. Else that of the conversation, else the app's. "Ok", a name or two
+ * products are part of any Arabic talk, and turn none into English.
  */
 export function turnLanguage(text: string, before: Conversation['chatLang'] = ''): Lang {
-  const letters = text.replace(ADDRESSES, ' ').match(/\p{Script=Arabic}|\p{Script=Latin}/gu) ?? [];
-  const [first, last] = [letters.at(0), letters.at(-1)].map((letter) => letter && (ARABIC.test(letter) ? 'ar' : 'en'));
-  return first && first === last ? first : before || currentLang();
+  const words = text.replace(ADDRESSES, ' ').match(/\p{Script=Arabic}+|\p{Script=Latin}{2,}/gu) ?? [];
+  const langs = words.map((word): Lang => (ARABIC.test(word) ? 'ar' : 'en'));
+  const isArabicTalk = before === 'ar' || langs.includes('ar');
+  const isAside = isArabicTalk && langs[0] === 'en' && langs.filter((lang) => lang === 'en').length <= 2;
+  return langs[0] && langs[0] === langs.at(-1) && !isAside ? langs[0] : before || currentLang();
 }

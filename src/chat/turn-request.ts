@@ -1,5 +1,5 @@
-import { detectChatLang } from '../platform/chat-language';
 import type { ChatMessage, Conversation } from '../store/app-state';
+import { setConversationLang } from '../store/conversations';
 import type { ChatHistoryEntry, ChatTurnOptions } from './model-component';
 import { turnLanguage } from './turn-language';
 
@@ -22,12 +22,13 @@ export function turnOptions(
   { attachments = [], ...rest }: Pick<ChatTurnOptions, 'channel' | 'onStage' | 'attachments'>,
 ): ChatTurnOptions {
   const lang = turnLanguage(text, conversation.chatLang);
+  // The platform client keeps only what it finds out by itself.
+  setConversationLang(conversation.id, lang);
   return {
     conversationId: conversation.clientId || conversation.id,
     localConversationId: conversation.id,
     ...(clientId && { messageId: clientId }),
-    // What the letters say by themselves is also kept for the conversation.
-    ...(lang !== detectChatLang(text) && { lang }),
+    lang,
     ...(replyTo && { replyTo }),
     ...(replyTo && replyText && { replyText }),
     ...(attachments.length && { attachments }),

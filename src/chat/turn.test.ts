@@ -513,3 +513,9 @@ test('a ready text leaves the draft in the composer', async () => {
   sendMessage(composer.value);
   expect(composer.value).toBe('');
 });
+
+test('an Arabic question around an English text leaves its conversation an Arabic one', () => {
+  sendMessage('شو معنى insufficient funds on your account هون؟');
+  expect(asked[0]?.options.lang).toBe('ar');
+  expect(state.conversations[0]?.chatLang).toBe('ar');
+});
