@@ -76,6 +76,15 @@ test('a new idea is in view above all others', async () => {
   await expect(app.getByRole('article', { name: 'كشك قهوة' })).toBeInViewport();
 });
 
+test('a dozen buttons of one’s own leave room for the conversation, and the new one is in view', async () => {
+  const action = { kind: 'send', text: 'مرحباً' };
+  const customButtons = days.slice(-12).map((name, place) => ({ id: `cb-local-${place}`, name, action }));
+  const app = await openApp(await phone({ seenLogin: true, customButtons } as unknown as Partial<AppState>));
+  await send(app, 'أضف زر: الأسعار — أرسل: كم السعر؟');
+  await expect(app.getByRole('button', { name: 'الأسعار', exact: true })).toBeInViewport({ ratio: 1 });
+  await expect(app.locator('.msg.user')).toBeInViewport({ ratio: 1 });
+});
+
 function dayAfter(count: number): string {
   return new Date(Date.now() + count * 86_400_000).toISOString().slice(0, 10);
 }

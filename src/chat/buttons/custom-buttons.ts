@@ -36,7 +36,10 @@ export type NewButton = Pick<CustomButton, 'name' | 'action'>;
 /** Gives whether the button is there. */
 export async function createButton({ name, action }: NewButton): Promise<boolean> {
   const send = () => window.BexaroPlatform?.createCustomButton(name, action).then((reply) => reply?.button);
-  return (await customButtons.create({ name, action, createdAt: nowIso() }, send)) !== undefined;
+  const isThere = (await customButtons.create({ name, action, createdAt: nowIso() }, send)) !== undefined;
+  // Of many it is the last in their line, beyond the edge.
+  if (isThere) document.querySelector('#customButtonsStrip .chip:last-child')?.scrollIntoView({ block: 'nearest' });
+  return isThere;
 }
 
 export function deleteButton(button: CustomButton): Promise<void> {

@@ -7,11 +7,14 @@ import { homeStrips } from '../home-strips';
 import { customButtons } from './custom-buttons';
 import { runCustomButton } from './run';
 
+/** So many take two lines. */
+const SHOWN_WHOLE = 4;
+
 /** Who has no buttons sees it when they ask for it. */
 homeStrips.customButtonsStrip = () => {
   const buttons = customButtons.entries();
   if (buttons.length === 0 && !byId('customButtonsStrip').matches('.clean-revealed')) return undefined;
-  return html`<div class="chips">
+  return html`<div class="chips ${buttons.length > SHOWN_WHOLE ? 'many' : ''}">
     <button class="chip" data-my-buttons @click=${() => openRoom('buttons')}>
       ${t('myButtons')} <bdi>(${buttons.length})</bdi>
     </button>
