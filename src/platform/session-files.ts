@@ -1,4 +1,5 @@
 import { webAddress } from '../util/address';
+import { clamp } from '../util/number';
 import { foreignHost } from '../util/platform-origin';
 import { accountWork } from './account-work';
 import { hasNativeTransport } from './host-app';
@@ -7,8 +8,11 @@ import { PlatformError, SESSION_ENDED, statusOf } from './platform-error';
 import { jsonApi, readList, remove } from './request';
 import { bridgeHttp, contentTypeOf, DEFAULT_TIMEOUT_MS, PLATFORM_BASE_URL } from './transport';
 import type { UploadedFileRef } from './upload';
+import { LONGEST_MS } from './upload-time';
 
-const BYTES_TIMEOUT_MS = 180000;
+const SHORTEST_LIMIT_MS = 180_000;
+/** What a weak network still brings in a second. */
+const SLOWEST_BYTES = 32_768;
 
 export interface FileBytesResult {
   base64: string;
@@ -48,13 +52,14 @@ export async function deleteSessionFile(id: string): Promise<boolean> {
 
 /**
  * The bytes behind a file's address. Only the host app can fetch them, since it holds the session; so no address of
- * another site may reach it.
+ * another site may reach it. A file whose size is known has its time.
  */
-export async function fetchFileBytes(url: string): Promise<FileBytesResult> {
+export async function fetchFileBytes(url: string, size = 0): Promise<FileBytesResult> {
   if (!hasNativeTransport()) throw new PlatformError('NO_NATIVE_TRANSPORT');
   const address = webAddress(url, PLATFORM_BASE_URL);
   if (!address || foreignHost(address)) throw new PlatformError('رابط غير صالح', 400, { code: 'BAD_URL' });
-  const answer = await bridgeHttp(address, { method: 'GET', headers: {} }, BYTES_TIMEOUT_MS);
+  const limit = clamp((size / SLOWEST_BYTES) * 1000, SHORTEST_LIMIT_MS, LONGEST_MS);
+  const answer = await bridgeHttp(address, { method: 'GET', headers: {} }, limit);
   if (answer.status === 401) throw new PlatformError(SESSION_ENDED, 401);
   if (answer.status !== 200 || !answer.bodyBase64) throw new PlatformError('تعذّر تحميل الملف', answer.status);
   return { base64: answer.bodyBase64, mime: contentTypeOf(answer) || 'application/octet-stream' };

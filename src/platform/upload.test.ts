@@ -134,8 +134,9 @@ test.each(['ftp://example.com/a', 'example.com', 'https://elsewhere.example/a.pn
 );
 
 test('a file’s bytes come from the platform, or the failure is told', async () => {
-  fakeHost({ 'GET /api/vorla/files/f1': [{ bytes: 'iVBO', type: 'image/png' }, 200, 401] });
-  expect(await fetchFileBytes('/api/vorla/files/f1')).toEqual({ base64: 'iVBO', mime: 'image/png' });
+  const sent = fakeHost({ 'GET /api/vorla/files/f1': [{ bytes: 'iVBO', type: 'image/png' }, 200, 401] });
+  const photo = await fetchFileBytes('/api/vorla/files/f1', 10 * 1024 * 1024);
+  expect([photo, sent[0]?.timeoutMs]).toEqual([{ base64: 'iVBO', mime: 'image/png' }, 320_000]);
   await expect(fetchFileBytes('/api/vorla/files/f1')).rejects.toMatchObject({ message: 'تعذّر تحميل الملف' });
   await expect(fetchFileBytes('/api/vorla/files/f1')).rejects.toMatchObject({ status: 401 });
 });

@@ -4,6 +4,7 @@ import { fetchedFile, keepFetched } from '../../store/fetched-files';
 import { libraryGet } from '../../store/file-library';
 import { wait } from '../../util/async';
 import { fromBase64 } from '../../util/base64';
+import { isNumber } from '../../util/number';
 import { isFilled, textOf } from '../../util/text';
 
 /** An object store may never answer, and then the platform has the file all the same. */
@@ -58,7 +59,8 @@ async function fetchAndKeep(file: PlatformFile): Promise<Blob | undefined> {
 }
 
 export async function platformBytes(file: PlatformFile): Promise<Blob | undefined> {
-  const answer = await window.BexaroPlatform?.fetchFileBytes(textOf(file.url) || `/vorla-files/${file.id}`);
+  const address = textOf(file.url) || `/vorla-files/${file.id}`;
+  const answer = await window.BexaroPlatform?.fetchFileBytes(address, isNumber(file.size) ? file.size : undefined);
   return answer && new Blob([fromBase64(answer.base64)], { type: answer.mime || textOf(file.mime) });
 }
 
