@@ -86,6 +86,18 @@ test.each([
   expect(sent[0]).toMatchObject({ timeoutMs });
 });
 
+test('a file that shares the network with another one has the time for both', async () => {
+  const first = lateAnswer();
+  const sent = fakeHost({ [UPLOAD]: [first.promise, { body: { file: STORED } }, { body: { file: STORED } }] });
+  const photo = file(PNG.padEnd(2.25 * 1024 * 1024));
+  const takenOut = uploadFile(photo, 'a b.png');
+  await uploadFile(photo, 'a b.png');
+  first.resolve({ body: { file: STORED } });
+  await takenOut;
+  await uploadFile(photo, 'a b.png');
+  expect(sent.map(({ timeoutMs }) => timeoutMs)).toEqual([288_000, 576_000, 288_000]);
+});
+
 test('a file that belies its type is not sent', async () => {
   const sent = fakeHost({});
   await expect(uploadFile(file(JPEG), 'a.png')).rejects.toMatchObject({ status: 415, code: 'SIGNATURE_MISMATCH' });

@@ -68,11 +68,17 @@ export function uploadCheck(file: Blob | undefined, name: string, type = ''): Pl
   return null;
 }
 
+/** In Base64. Nothing breaks off a request, and what was taken out of the conversation shares the network with the next. */
+const underWay = { length: 0 };
+
 async function sendFile(to: string, bodyBase64: string, mime: string): Promise<UploadedFileRef> {
   const request = { method: 'POST', headers: { 'Content-Type': mime }, bodyBase64 } as const;
   const refusals = { failed: 'تعذّر الرفع', signedOut: SESSION_ENDED };
-  const limit = uploadTime(bodyBase64, SHORTEST_LIMIT_MS);
-  const { bodyText } = await hostRequest(PLATFORM_BASE_URL + to, request, limit, refusals);
+  underWay.length += bodyBase64.length;
+  const limit = uploadTime(underWay, SHORTEST_LIMIT_MS);
+  const { bodyText } = await hostRequest(PLATFORM_BASE_URL + to, request, limit, refusals).finally(() => {
+    underWay.length -= bodyBase64.length;
+  });
   const reply = parseJson(bodyText);
   const stored = isRecord(reply) && isRecord(reply.file) ? reply.file : {};
   if (!stored.id) throw new PlatformError('لم يصل مرجع الملف');
