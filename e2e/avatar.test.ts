@@ -13,6 +13,13 @@ async function openMoving(on: BrowserContext): Promise<Page> {
   return app;
 }
 
+/** Lets time pass only where a test says so: what a touch means depends on how long it takes. */
+async function openForTouches(on: BrowserContext): Promise<Page> {
+  const app = await openMoving(on);
+  await app.clock.pauseAt(Date.now() + 60_000);
+  return app;
+}
+
 /** The clip that runs, unless something lies over it. */
 const running = (app: Page) =>
   app.evaluate(() => {
@@ -51,8 +58,7 @@ test('he moves at a start for less than 150 kB, and of twenty quick states on a 
 });
 
 test('a tap calls; dragged and enlarged he is found there after a restart', async () => {
-  const user = await phone({ seenLogin: true });
-  const app = await openMoving(user);
+  const app = await openForTouches(await phone({ seenLogin: true }));
   const face = app.locator('#avatarStage');
   const box = async () => (await face.boundingBox()) ?? { x: 0, y: 0, width: 0, height: 0 };
   const middle = async () => {
@@ -84,7 +90,7 @@ test('a tap calls; dragged and enlarged he is found there after a restart', asyn
 });
 
 test('two fingers enlarge him alone, and two taps make him as large as before', async () => {
-  const app = await openMoving(await phone({ seenLogin: true, avatarSize: 'half' }));
+  const app = await openForTouches(await phone({ seenLogin: true, avatarSize: 'half' }));
   const fingers = await app.context().newCDPSession(app);
   const touch = (type: 'touchStart' | 'touchMove' | 'touchEnd', ...places: number[]) =>
     fingers.send('Input.dispatchTouchEvent', { type, touchPoints: places.map((x, id) => ({ x, y: 150, id })) });
@@ -105,7 +111,7 @@ test('two fingers enlarge him alone, and two taps make him as large as before', 
 });
 
 test('small again in Arabic, after a stroke, a drag or a pinch, he is where lines begin and no larger than before', async () => {
-  const app = await openMoving(await phone({ seenLogin: true, avatarSize: 'half' }));
+  const app = await openForTouches(await phone({ seenLogin: true, avatarSize: 'half' }));
   const fingers = await app.context().newCDPSession(app);
   const touch = (type: 'touchStart' | 'touchMove' | 'touchEnd', ...places: [x: number, y: number][]) =>
     fingers.send('Input.dispatchTouchEvent', { type, touchPoints: places.map(([x, y], id) => ({ x, y, id })) });
@@ -137,7 +143,7 @@ test('small again in Arabic, after a stroke, a drag or a pinch, he is where line
 });
 
 test('he lies over nothing that is tapped: not after a slip, nor at half size, nor above the keyboard', async () => {
-  const app = await openMoving(await phone({ seenLogin: true }));
+  const app = await openForTouches(await phone({ seenLogin: true }));
   const fingers = await app.context().newCDPSession(app);
   const touch = (type: 'touchStart' | 'touchMove' | 'touchEnd', ...places: { x: number; y: number }[]) =>
     fingers.send('Input.dispatchTouchEvent', { type, touchPoints: places });

@@ -10,13 +10,13 @@ const presses = {
   async finger(app: Page, place: { x: number; y: number }, held?: () => Promise<unknown>) {
     const touch = await app.context().newCDPSession(app);
     const down = touch.send('Input.dispatchTouchEvent', { type: 'touchStart', touchPoints: [place] });
-    await held?.();
+    if (held) await down.then(held);
     await Promise.all([down, touch.send('Input.dispatchTouchEvent', { type: 'touchEnd', touchPoints: [] })]);
   },
   async mouse(app: Page, { x, y }: { x: number; y: number }, held?: () => Promise<unknown>) {
     await app.mouse.move(x, y);
     const down = app.mouse.down();
-    await held?.();
+    if (held) await down.then(held);
     await Promise.all([down, app.mouse.up()]);
   },
 };
@@ -40,7 +40,10 @@ test.each(Object.entries(presses))(
 
     // Now it marks a word.
     await app.waitForTimeout(400);
-    await press(app, await middleOf(reply), () => app.waitForTimeout(HELD_MS));
+    await press(app, await middleOf(reply), async () => {
+      await app.waitForTimeout(HELD_MS);
+      await app.clock.runFor(HELD_MS);
+    });
     await app.waitForTimeout(400);
     await expect(menus).toHaveCount(0);
     await expect(app.getByText('الرسائل المحددة: 1')).toBeVisible();

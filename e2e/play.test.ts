@@ -4,8 +4,11 @@ import { expect, goTo, openApp, platformIs, signedInPhone } from './app';
 
 test('a round runs on in another room, and its result is on the account', async () => {
   const app = await openPlayRoom((await signedInPhone()).phone);
+  // Until the tap has come the mole stays.
+  await app.clock.pauseAt(Date.now() + 60_000);
   await app.getByRole('button', { name: 'ابدأ اللعب' }).click();
   await app.locator('[data-mole-up]').click();
+  await app.clock.resume();
   await app.evaluate(() => window.BexaroGuideRoom.open());
   await app.clock.runFor(10_000);
   await app.evaluate(() => window.BexaroPlay.open());
