@@ -58,7 +58,7 @@ function permissions(service: IntegrationService, state: IntegrationServiceState
 }
 
 function googlePermissions(service: IntegrationService & { platform: 'google' }, state: IntegrationServiceState) {
-  const { permissions = [], account, lastUsed } = state;
+  const { status, permissions = [], account, lastUsed } = state;
   const { extraNeed } = service;
   return html`${rowList([...permissions, ...(extraNeed ? [extraNeed] : [])], (need, place) =>
     place < permissions.length
@@ -68,10 +68,14 @@ function googlePermissions(service: IntegrationService & { platform: 'google' },
           details: t(allowsExtra(service, state) ? 'intConnected' : 'intNotConnected'),
         }),
   )}
-    ${pairs([
-      ...(account ? [{ label: t('intAccount'), value: account }] : []),
-      ...(lastUsed === undefined ? [] : [{ label: t('intLastUsed'), value: shownTime(lastUsed) }]),
-    ])}`;
+    ${
+      status === 'connected'
+        ? pairs([
+            ...(account ? [{ label: t('intAccount'), value: account }] : []),
+            { label: t('intLastUsed'), value: shownTime(lastUsed) },
+          ])
+        : nothing
+    }`;
 }
 
 /** What was saved to reach the service; of the secret, its end. */
