@@ -5,7 +5,9 @@ import { renderAll } from '../shell/redraw';
 import { openRoom } from '../shell/rooms';
 import { noteAccountChange } from '../store/account';
 import type { Automation } from '../store/app-state';
+import { putTypedBack } from '../store/kept-typed';
 import { replaceState, state } from '../store/live-state';
+import { storedText } from '../store/own-texts';
 import { blankState } from '../store/state-fields';
 import { signInAs } from '../testing/account';
 import { showPage } from '../testing/page';
@@ -99,4 +101,30 @@ test('the only automation of an account leaves this phone once another one has d
   window.BexaroPlatform = { fetchAutomations: async () => [] } as unknown as Window['BexaroPlatform'];
   await automations.pull();
   expect(automations.entries().map(({ id }) => id)).toEqual(['au-local-1']);
+});
+
+test('the words of a reminder stay until the account has answered, on the device and for who comes back to them', async () => {
+  showPage();
+  replaceState(blankState());
+  signInAs('a@example.com');
+  noteAccountChange();
+  putTypedBack();
+  const createAutomation = vi.fn(() => new Promise(() => {}));
+  window.BexaroPlatform = { fetchAutomations: async () => [], createAutomation } as unknown as Window['BexaroPlatform'];
+  openRoom('automations');
+  const action = byId('automationCreateForm').querySelector<HTMLSelectElement>('[name=action]') as HTMLSelectElement;
+  action.value = 'chat_reminder';
+  renderAll();
+  const note = () => byId('automationCreateForm').querySelector<HTMLInputElement>('[name=note]') as HTMLInputElement;
+  note().value = 'دواء الوالدة';
+  note().dispatchEvent(new Event('input', { bubbles: true }));
+  byId('automationCreate').click();
+  await vi.waitFor(() => expect(createAutomation).toHaveBeenCalled());
+  window.dispatchEvent(new Event('pagehide'));
+  expect(storedText('bexaro.vorla.typed.v1')).toContain('دواء الوالدة');
+
+  // Only a reminder has such a field.
+  showPage();
+  openRoom('automations');
+  await vi.waitFor(() => expect(note().value).toBe('دواء الوالدة'));
 });

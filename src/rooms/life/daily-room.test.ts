@@ -352,10 +352,11 @@ test('what is being saved stays on the device until it is answered, also the pla
   place('habitAddReasonBtn').click();
   type('habitSaveBtnForm-habit', 'التدخين');
   place('habitSaveBtn').click();
-  await settled();
-  window.dispatchEvent(new Event('pagehide'));
-  const kept = storedText('bexaro.vorla.typed.v1');
-  for (const text of ['خبز', 'شوربة', 'f1', 'التدخين', 'سبب']) expect(kept).toContain(text);
+  await vi.waitFor(() => {
+    window.dispatchEvent(new Event('pagehide'));
+    const kept = storedText('bexaro.vorla.typed.v1');
+    for (const text of ['خبز', 'شوربة', 'f1', 'التدخين', 'سبب']) expect(kept).toContain(text);
+  });
 });
 
 test('an order shows its stored status at first and after a refusal', async () => {

@@ -147,7 +147,7 @@ export function entryForm<Fields extends FormFields>(
       if (unclear?.doubt) once?.doubt(unclear.made, unclear.doubt);
       write(kept);
     },
-    once && written,
+    written,
   );
   const note = ({ target }: Event) => {
     touched.add((target as HTMLInputElement).name);
@@ -161,10 +161,10 @@ export function entryForm<Fields extends FormFields>(
     );
     kept = Object.fromEntries(changed.map(({ name, value }) => [name, String(value)]));
   };
-  // The fields are drawn after their form.
+  // The fields are drawn after their form, and some only once another one is filled in.
   const restore = (drawn?: Element) => {
     folded.watch(drawn);
-    if (drawn) queueMicrotask(() => write(kept));
+    if (drawn) queueMicrotask(putBack);
   };
   // At once, before a slow account has answered.
   onReadAgain(forgetDay);
@@ -186,6 +186,14 @@ export function entryForm<Fields extends FormFields>(
         >${t(label)}</button>`,
       )}</div>
       </form>`;
+  }
+
+  function putBack(): void {
+    write(kept);
+    const isMissing = (name: string) => Object.hasOwn(kept, name) && !element()?.elements.namedItem(name);
+    if (!Object.keys(fieldsNow()).some(isMissing)) return;
+    redraw();
+    write(kept);
   }
 
   function fieldsNow(): Fields {
