@@ -15,6 +15,7 @@ test.each([
   ['Ask سامر about the order', 'en', 'ar'],
   ['What does this mean? https://example.com', 'en', 'ar'],
   ['كيف حالك اليوم؟', 'ar', 'en'],
+  ['شو رأيك ب iPhone 15؟', 'ar', 'en'],
   ['ok, thanks!', 'ar', 'ar'],
   ['WhatsApp ما بفتح معي على iPhone 15', 'ar'],
   ['شكرا', 'ar', 'en'],

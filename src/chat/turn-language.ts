@@ -12,7 +12,9 @@ const ARABIC = /\p{Script=Arabic}/u;
 export function turnLanguage(text: string, before: Conversation['chatLang'] = ''): Lang {
   const words = text.replace(ADDRESSES, ' ').match(/\p{Script=Arabic}+|\p{Script=Latin}{2,}/gu) ?? [];
   const langs = words.map((word): Lang => (ARABIC.test(word) ? 'ar' : 'en'));
+  const [first, last] = [langs.at(0), langs.at(-1)];
   const isArabicTalk = before === 'ar' || langs.includes('ar');
-  const isAside = isArabicTalk && langs[0] === 'en' && langs.filter((lang) => lang === 'en').length <= 2;
-  return langs[0] && langs[0] === langs.at(-1) && !isAside ? langs[0] : before || currentLang();
+  const isAside = isArabicTalk && langs.filter((lang) => lang === 'en').length <= 2;
+  if (first === 'ar' && (last === 'ar' || isAside)) return 'ar';
+  return first === 'en' && last === 'en' && !isAside ? 'en' : before || currentLang();
 }
