@@ -501,6 +501,16 @@ test('what was bought folds below the rest when the room opens, and keeps its pl
   expect(rowsOf('hsList')).toEqual(['صابون', 'حليب']);
 });
 
+test('an order that has come, or will not, folds below the others', async () => {
+  const orders = ['delivered', 'placed', 'cancelled', 'shipped'].map((status, id) => ({
+    id: id + 1,
+    name: status,
+    status,
+  }));
+  await open({ [ORDERS]: [{ body: { orders } }] });
+  expect(rowsOf('hoList')).toEqual(['placed', 'shipped']);
+});
+
 test.each([
   [{ paid: true, status: 'overdue', dueDate: '2026-03-01' }, 'مدفوعة'],
   [{ status: 'overdue', dueDate: '2026-03-01' }, 'متأخرة'],

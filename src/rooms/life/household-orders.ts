@@ -25,6 +25,7 @@ export const householdOrders = recordCard({
   source,
   reload: reloadCounted(source),
   list: ({ orders }) => orders,
+  isDone: ({ status }) => status === 'delivered' || status === 'cancelled',
   row: ({ id, name, note, status: stored }: HouseholdOrder) => {
     const status = oneOf(stored, Object.keys(STATUSES) as HouseholdOrder['status'][], 'placed');
     return {
