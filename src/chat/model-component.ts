@@ -40,8 +40,8 @@ export interface ChatTurnOptions {
   localConversationId: string;
   messageId?: string;
   channel: 'chat' | 'buttons';
-  /** The language of the reply, where the text does not say it. */
-  lang?: Lang;
+  /** The language of the reply. */
+  lang: Lang;
   /** What was uploaded for this turn; left out when there is nothing. */
   attachments?: ChatAttachmentRef[];
   replyTo?: string;
