@@ -30,14 +30,15 @@ function dayIn(text: string): Date | undefined {
 }
 
 /**
- * The category on which most was spent, if any; of equal ones the first in the list. It is one category however it is
- * spelled, and has its name from the first.
+ * The category on which most was spent, if any; of equal ones the first in the list. "أكل", "اكل" and "الأكل" are one
+ * category, which has its name from the first.
  */
 export function savCutCandidate(expenses: Pick<SavingsExpense, 'category' | 'amount'>[]): string | undefined {
   const spent = new Map<string, { category: string; sum: number }>();
   for (const { category, amount } of expenses) {
-    const known = spent.get(oneSpelling(category)) ?? { category, sum: 0 };
-    spent.set(oneSpelling(category), { ...known, sum: roundCents(known.sum + amount) });
+    const name = oneSpelling(category).replace(/^ال/, '');
+    const known = spent.get(name) ?? { category, sum: 0 };
+    spent.set(name, { ...known, sum: roundCents(known.sum + amount) });
   }
   const [top] = [...spent.values()].filter(({ sum }) => sum > 0).sort((one, other) => other.sum - one.sum);
   return top?.category;
