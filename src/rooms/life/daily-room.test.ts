@@ -145,7 +145,7 @@ test('sums stand under their own month where the new one can’t be read', async
 });
 
 test('the day of a saved expense is that of the next one, but neither over midnight nor in a room that is opened anew', async () => {
-  await open({ 'POST /api/vorla/household-budget/expenses': Array(2).fill({ body: {} }) });
+  await open({ 'POST /api/vorla/household-budget/expenses': Array(3).fill({ body: {} }) });
   const day = () => (place('hbAddExpenseForm-date') as HTMLInputElement).value;
   const saveFor = async (date: string) => {
     type('hbAddExpenseForm-date', date);
@@ -168,6 +168,13 @@ test('the day of a saved expense is that of the next one, but neither over midni
   openRoom('daily');
   await settled();
   expect(day()).toBe('2026-03-02');
+
+  await saveFor('2026-03-02');
+  type('hbAddExpenseForm-category', 'خبز');
+  vi.setSystemTime('2026-03-02T21:00:00Z');
+  redrawScreen();
+  readAnew();
+  expect(day()).toBe('2026-03-03');
 
   // Whoever has begun the next one has seen the day.
   type('hbAddExpenseForm-category', 'أكل');

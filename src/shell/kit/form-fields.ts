@@ -297,7 +297,8 @@ export function typeInto(form: HTMLFormElement, texts: Typed): void {
   for (const [name, text] of Object.entries(texts)) {
     const input = form.elements.namedItem(name);
     if (isTickBox(input)) input.checked = text !== '';
-    else if (input && 'value' in input) input.value = text;
+    // What was written into a field no longer follows its start value, such as the day of today.
+    else if (input && 'value' in input && input.value !== text) input.value = text;
     // What was chosen may have left the list since.
     if (input instanceof HTMLSelectElement && input.selectedIndex < 0) input.selectedIndex = 0;
   }
