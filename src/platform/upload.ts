@@ -16,7 +16,7 @@ import { path } from './path';
 import { PlatformError, SESSION_ENDED } from './platform-error';
 import { hostRequest } from './request';
 import { PLATFORM_BASE_URL } from './transport';
-import { uploadTime } from './upload-time';
+import { withUploadTime } from './upload-time';
 
 const SHORTEST_LIMIT_MS = 180_000;
 
@@ -68,17 +68,12 @@ export function uploadCheck(file: Blob | undefined, name: string, type = ''): Pl
   return null;
 }
 
-/** In Base64. Nothing breaks off a request, and what was taken out of the conversation shares the network with the next. */
-const underWay = { length: 0 };
-
 async function sendFile(to: string, bodyBase64: string, mime: string): Promise<UploadedFileRef> {
   const request = { method: 'POST', headers: { 'Content-Type': mime }, bodyBase64 } as const;
   const refusals = { failed: 'تعذّر الرفع', signedOut: SESSION_ENDED };
-  underWay.length += bodyBase64.length;
-  const limit = uploadTime(underWay, SHORTEST_LIMIT_MS);
-  const { bodyText } = await hostRequest(PLATFORM_BASE_URL + to, request, limit, refusals).finally(() => {
-    underWay.length -= bodyBase64.length;
-  });
+  const { bodyText } = await withUploadTime(bodyBase64, SHORTEST_LIMIT_MS, (limit) =>
+    hostRequest(PLATFORM_BASE_URL + to, request, limit, refusals),
+  );
   const reply = parseJson(bodyText);
   const stored = isRecord(reply) && isRecord(reply.file) ? reply.file : {};
   if (!stored.id) throw new PlatformError('لم يصل مرجع الملف');

@@ -8,7 +8,7 @@ import { hasNativeTransport } from '../host-app';
 import { path } from '../path';
 import { errorTextOf, messageOf, SESSION_ENDED } from '../platform-error';
 import { bridgeHttp, PLATFORM_BASE_URL } from '../transport';
-import { uploadTime } from '../upload-time';
+import { withUploadTime } from '../upload-time';
 import { watchForSilence } from './end-of-speech';
 import { hasMicrophone, openMic } from './microphone';
 import type { ListeningControl } from './recognition';
@@ -131,10 +131,10 @@ const refusals = new Map([
 ]);
 
 async function transcribe(bodyBase64: string, lang: string): Promise<{ status: number; result: ServerResult }> {
-  const { status, bodyText } = await bridgeHttp(
-    PLATFORM_BASE_URL + path`/api/speech/transcribe${{ consent: true, lang }}`,
-    { method: 'POST', headers: { 'Content-Type': 'audio/wav' }, bodyBase64 },
-    uploadTime(bodyBase64, SHORTEST_LIMIT_MS),
+  const address = PLATFORM_BASE_URL + path`/api/speech/transcribe${{ consent: true, lang }}`;
+  const request = { method: 'POST', headers: { 'Content-Type': 'audio/wav' }, bodyBase64 } as const;
+  const { status, bodyText } = await withUploadTime(bodyBase64, SHORTEST_LIMIT_MS, (limit) =>
+    bridgeHttp(address, request, limit),
   );
   const reply = bodyText ? parseJson(bodyText) : {};
   if (status === 200 && isRecord(reply)) {
