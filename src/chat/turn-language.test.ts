@@ -16,7 +16,7 @@ test.each([
   ['What does this mean? https://example.com', 'en', 'ar'],
   ['كيف حالك اليوم؟', 'ar', 'en'],
   ['شو رأيك ب iPhone 15؟', 'ar', 'en'],
-  ['ok, thanks!', 'ar', 'ar'],
+  ['ok, thanks!', 'en', 'ar'],
   ['WhatsApp ما بفتح معي على iPhone 15', 'ar'],
   ['شكرا', 'ar', 'en'],
   ['Hello', 'en'],

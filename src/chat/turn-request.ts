@@ -1,7 +1,7 @@
 import type { ChatMessage, Conversation } from '../store/app-state';
 import { setConversationLang } from '../store/conversations';
 import type { ChatHistoryEntry, ChatTurnOptions } from './model-component';
-import { turnLanguage } from './turn-language';
+import { languageAfter, turnLanguage } from './turn-language';
 
 /** What the assistant knows of the conversation: every message that doesn't wait, and the turn's own at the end. */
 export function turnHistory({ messages }: Conversation, own: ChatMessage): ChatHistoryEntry[] {
@@ -23,7 +23,7 @@ export function turnOptions(
 ): ChatTurnOptions {
   const lang = turnLanguage(text, conversation.chatLang);
   // The platform client keeps only what it finds out by itself.
-  setConversationLang(conversation.id, lang);
+  setConversationLang(conversation.id, languageAfter(text, conversation.chatLang, lang));
   return {
     conversationId: conversation.clientId || conversation.id,
     localConversationId: conversation.id,

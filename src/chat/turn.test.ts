@@ -514,8 +514,10 @@ test('a ready text leaves the draft in the composer', async () => {
   expect(composer.value).toBe('');
 });
 
-test('an Arabic question around an English text leaves its conversation an Arabic one', () => {
+test('an Arabic question around an English text, and thanks in English, leave their conversation an Arabic one', async () => {
   sendMessage('شو معنى insufficient funds on your account هون؟');
-  expect(asked[0]?.options.lang).toBe('ar');
+  await asked[0]?.answer({ text: 'رصيدك لا يكفي' });
+  sendMessage('ok, thanks!');
+  expect(asked.map(({ options }) => options.lang)).toEqual(['ar', 'en']);
   expect(state.conversations[0]?.chatLang).toBe('ar');
 });
