@@ -185,10 +185,27 @@ async function endApp(): Promise<void> {
   const ended = new Promise((resolve) => phone.once('close', resolve));
   const session = await phone.browser()?.newBrowserCDPSession();
   const running = await session?.send('SystemInfo.getProcessInfo');
-  // As long as it takes to put the phone away.
-  await new Promise((resolve) => setTimeout(resolve, 300));
+  // A moment on a phone, and on a busy machine as long as it takes.
+  await expect.poll(() => phone.pages().at(-1)?.evaluate(isAllKept)).toBe(true);
   const { id } = running?.processInfo.find(({ type }) => type === 'browser') ?? {};
   process.kill(Number(id), 'SIGKILL');
   await ended;
   phone = await start();
+}
+
+/** Whether the object store has taken over what the last frame has left to save. */
+function isAllKept(): Promise<boolean> {
+  return new Promise((resolve) => {
+    const opening = indexedDB.open('bexaro-vorla-v2-copy');
+    opening.onsuccess = () =>
+      requestAnimationFrame(() =>
+        setTimeout(() => {
+          const asked = opening.result.transaction('state').objectStore('state').get('mark');
+          asked.onsuccess = () => {
+            opening.result.close();
+            resolve(asked.result >= Number.parseInt(localStorage.getItem('bexaro.vorla.v2.mark') ?? '', 10));
+          };
+        }),
+      );
+  });
 }

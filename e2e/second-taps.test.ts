@@ -35,17 +35,19 @@ test.concurrent.each([
   { timeout: PATIENCE_MS },
   async (_, lang, areRooms) => {
     let tap: Awaited<ReturnType<typeof fingerOn>> | undefined;
-    let deletions = 0;
+    /** What was asked to be deleted; a record that the account still shows may be asked for again. */
+    const deletions = new Set<string>();
     await tapEveryButton(
       { lang, theme: 'light', writes: true, part: (place) => place.startsWith('room ') === areRooms },
       async (app, { x, y, isWriting }) => {
         if (!tap) {
           tap = await fingerOn(app);
           app.on('request', (request) => {
-            if (request.method() === 'DELETE' || request.postData()?.includes('"action":"delete"')) deletions++;
+            const change = `${request.url()} ${request.postData()}`;
+            if (request.method() === 'DELETE' || change.includes('"action":"delete"')) deletions.add(change);
           });
         }
-        deletions = 0;
+        deletions.clear();
         await tap(x, y, 0);
         // The keyboard leaves, and so does a row, once the account has deleted it.
         if (isWriting) await app.setViewportSize(WHOLE_VIEW);
@@ -53,7 +55,7 @@ test.concurrent.each([
         await app.waitForFunction(() => !document.querySelector('.leaving'));
         await tap(x, y, IMPATIENCE_MS);
         const { missed } = await tapped(app);
-        return (missed.length > 0 || deletions > 1) && `${missed.join(', ')}, ${deletions} deletions`;
+        return (missed.length > 0 || deletions.size > 1) && [...missed, ...deletions].join(', ');
       },
     );
   },

@@ -8,6 +8,8 @@ import { expect, goTo, openApp, platformIs, SPOKEN, signedInPhone } from './app'
 /** Somewhat more than four seconds, and then silence. */
 const SENTENCE = 'ذكّرني بموعد طبيب الأسنان يوم الثلاثاء القادم';
 const SILENCE = Buffer.alloc(22050 * 2 * 4);
+/** The timer once that is said. It is looked at once a second, which may miss one. */
+const SAID = /^00:(0[6-9]|[1-5]\d)$/;
 
 beforeAll(async () => {
   const speech = await synthesize(SENTENCE);
@@ -26,7 +28,7 @@ test('a spoken sentence reaches the composer whole over a slow platform, and the
   await app.getByRole('textbox', { name: 'رسالة' }).fill('مهم:');
   await app.getByRole('button', { name: 'تحدث مع بكسارو' }).click();
   await app.getByRole('button', { name: 'أوافق — ابدأ' }).click();
-  await expect(app.getByRole('timer')).toHaveText('00:06');
+  await expect(app.getByRole('timer')).toHaveText(SAID);
   await app.getByRole('button', { name: 'إيقاف التسجيل' }).click();
   await expect(app.getByRole('textbox', { name: 'رسالة' })).toHaveValue(
     /^مهم: local platform: [45]\.\d s of speech heard$/,
@@ -41,7 +43,7 @@ test('Send waits for what is being said, and a recording whose answer got lost i
   await platformIs('losing', { path: '/api/speech/transcribe', count: 1, heard: 'ذكّرني بالموعد' });
   await composer.fill('مهم:');
   await app.getByRole('button', { name: 'تحدث مع بكسارو' }).click();
-  await expect(app.getByRole('timer')).toHaveText('00:05');
+  await expect(app.getByRole('timer')).toHaveText(SAID);
   await app.getByRole('button', { name: 'إرسال', exact: true }).click();
   const card = app.getByRole('dialog');
   await expect(card).toContainText('انقطع الاتصال بالمنصة');
