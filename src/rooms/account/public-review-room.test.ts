@@ -68,7 +68,7 @@ test('a file that stayed public is not said to be hidden on this device', async 
   fetchPublicReview.mockResolvedValue({ files: [] });
   await vi.waitFor(() => {
     buttons('publicFiles')[0]?.click();
-    expect(byId('publicFiles').querySelector('.left')?.textContent).toContain('عرض.pdf');
+    expect(byId('publicFiles').querySelector('.left')?.textContent).toMatch(/عرض\.pdf\s+لم يعد هنا/);
   });
 });
 

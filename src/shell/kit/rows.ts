@@ -2,6 +2,7 @@ import { html, nothing, type TemplateResult } from 'lit-html';
 import type { DirectiveResult } from 'lit-html/directive.js';
 import { repeat } from 'lit-html/directives/repeat.js';
 import { isRecord } from '../../util/record';
+import type { TextKey } from '../strings';
 import type { Left } from './arrangement';
 import { growing } from './growing';
 import { keepHeight } from './held-view';
@@ -47,6 +48,9 @@ export interface ListRow {
   left?: Left | undefined;
 }
 
+/** What is heard of a row that is struck out or faded. */
+const LEFT = { deleted: 'rowDeleted', moved: 'rowMoved' } as const satisfies Record<Left, TextKey>;
+
 /** One line of a list; a row that leads somewhere is a button, beside its controls if it has any. */
 export function listRow({
   title,
@@ -67,7 +71,7 @@ export function listRow({
   const content = html`
     ${name ? icon(name) : nothing}${start ?? nothing}
     <span class="grow lr-t">
-      <b>${Array.isArray(title) ? dashed(...title) : drawLine(title)}${left === 'deleted' ? html`<span class="spoken"> ${t('rowDeleted')}</span>` : nothing}</b>
+      <b>${Array.isArray(title) ? dashed(...title) : drawLine(title)}${left ? html`<span class="spoken"> ${t(LEFT[left])}</span>` : nothing}</b>
       ${lines.map((line) => html`<span class="meta sub" aria-hidden=${brief || nothing}>${drawLine(line)}</span>`)}
     </span>
     ${end ?? nothing}`;

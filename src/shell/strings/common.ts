@@ -134,6 +134,7 @@ export const common = {
   genericFailNote: { ar: 'ما اكتمل الإجراء هالمرة — تحقق من الاتصال ثم أعد المحاولة.', en: 'That did not complete this time — check your connection, then retry.' },
   changedBefore: { ar: 'سبق أن تغيّر «{name}»، وهو الآن: {now}', en: '“{name}” had already changed. It is now: {now}' },
   rowDeleted: { ar: 'محذوف', en: 'Deleted' },
+  rowMoved: { ar: 'لم يعد هنا', en: 'No longer here' },
   goneBefore: { ar: 'سبق أن حُذف «{name}»، ولم يعد في القائمة', en: '“{name}” was already deleted, and is no longer in the list' },
   filesTab: { ar: 'الملفات', en: 'Files' },
   noMedia: { ar: 'لا وسائط بعد — أرفق صورة أو فيديو من الشات', en: 'No media yet — attach a photo or video from the chat' },
