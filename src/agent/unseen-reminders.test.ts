@@ -1,4 +1,5 @@
 import { afterEach, expect, test, vi } from 'vitest';
+import { useLang } from '../shell/kit/language';
 import { appendMessage, newConversation } from '../store/conversations';
 import { replaceState } from '../store/live-state';
 import { blankState } from '../store/state-fields';
@@ -41,7 +42,11 @@ test('a daily reminder that was not seen for days is told of once, and closed on
     Object.assign(appendMessage(conversation, 'bexaro', 'Chat reminder: دواء الضغط', { unseen: true }), {
       createdAt: `${day}T06:00:00.000Z`,
     });
+  useLang('en');
   tellOfUnseen();
+  // Another phone of the account has switched the language.
+  useLang('ar');
+  vi.advanceTimersByTime(1000);
   expect(shown()?.querySelector('span')?.textContent).toBe('تذكير: «دواء الضغط»');
   shown()?.querySelector<HTMLElement>('[aria-label]')?.click();
   vi.advanceTimersByTime(2000);

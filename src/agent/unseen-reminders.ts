@@ -41,14 +41,15 @@ export function tellOfUnseen(): void {
   if (seen.length > 0) noteSeen(seen);
   const others = unseen.filter((message) => !seen.includes(message));
   const left = whatFits(others.filter((message) => alike([message])[0] === message));
-  const text = left.map(inShort).join(BETWEEN);
-  if (text === told) return;
+  const text = shortened(left.map(inShort).join(BETWEEN), TOLD_LENGTH);
+  const news = text && t('reminderUnseen', { text });
+  if (news === told) return;
   withdraw();
-  told = text;
+  told = news;
   const [newest] = left;
   if (!newest) return;
   withdraw = toastUntilAnswered(
-    t('reminderUnseen', { text: shortened(text, TOLD_LENGTH) }),
+    news,
     t('openChat'),
     () => leadTo(newest),
     undefined,
