@@ -3,6 +3,7 @@ import { readFile } from 'node:fs/promises';
 import type { ServerResponse } from 'node:http';
 import { join } from 'node:path';
 import { build, type Connect, type Plugin } from 'vite';
+import { MINUTE_MS } from '../src/util/time';
 import { openPlatform, type PlatformOptions } from './platform/service';
 
 const OUTSIDE_SCRIPT = '/local/outside.js';
@@ -31,7 +32,8 @@ export function localParts(options: PlatformOptions): Plugin {
       ...(isPreview && { build: { outDir: 'dist' } }),
     }),
 
-    async configureServer({ middlewares }) {
+    async configureServer({ middlewares, httpServer }) {
+      waitForSlowUploads(httpServer);
       middlewares.use(await openPlatform(options));
       middlewares.use(serveParts(bundleOutside));
       middlewares.use((request, _, next) => {
@@ -44,7 +46,8 @@ export function localParts(options: PlatformOptions): Plugin {
     },
     transformIndexHtml: withOutside,
 
-    async configurePreviewServer({ middlewares, config }) {
+    async configurePreviewServer({ middlewares, httpServer, config }) {
+      waitForSlowUploads(httpServer);
       const script = await bundleOutside();
       middlewares.use(await openPlatform(options));
       middlewares.use(serveParts(async () => script));
@@ -56,6 +59,11 @@ export function localParts(options: PlatformOptions): Plugin {
       });
     },
   };
+}
+
+/** The app gives a large photo ten minutes, and Node's servers give every request five. */
+function waitForSlowUploads(server: object | null): void {
+  if (server) Object.assign(server, { requestTimeout: 11 * MINUTE_MS });
 }
 
 function serveParts(outside: () => Promise<string>): Connect.NextHandleFunction {
