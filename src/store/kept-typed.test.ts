@@ -64,19 +64,19 @@ test('a guest goes on with it after signing in, and a sign-out takes it along', 
   expect([forms.flight, restart()]).toEqual([undefined, undefined]);
 });
 
-test('what is being saved is on the device again only if that fails, also out of sight', async () => {
+test('what is being saved stays on the device until the form is emptied', async () => {
   forms.flight = 'RJ 261';
-  putAway();
-  let fail = () => {};
-  const save = new Promise((_, reject) => {
-    fail = () => reject(new Error('offline'));
+  let answer = () => {};
+  const save = new Promise<void>((resolve) => {
+    answer = () => {
+      forms.flight = undefined;
+      resolve();
+    };
   });
   flightLeavesWith(save);
-  await vi.waitFor(() => expect(localStorage.getItem(KEY)).toBeNull());
-  putAway();
-  expect(localStorage.getItem(KEY)).toBeNull();
-  fail();
   await vi.waitFor(() => expect(localStorage.getItem(KEY)).toContain('RJ 261'));
+  answer();
+  await vi.waitFor(() => expect(localStorage.getItem(KEY)).toBeNull());
 });
 
 test('a form that is made later finds its text, as long as that was changed within a week', () => {

@@ -30,10 +30,7 @@ interface Kept {
 
 interface Form {
   written: () => unknown;
-  whileSaved: () => unknown;
   show: (typed?: string) => void;
-  /** How many of its saves are under way. */
-  saves: number;
 }
 
 const forms = new Map<string, Form>();
@@ -45,28 +42,25 @@ let isPutBack = false;
  * `written` gives what stands in a form and was not sent, as plain data; `show` puts what was left there in its place.
  * The name of the form is the same at each start. A password, a PIN or a code is never kept.
  *
- * Gives a function that takes each save: the text leaves the device together with it, and comes back if it fails.
- * `whileSaved` gives what stays there meanwhile, for a form that finds out after a sudden end whether it was saved.
+ * Gives a function that takes each save. The phone may end the app before it has gone out, so the text stays on the device
+ * until the form is emptied: sent once more, it must make nothing twice.
  */
 export function keepTyped<Typed>(
   name: string,
   written: () => Typed | undefined,
   show: (typed?: Typed) => void,
-  whileSaved: () => Typed | undefined = () => undefined,
 ): (save?: Promise<unknown>) => void {
   const showText = (typed?: string) => show(typed === undefined ? typed : JSON.parse(typed));
-  const form: Form = { written, whileSaved, show: showText, saves: 0 };
+  const form: Form = { written, show: showText };
   forms.set(name, form);
   const left = leftIn(name, currentOwnerEmail());
   if (left) form.show(left.typed);
 
   return async (save) => {
-    form.saves++;
     // Before the state it would be lost in a sudden end, and after it, saved twice.
     await stateWritten();
     keepNow();
     await save?.catch(() => {});
-    form.saves--;
     await stateWritten();
     keepNow();
   };
@@ -105,7 +99,7 @@ onHandOver((from, to) => {
 
 function keepNow(): void {
   const owner = currentOwnerEmail();
-  for (const [name, { saves, written, whileSaved }] of forms) note(name, owner, guarded(saves ? whileSaved : written));
+  for (const [name, { written }] of forms) note(name, owner, guarded(written));
   store();
 }
 

@@ -39,16 +39,13 @@ let removed: string[] = [];
 let saved: Promise<unknown> = Promise.resolve();
 const saving = busy(redrawScreen);
 const rows = arrangedRows<Item>(redrawScreen, { keyOf: ({ text }) => text });
-const unsaved = () => (items.some(({ isNew }) => isNew) ? items.filter(({ isNew }) => isNew) : undefined);
 const leavesWith = keepTyped(
   'dayPlan',
-  unsaved,
+  () => (items.some(({ isNew }) => isNew) ? items.filter(({ isNew }) => isNew) : undefined),
   (left = []) => {
     items = left;
     removed = [];
   },
-  // What the account has by then is found there.
-  unsaved,
 );
 
 const source = remoteSource(async () => {

@@ -135,11 +135,9 @@ export function entryForm<Fields extends FormFields>(
   let unclear: Sent<Fields> | undefined;
   let filled: Typed = {};
   const touched = new Set<string>();
-  const written = () =>
-    isSaved || isOfRecord?.() || Object.keys(kept).length === 0 ? undefined : { typed: kept, unclear };
   const leavesWith = keepTyped(
     id,
-    written,
+    () => (isSaved || isOfRecord?.() || Object.keys(kept).length === 0 ? undefined : { typed: kept, unclear }),
     (left?: { typed: Typed; unclear?: Sent<Fields> | undefined }) => {
       clear();
       kept = left?.typed ?? {};
@@ -147,7 +145,6 @@ export function entryForm<Fields extends FormFields>(
       if (unclear?.doubt) once?.doubt(unclear.made, unclear.doubt);
       write(kept);
     },
-    written,
   );
   const note = ({ target }: Event) => {
     touched.add((target as HTMLInputElement).name);

@@ -14,14 +14,12 @@ import { toast } from './toast';
 export function textsField(label: TextKey, addLabel: TextKey): FormField<string[]> {
   let texts: string[] = [];
   let fieldId = '';
-  const waiting = () => (texts.length ? texts : undefined);
   const leavesWith = keepTyped(
     label,
-    waiting,
+    () => (texts.length ? texts : undefined),
     (left = []) => {
       texts = left;
     },
-    waiting,
   );
   return {
     label,
@@ -94,16 +92,14 @@ export function fileField({
   let file: { id: string; name: string } | undefined;
   let uploading: Promise<void> | undefined;
   const pick = latest();
-  const waiting = () => file;
   const leavesWith = keepTyped(
     label,
-    waiting,
+    () => file,
     (left) => {
       pick();
       file = left;
       uploading = undefined;
     },
-    waiting,
   );
 
   function upload(picked: File, redraw: () => void): void {

@@ -8,16 +8,14 @@ import { type Typed, typedIn, typeInto } from './form-fields';
 export function leftTyped(name: string) {
   let typed: Typed = {};
   let place: Element | undefined;
-  const written = () => (Object.values(typed).some(Boolean) ? typed : undefined);
   const leavesWith = keepTyped(
     name,
-    written,
+    () => (Object.values(typed).some(Boolean) ? typed : undefined),
     (left = {}) => {
       typed = left;
       form()?.reset();
       putBack();
     },
-    written,
   );
 
   function form(): HTMLFormElement | null | undefined {
@@ -41,10 +39,7 @@ export function leftTyped(name: string) {
       queueMicrotask(putBack);
     },
     text: (field: string) => typed[field] ?? '',
-    /**
-     * Takes each save that is under way. The phone may end the app before it has gone out, so the text stays on the device
-     * until the answer: sent once more, it must make nothing twice.
-     */
+    /** Takes each save that is under way. */
     leavesWith,
     /** It was saved or sent, or given up. */
     drop(): void {

@@ -31,14 +31,12 @@ const checking = busy(redrawScreen);
 
 /** What stands in the boxes and was not checked yet, by the day of the puzzle and the square. */
 let typed = new Map<string, string>();
-const unchecked = () => (typed.size ? [...typed] : undefined);
 const leavesWith = keepTyped(
   'crossword',
-  unchecked,
+  () => (typed.size ? [...typed] : undefined),
   (left = []) => {
     typed = new Map(left);
   },
-  unchecked,
 );
 /** What the platform said of the last check, and of which day's puzzle. */
 let verdict: { date: string; marks: Map<string, unknown>; right: number; total: number; solved: boolean } | undefined;
