@@ -167,10 +167,8 @@ export function accountRows<Entry extends Listed, Row extends { id: number }, Ma
   /** Gives whether the row told anything new. What was changed here, and is owed or newer than the row, stays. */
   function takeValues(record: Kept, row: Row): boolean {
     const changes = [...(record.owed ?? []).map(({ fields }) => fields), ...(touched.get(record) ?? [])];
-    if (changes.includes(undefined)) {
-      if (record.owed && !isNewer(record)) addUp(record, row);
-      return false;
-    }
+    if (record.owed && !isNewer(record)) addUp(record, row);
+    if (changes.includes(undefined)) return false;
     const own = changes.flatMap((fields) => fields ?? []);
     const said = besides(own, record, rules.fieldsOf(row));
     const values = rules.normalize({ ...said });

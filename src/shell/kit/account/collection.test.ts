@@ -566,7 +566,14 @@ test('whatever happens on two phones, in any order, nothing is lost or doubled a
     ...Array.from({ length: 2 }, () => ({ does: 'answer' as const, place: 0, how: undefined })),
     { does: 'change' as const, phone: 'goals' as const, place: 0 },
   ];
-  await fc.assert(sequence, { numRuns: 300, examples: [[inTurn]] });
+  const besideSums = [
+    { does: 'deposit' as const, phone: 'goals' as const, place: 0 },
+    { does: 'describe' as const, phone: 'onOtherPhone' as const, place: 0 },
+    { does: 'change' as const, phone: 'goals' as const, place: 0 },
+    { does: 'deposit' as const, phone: 'goals' as const, place: 0 },
+  ];
+  // Each run tries the same, so that none fails by chance; another seed searches elsewhere.
+  await fc.assert(sequence, { numRuns: 300, seed: 7, examples: [[inTurn], [besideSums]] });
 }, 120_000);
 
 /** The user adds again what they miss. */

@@ -109,7 +109,8 @@ export function collection<Entry extends Listed, Row extends { id: number }, Mad
   ): Promise<boolean> {
     const kept: Kept = record;
     if (!isOwn(kept)) return false;
-    const own = debts.changeOf({ does })?.whole ? changedIn(kept, fields) : undefined;
+    const { whole, adds } = debts.changeOf({ does }) ?? {};
+    const own = whole || adds ? changedIn(kept, fields) : undefined;
     rules.normalize(Object.assign(kept, fields));
     const isOnAccount = kept.serverId !== null || kept.owed?.[0]?.does === 'create';
     const debt = { does, ...(value !== undefined && { value }), ...(own && { fields: own }) };
