@@ -39,6 +39,24 @@ export function takeChange({ shared, mine }: AccountRecords, deviceId: string, c
   return { ...about, ...accepted(row) };
 }
 
+/** What a phone that is ahead has said later than now was said right before it, in the same order. */
+export function saidByNow(changes: unknown[]): unknown[] {
+  const now = Date.now();
+  const ahead = new Set(changes.map(timeSaid).filter((time) => time > now));
+  const order = [...ahead].sort((one, other) => other - one);
+  return changes.map((change) => {
+    const place = order.indexOf(timeSaid(change));
+    if (place < 0) return change;
+    const { data, ...about } = change as { data: SharedData };
+    return { ...about, data: { ...data, createdAt: new Date(now - place).toISOString() } };
+  });
+}
+
+function timeSaid(change: unknown): number {
+  const isMessage = isRecord(change) && change.kind === 'message' && isRecord(change.data);
+  return isMessage ? Date.parse(String((change.data as SharedData).createdAt)) : Number.NaN;
+}
+
 type Outcome = Omit<SyncPushResult, 'kind' | 'op' | 'clientId'>;
 
 interface Edit {

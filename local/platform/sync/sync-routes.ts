@@ -5,7 +5,7 @@ import { Refusal } from '../refusal';
 import type { Route } from '../route';
 import type { Store } from '../store';
 import { pullPage } from './pull';
-import { takeChange } from './push';
+import { saidByNow, takeChange } from './push';
 import { sharedRecords } from './shared-records';
 
 const PUSH_LIMIT = 50;
@@ -39,7 +39,7 @@ export function syncRoutes(store: Store): Route[] {
             `A request holds ${PUSH_LIMIT} changes at most`,
           );
         const records = accountRecords(store, pushing.id);
-        const results = changes.map((change) => takeChange(records, deviceId, change));
+        const results = saidByNow(changes).map((change) => takeChange(records, deviceId, change));
         store.save();
         return { body: { ok: true, results } };
       },

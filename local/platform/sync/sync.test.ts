@@ -42,6 +42,18 @@ test('no clock runs ahead of the platform, and each change comes after the one b
   expect(Date.parse(slow?.updatedAt ?? '')).toBe(Date.parse(fast?.updatedAt ?? '') + 1);
 });
 
+test('what a phone that is ahead has said keeps its order, and what it said at one time stays so', () => {
+  const now = Date.now();
+  const said = Object.entries({ second: 900, first: 800, 'second again': 900, third: 1000 });
+  const results = platform.push(
+    said.map(([id, ahead]) =>
+      change('message', id, { conversationClientId: 'c', text: 'نعم', createdAt: new Date(now + ahead).toISOString() }),
+    ),
+  );
+  const [second = 0, first = 0, again, third = 0] = results.map(({ updatedAt }) => Date.parse(updatedAt ?? ''));
+  expect([first < second, second === again, second < third, third <= Date.now()]).toEqual([true, true, true, true]);
+});
+
 test.each([
   ['the same device', { device: 'phone', updatedAt: LONG_AGO }, 'accepted'],
   ['another device, later', { device: 'tablet', updatedAt: '2024-03-05T10:00:00.000Z' }, 'accepted'],
