@@ -32,13 +32,18 @@ test('only pictures in view are fetched, one after the other from the lowest, an
   vi.useRealTimers();
 });
 
-test('a picture is fetched also where the device’s object store never answers', async () => {
+test('a picture is fetched also where the device’s object store never answers, unless it has gone out of view', async () => {
   vi.spyOn(indexedDB, 'open').mockReturnValue({} as IDBOpenDBRequest);
   const fetchFileBytes = vi.fn(async () => ({ base64: 'eA==', mime: 'image/png' }));
   window.BexaroPlatform = { fetchFileBytes } as unknown as Window['BexaroPlatform'];
-  document.body.innerHTML = '<p>4</p>';
+  document.body.innerHTML = '<p>4</p><p>5</p>';
+  const [place, other] = document.querySelectorAll('p');
   const show = vi.fn();
-  fetchInView({ id: '4', url: '4' }, show)(document.querySelector('p') as Element);
+  fetchInView({ id: '4', url: '4' }, show)(place);
+  fetchInView({ id: '5', url: '5' }, () => {})(other);
+  await vi.waitFor(() => expect(indexedDB.open).toHaveBeenCalled());
+  other?.setAttribute('style', 'margin-top: 300vh');
   await vi.waitFor(() => expect(show).toHaveBeenCalledWith(expect.stringContaining('blob:')), 5000);
+  expect(fetchFileBytes).toHaveBeenCalledOnce();
   vi.restoreAllMocks();
 });

@@ -13,6 +13,8 @@ interface Picture {
 /** The pictures that are to be fetched, by the elements that stand for them until then. */
 const pictures = new WeakMap<Element, Picture>();
 const inView = new Set<Element>();
+/** Those of which this phone turned out to have no copy. */
+const missing = new WeakSet<Element>();
 /** Those that got no answer wait behind the others: one may never get any. */
 let lost = new WeakSet<Element>();
 let fetching = false;
@@ -26,8 +28,11 @@ onPlatformBack(fetchAll);
 
 const observer = new IntersectionObserver(
   (entries) => {
+    for (const { target, isIntersecting } of entries) {
+      if (isIntersecting) inView.add(target);
+      else inView.delete(target);
+    }
     const come = entries.filter(({ isIntersecting }) => isIntersecting);
-    for (const { target, isIntersecting } of entries) if (!isIntersecting) inView.delete(target);
     void Promise.all(come.map(({ target }) => showKept(target))).then(fetchAll);
   },
   { rootMargin: '100px' },
@@ -47,18 +52,17 @@ async function showKept(place: Element): Promise<void> {
   const { file, show } = pictures.get(place) as Picture;
   const address = await keptBlobUrlFor(file);
   if (address) {
-    observer.unobserve(place);
+    end(place);
     show(address);
     dropDeleted();
-  } else inView.add(place);
+  } else missing.add(place);
 }
 
 /** One after the other: side by side, all of them would come late over a weak network. */
 async function fetchAll(): Promise<void> {
   if (fetching) return;
   fetching = true;
-  while (inView.size) {
-    const place = nextInView();
+  for (let place = nextInView(); place; place = nextInView()) {
     const { file, show } = pictures.get(place) as Picture;
     try {
       const address = await fetchServerBlob(file);
@@ -73,14 +77,19 @@ async function fetchAll(): Promise<void> {
       }
       show('');
     }
-    observer.unobserve(place);
-    inView.delete(place);
+    end(place);
   }
   fetching = false;
 }
 
-function nextInView(): Element {
-  const places = [...inView];
+function end(place: Element): void {
+  observer.unobserve(place);
+  inView.delete(place);
+}
+
+function nextInView(): Element | undefined {
+  const places = [...inView].filter((place) => missing.has(place));
+  if (places.length === 0) return undefined;
   const others = places.filter((place) => !lost.has(place));
   if (others.length === 0) lost = new WeakSet();
   return (others.length ? others : places).reduce(lower);
