@@ -21,6 +21,11 @@ export function oneSpelling(text: string): string {
   return letters.map((letter) => FORMS.get(letter)?.charAt(0) ?? letter).join('');
 }
 
+/** Whether two names, each in the one spelling, differ at most by an article: «أكل» and «الأكل» are one category. */
+export function isSameName(one: string, other: string): boolean {
+  return one === other || one === `ال${other}` || `ال${one}` === other;
+}
+
 /** Of a pasted page the beginning is enough, and no browser takes a pattern of the whole. */
 const LONGEST_SOUGHT = 200;
 /** A phone number is written in one piece or in groups, and each is found by the other. */

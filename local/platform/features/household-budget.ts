@@ -5,7 +5,7 @@ import type {
   HouseholdExpense,
 } from '../../../src/platform/endpoints/household';
 import { roundCents } from '../../../src/util/number';
-import { oneSpelling } from '../../../src/util/spelling';
+import { isSameName, oneSpelling } from '../../../src/util/spelling';
 import { ammanDay } from '../../../src/util/time';
 import { removing } from '../collection';
 import { type Feature, get, post } from '../feature';
@@ -72,10 +72,8 @@ function inCategory<Entry extends { category: string }>(name: string, entries: E
   return entries.filter(({ category }) => isSame(category, name));
 }
 
-/** "أكل", "اكل" and "الأكل" are one category. */
-function isSame(...names: [string, string]): boolean {
-  const [one, other] = names.map(oneSpelling);
-  return one === other || one === `ال${other}` || `ال${one}` === other;
+function isSame(one: string, other: string): boolean {
+  return isSameName(oneSpelling(one), oneSpelling(other));
 }
 
 function sum(entries: { amount: number }[]): number {

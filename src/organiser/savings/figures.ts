@@ -8,7 +8,7 @@ import type {
   SavingsSubscription,
 } from '../../store/records/savings';
 import { roundCents } from '../../util/number';
-import { oneSpelling } from '../../util/spelling';
+import { isSameName, oneSpelling } from '../../util/spelling';
 import { DAY_MS, parseDay } from '../../util/time';
 
 /** What the user's own entries add up to. Nothing here is estimated. */
@@ -30,17 +30,18 @@ function dayIn(text: string): Date | undefined {
 }
 
 /**
- * The category on which most was spent, if any; of equal ones the first in the list. "أكل", "اكل" and "الأكل" are one
- * category, which has its name from the first.
+ * The category on which most was spent, if any; of equal ones the first in the list. It is one category however it is
+ * spelled, and has its name from the first.
  */
 export function savCutCandidate(expenses: Pick<SavingsExpense, 'category' | 'amount'>[]): string | undefined {
-  const spent = new Map<string, { category: string; sum: number }>();
+  const spent: { name: string; category: string; sum: number }[] = [];
   for (const { category, amount } of expenses) {
-    const name = oneSpelling(category).replace(/^ال/, '');
-    const known = spent.get(name) ?? { category, sum: 0 };
-    spent.set(name, { ...known, sum: roundCents(known.sum + amount) });
+    const name = oneSpelling(category);
+    const known = spent.find((one) => isSameName(one.name, name));
+    if (known) known.sum = roundCents(known.sum + amount);
+    else spent.push({ name, category, sum: amount });
   }
-  const [top] = [...spent.values()].filter(({ sum }) => sum > 0).sort((one, other) => other.sum - one.sum);
+  const [top] = spent.filter(({ sum }) => sum > 0).sort((one, other) => other.sum - one.sum);
   return top?.category;
 }
 
