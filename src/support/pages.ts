@@ -74,7 +74,7 @@ Their full licences are in the file LICENSES.txt inside the app.
 • بعد تسجيل دخولك تصير لدى المنصة نسخ من كثير منه، كما هو مبيّن أدناه.
 • محادثاتك ودفاترك ومهامك ومواعيدك وأهدافك وأفكارك وذاكرتك وتعليماتك وقراراتك وأزرارك وملفك الشخصي وإعداداتك.
 • سجلات التوفير والتسوق والبيت والسفر، وبطاقات الأخبار، وسجل ما جرى في التطبيق. ومن هذا كله نسخة احتياطية على الجهاز نفسه.
-• ملفات مكتبتك، وما بدأت كتابته ولم ترسله أو تحفظه، وتذاكر الدعم، ونتائج الدروس، ومهام الخبراء وطلبات المهارات، وسجل أعطال الخدمات المربوطة، ونسخة من سجل نشاط حسابك.
+• ملفات مكتبتك، ونسخ مما عُرض هنا من صور حسابك، وما بدأت كتابته ولم ترسله أو تحفظه، وتذاكر الدعم، ونتائج الدروس، ومهام الخبراء وطلبات المهارات، وسجل أعطال الخدمات المربوطة، ونسخة من سجل نشاط حسابك.
 • رقم عشوائي يميّز هذا الجهاز، وجلسة دخولك، ومفتاح المحادثة النصية إن أدخلته، وبصمة رقمية لرمز حماية المسح أو معرّف قفل الهاتف إن حميت المسح بأحدهما، وعلامات صغيرة مثل تأجيل سؤال.
 • قائمة تطبيقات هاتفك وأحجامها: تُعرض لك ولا تُرسل.
 
@@ -99,7 +99,7 @@ Their full licences are in the file LICENSES.txt inside the app.
 • ما تجعله «عاماً» من محادثات وملفات قد يراه غيرك، إلى أن تعيده خاصاً.
 
 ما يبقى بعد الخروج أو المسح
-• تسجيل الخروج يمسح من الجهاز المحادثات والسجلات وملفات المكتبة، ولا يمسح حسابك على المنصة.
+• تسجيل الخروج يمسح من الجهاز المحادثات والسجلات والصور وملفات المكتبة، ولا يمسح حسابك على المنصة.
 • المسح الشامل لا ينهي تسجيل دخولك: عند فتح التطبيق ثانية يعود من حسابك ما تحفظه المنصة. سجّل الخروج إن لم ترد ذلك.
 • بعد الخروج، وبعد المسح الشامل أيضاً، تبقى على الجهاز تذاكر الدعم، ومهام الخبراء وطلبات المهارات، وسجل الأعطال، ونسخة سجل النشاط، وإعدادات الصوت والشخصية، وحماية المسح، ورقم الجهاز العشوائي، وعنوان البريد الذي دخل آخر مرة، والعلامات الصغيرة. أما مفتاح المحادثة النصية فيمسحه تسجيل الخروج وحده.
 • تذاكرك تحذفها بنفسك من غرفة الدعم، وحذف التطبيق من الهاتف يزيل كل ما يحفظه فيه. أما النسخ التي حفظتها في التنزيلات فتبقى إلى أن تحذفها.
@@ -114,7 +114,7 @@ What is kept on your device first
 • Once you are signed in, the platform has copies of much of this, as described below.
 • Your conversations, notebooks, tasks, appointments, goals, ideas, memory, instructions, decisions, buttons, profile and settings.
 • Your records of savings, shopping, home and travel, news cards, and a log of what was done in the app. A backup copy of all this is on the same device.
-• The files of your library, what you have begun to write and not sent or saved, support tickets, results of lessons, the experts’ tasks and your skill requests, a log of faults of connected services, and a copy of your account’s activity log.
+• The files of your library, copies of your account’s pictures that were shown here, what you have begun to write and not sent or saved, support tickets, results of lessons, the experts’ tasks and your skill requests, a log of faults of connected services, and a copy of your account’s activity log.
 • A random number that tells this device from others, your sign-in session, the key of the text-only chat if you entered one, a digital fingerprint of the wipe PIN or the identifier of your phone’s lock if one of them protects the wipe, and small marks such as a question put off.
 • The list of your phone’s apps and their sizes: it is shown to you and sent nowhere.
 
@@ -139,7 +139,7 @@ What also reaches it once you are signed in
 • Conversations and files that you make “public” may be seen by others until you make them private again.
 
 What remains after a sign-out or a wipe
-• Signing out removes conversations, records and library files from the device. It does not delete your account on the platform.
+• Signing out removes conversations, records, pictures and library files from the device. It does not delete your account on the platform.
 • A full wipe does not end your sign-in: when the app is opened again, what the platform keeps comes back from your account. Sign out if you do not want that.
 • After a sign-out, and after a full wipe too, support tickets, the experts’ tasks, skill requests, the log of faults, the copy of the activity log, the settings of voice and character, the protection of the wipe, the device’s random number, the email address that was signed in last and the small marks stay on the device. Only signing out removes the key of the text-only chat.
 • You delete tickets yourself in the support room. Removing the app from the phone removes all that it keeps there; copies that you saved among your downloads stay until you delete them.

@@ -16,7 +16,9 @@ const sources = import.meta.glob<string>(['/src/**/*.ts', '!/src/**/*.test.ts'],
 const STORED: [keys: RegExp, words: string][] = [
   [/^vorla\.v2(\.mark|\.bak|\.corrupt)?$/, 'Your conversations, notebooks, tasks'],
   [/^vorla\.v2\.wipe-/, 'a digital fingerprint of the wipe PIN'],
-  [/^library\./, 'The files of your library'],
+  [/^(library\.|vorla-v2$)/, 'The files of your library'],
+  [/^vorla-v2-copy$/, 'A backup copy of all this'],
+  [/^vorla-v2-fetched$/, 'copies of your account’s pictures'],
   [/^vorla\.(draft|typed)\./, 'what you have begun to write'],
   [/^vorla\.support\./, 'support tickets'],
   [/^vorla\.(experts\.v1|foundry)/, 'the experts’ tasks and your skill requests'],
@@ -53,7 +55,7 @@ const SENT: [paths: RegExp, words: string][] = [
 
 test('each key under which the device keeps something is covered by the privacy page', () => {
   const keys = Object.values(sources).flatMap((code) =>
-    [...code.matchAll(/'bexaro\.([\w.-]+)'/g)].map(([, key]) => key),
+    [...code.matchAll(/(?:'bexaro\.|objectStore\('bexaro-)([\w.-]+)'/g)].map(([, key]) => key),
   );
   expect(uncovered(STORED, keys)).toEqual([]);
 });
