@@ -26,6 +26,11 @@ export function isSameName(one: string, other: string): boolean {
   return one === other || one === `ال${other}` || `ال${one}` === other;
 }
 
+/** Takes a word in the one spelling. */
+export function withoutArticle(word: string): string {
+  return word.replace(/^ال(?=..)/u, '');
+}
+
 /** Of a pasted page the beginning is enough, and no browser takes a pattern of the whole. */
 const LONGEST_SOUGHT = 200;
 /** A phone number is written in one piece or in groups, and each is found by the other. */
@@ -76,7 +81,7 @@ const ARTICLE = anySpelling('ال').source;
 
 /** Finds a word with and without its article. A short one counts where a word begins: inside of others it stands everywhere. */
 function anyArticle(word: string): RegExp {
-  const bare = word.replace(/^ال(?=..)/u, '');
+  const bare = withoutArticle(word);
   const pattern = anySpelling(bare);
   return bare.length > 2 ? pattern : new RegExp(`(?<!\\p{L}\\p{M}*)(?:${ARTICLE})?${pattern.source}`, 'iu');
 }

@@ -183,7 +183,6 @@ async function converse(call: VoiceCallOptions): Promise<CallEnd> {
 
 /** In a pocket it would go on hearing the room, and answering it. */
 function endUnseen(call: VoiceCallOptions): void {
-  noteVoice();
   let seenAt = Date.now();
   // After some minutes out of sight, a web view may run it only once a minute.
   const timer = setInterval(() => {

@@ -1,5 +1,5 @@
 import type { BilingualText } from '../../../src/platform/endpoints/records';
-import { oneSpelling } from '../../../src/util/spelling';
+import { oneSpelling, withoutArticle } from '../../../src/util/spelling';
 
 /** What the platform knows about a profession. */
 export interface Profession {
@@ -169,7 +169,7 @@ export function knownProfession(written: string): Profession | undefined {
 /** In one spelling, and without articles. */
 function spaced(text: string): string {
   const words = oneSpelling(text).match(/[\p{L}\p{N}]+/gu) ?? [];
-  return ` ${words.map((word) => word.replace(/^ال(?=..)/u, '')).join(' ')} `;
+  return ` ${words.map(withoutArticle).join(' ')} `;
 }
 
 /** Where to begin with a profession that the catalogue doesn't know. */

@@ -61,7 +61,7 @@ export interface RecordList<Reply, Entry> {
   remove?: (entry: Entry) => Promise<unknown> | undefined;
   /** Runs once an entry has gone. */
   removed?: (entry: Entry) => unknown;
-  /** Reads anew what a change concerns, where that is not this list. */
+  /** Reads anew what a change concerns, where that is not this list alone. */
   reload?: () => Promise<unknown>;
   texts: {
     empty?: TextKey;
