@@ -26,6 +26,8 @@ const FOR_EVERYBODY: Record<string, string> = {
   login: 'العربية، بكسارو',
   experts: JSON.stringify([COORDINATOR, EXPERTS]),
   education: JSON.stringify(LESSONS),
+  // What was done before midnight, looked at after it.
+  activityLog: 'أمس',
   'room account': 'صباحاً، ظهراً، عصراً، مساءً',
   // The request names its language in Arabic.
   'panel translate':
