@@ -68,7 +68,7 @@ test('a question sent at once waits for its video, which plays on while the conv
   const app = await openApp((await signedInPhone()).phone);
   await platformIs('slow', { seconds: 1, path: FILES });
   await choose(app, 'الفيديو', { name: 'clip.webm', mimeType: 'video/webm', buffer: clip });
-  const video = app.locator('#chatLog video');
+  const video = app.locator('#chatLog video[src^=blob]');
   await video.evaluate(async (element: HTMLVideoElement) => {
     element.loop = true;
     await element.play();
