@@ -55,7 +55,7 @@ export const householdBudget = {
   load: source.load,
   view: () =>
     cardSection({ title: 'hbTitle', sub: 'hbSub' }, [
-      html`<p class="meta sub">${t('hbMonth')}: <bdi>${inWords(monthShown())}</bdi></p>`,
+      html`<p class="meta sub">${t('hbMonth')}: <bdi>${displayMonth(monthShown())}</bdi></p>`,
       source.told ? failureNote(t('hbLoadFailed'), source) : nothing,
       source.told && !source.reply ? nothing : html`<div class="note note-box" role="status">${summary()}</div>`,
       categoryLines(),
@@ -119,7 +119,7 @@ const expenseForm = entryForm(
   {
     ...surroundings,
     texts: {
-      saved: () => (savedIn === monthShown() ? 'hbSaved' : () => t('hbSavedIn', { month: inWords(savedIn) })),
+      saved: () => (savedIn === monthShown() ? 'hbSaved' : () => t('hbSavedIn', { month: displayMonth(savedIn) })),
       failed: 'hbLoadFailed',
     },
   },
@@ -133,7 +133,7 @@ function isSame(one: Spent, other: Spent): boolean {
   return one.date === other.date && one.category === other.category && one.amount === other.amount;
 }
 
-function inWords(month: string): string {
+function displayMonth(month: string): string {
   return month.split('-').reverse().join('/');
 }
 
