@@ -75,11 +75,12 @@ test('one request runs at a time, and the platform may let another one go first'
   expect(log).toEqual([[7, { status: 'done', replyExcerpt: 'تم الأول' }]]);
 });
 
-test('a paper that comes with the answer waits on the desk', async () => {
+test('a paper that comes with the answer waits on the desk, and is what the user hears of', async () => {
   await enqueue('جهّز العرض');
   sendChat.mockResolvedValue({ available: true, reply: 'جهّزت ورقة تنتظر قرارك.', approval: { title: 'العرض' } });
   await runRequest(requests()[0] as WaitingRequest);
   expect(state.decisions).toMatchObject([{ title: 'العرض', status: 'pending' }]);
+  expect(byId('toast').textContent).toContain(t('controlApprovalArrived'));
 });
 
 test('a request whose claim got no answer runs all the same, and one that runs elsewhere is named as the reason', async () => {

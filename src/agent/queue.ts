@@ -145,7 +145,7 @@ async function carryOut(request: WaitingRequest): Promise<void> {
   if (!sameAccount()) return;
   running = undefined;
   // What still asks for the user's word is not done, and the paper has been announced.
-  const asks = 'reply' in answer && recordsOf(answer.reply.requests).length > 0;
+  const asks = 'reply' in answer && (answer.reply.approval || recordsOf(answer.reply.requests).length > 0);
   if (!asks) noteEnded('queue', t(result.status === 'done' ? 'queueDone' : 'queueFailed'), request.command);
   if (!isLocal(request)) await report(request, result);
   redrawScreen();
