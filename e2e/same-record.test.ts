@@ -1,5 +1,5 @@
 import type { BrowserContext, Page } from 'playwright';
-import { test } from 'vitest';
+import { afterEach, beforeEach, test, vi } from 'vitest';
 import { expect, goTo, look, openApp, openForm, send, signedInPhone } from './app';
 
 /*
@@ -24,7 +24,15 @@ interface Shared {
   both: (round: number) => Record<string, unknown>;
 }
 
-const today = new Date(Date.now() + 3 * 3_600_000).toISOString().slice(0, 10);
+const today = '2099-03-11';
+
+// No day ends within the two minutes.
+beforeEach(() => {
+  vi.useFakeTimers({ toFake: ['Date'], now: new Date(`${today}T08:00:00Z`) });
+});
+afterEach(() => {
+  vi.useRealTimers();
+});
 
 const RECORDS: Shared[] = [
   {
