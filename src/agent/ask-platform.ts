@@ -1,8 +1,8 @@
-import { fileApprovalPaper, tellOfApproval } from '../chat/approvals/file-paper';
+import { takeAsked } from '../chat/approvals/file-paper';
 import { isUnreachable, readFailure } from '../chat/turn-failure';
 import { type AssistantReply, type ChatSendOptions, isBlankReply } from '../platform/chat-turn';
 import { accountMark } from '../store/account';
-import { isRecord, recordsOf } from '../util/record';
+import { isRecord } from '../util/record';
 import { textOf } from '../util/text';
 
 type PlatformAnswer =
@@ -26,8 +26,7 @@ export async function askPlatform(
     const reply = await window.BexaroPlatform?.sendChat(command, { mode: 'task', ...options });
     if (!reply?.available) return { failure: textOf(reply?.message) || 'الشات غير متاح' };
     // No conversation shows what the platform asks.
-    if (reply.approval && isAwaited()) fileApprovalPaper(reply.approval);
-    if (recordsOf(reply.requests).length && isAwaited()) tellOfApproval();
+    if (isAwaited()) takeAsked(reply.approval, reply.requests);
     return { reply };
   } catch (error) {
     const failure = failureText(error) || 'تعذّر النداء';

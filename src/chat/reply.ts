@@ -11,7 +11,7 @@ import { type AnyRecord, isRecord, recordsOf } from '../util/record';
 import { cut, isFilled, isText, textOf, textsOf } from '../util/text';
 import { settleAvatar } from '../voice/settle-avatar';
 import { type ReadingEnd, speech } from '../voice/speech';
-import { fileApprovalPaper, tellOfApproval } from './approvals/file-paper';
+import { takeAsked } from './approvals/file-paper';
 import { sanitizeChatControls } from './chat-controls';
 import { renderChat } from './conversation-view';
 import { dropNotesOn } from './delivery-notes';
@@ -47,9 +47,7 @@ export function handleModelReply(conversationId: string, given: string | ModelRe
   save();
   speakReply(message?.text ?? textOf(reply.text), message);
   renderChat();
-  const paper = reply.approval ?? full.approval;
-  if (paper) fileApprovalPaper(paper);
-  else if (recordsOf(full.requests).length) tellOfApproval();
+  takeAsked(reply.approval ?? full.approval, full.requests);
 }
 
 export function isCannotReply(text: string): boolean {

@@ -7,6 +7,7 @@ import { noteWaitingChange } from '../../shell/waiting-changes';
 import type { ApprovalPaper } from '../../store/app-state';
 import { newDecision } from '../../store/approval-papers';
 import { state } from '../../store/live-state';
+import { recordsOf } from '../../util/record';
 import { loadPlatformApprovals } from './platform-requests';
 
 /** Files a paper that asks for the user's word, and tells them of it. */
@@ -15,6 +16,12 @@ export function fileApprovalPaper(paper: unknown): ApprovalPaper {
   if (!state.settings.notifyApprovals) toastSaved('paperSaved');
   tellOfApproval('pending');
   return filed;
+}
+
+/** What a reply asks the user's word for: a paper of the device, or requests that the platform keeps. */
+export function takeAsked(paper: unknown, requests: unknown): void {
+  if (paper) fileApprovalPaper(paper);
+  else if (recordsOf(requests).length) tellOfApproval();
 }
 
 let toldAt = Number.NEGATIVE_INFINITY;
