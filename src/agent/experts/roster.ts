@@ -434,19 +434,19 @@ export function expertById(id: unknown): ExpertProfile | null {
 /** What acts outside the conversation, however it is spelled and also inside longer words. */
 const ACTS = [
   ...['نشر', 'ارسل', 'ارسال', 'ابعت', 'ابعث', 'حذف', 'امسح', 'عدل', 'تعديل', 'غير', 'كنسل', 'الغاء'],
-  ...['دفع', 'سدد', 'سداد', 'تسديد', 'تحويل', 'حوالة', 'كليك', 'شحن', 'حجز', 'اشتر', 'شراء'],
+  ...['دفع', 'سدد', 'سداد', 'تسديد', 'تحويل', 'حوالة', 'كليك', 'اشحن', 'حجز', 'اشتر', 'شراء'],
   ...['اطلب', 'اتصل', 'رد على', 'ذكرني', 'نبهني'],
 ].map((word) => anySpelling(word).source);
 
 /**
  * A task with one of these waits for the user's word. Two of them mean something else inside another word: «الغ» in
- * «المبالغ», and «حول» is "about", but for the first word, or where a sum follows.
+ * «المبالغ», and «حول» is "about", but for the first word, or right before a sum.
  */
 export const SENSITIVE_ACTION = new RegExp(
   [
     ...ACTS,
     String.raw`ألغي|(?<!\p{L})[وف]?${anySpelling('الغ').source}(?:[يى]|وا)?(?!\p{M}*\p{L})`,
-    String.raw`حو\p{M}*ّ\p{M}*ل|^\P{L}*حول|حول(?=.*\p{Nd}|لي)|(?<!\p{L})[اأن]حول`,
+    String.raw`حو\p{M}*ّ\p{M}*ل|^\P{L}*حول|حول(?=\s+\p{Nd}|لي)|(?<!\p{L})[اأن]حول`,
     'publish|send|delete|remove|modify|update|pay|buy|cancel|transfer|cliq|refund|top up|reply|remind|post(?![a-z0-9_])',
     '\\b(?:book|order|call) (?:a|the|my|me|us)\\b',
   ].join('|'),
