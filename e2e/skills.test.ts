@@ -4,7 +4,8 @@ import { expect, goTo, openApp, platformIs, send, signedInPhone, turnsOf } from 
 test('a skill of the catalogue runs after the user’s word, and a wish goes to the administrator once', async () => {
   const { phone: user } = await signedInPhone();
   const app = await openApp(user);
-  const openWorkshop = () => app.locator('#skillsChip button').dispatchEvent('click');
+  // Until the catalogue has come it leads elsewhere.
+  const openWorkshop = () => app.locator('#skillsChip button', { hasText: '516' }).dispatchEvent('click');
   await openWorkshop();
   await app.getByText('ملف مهارات المصنع (516)').click();
   const skill = app.locator('.skill', { hasText: 'عدّ كلمات النص وحروفه' });
