@@ -1,3 +1,4 @@
+import { afterFrame } from '../util/async';
 import { cover } from './kit/cover';
 import { byId } from './kit/page';
 
@@ -29,8 +30,7 @@ export function openDrawerPanel(): void {
 }
 
 export function closeDrawer(): void {
-  const hadFocus = byId('drawer').contains(document.activeElement);
-  if (slideOut() && hadFocus) byId('menuBtn').focus({ preventScroll: true });
+  if (slideOut() && byId('drawer').contains(document.activeElement)) byId('menuBtn').focus({ preventScroll: true });
 }
 
 /** Closes it for who gives the focus a new place right after, since each change of the focus has the page laid out. */
@@ -47,8 +47,11 @@ export function slideOut(): boolean {
   }, SLIDE_MS);
   byId('page').classList.remove('drawer-open');
   byId('menuBtn').setAttribute('aria-expanded', 'false');
-  // No key leads into what is on its way out. The scrim, which leaves with it, keeps taps off the page behind.
-  cover('drawer', [byId('drawer')]);
+  cover('drawer', []);
+  // No key leads into what is on its way out. First shows what was opened from it: to cover it costs a style for each entry.
+  afterFrame(() => {
+    if (closing !== undefined) cover('drawer', [byId('drawer')]);
+  });
   return true;
 }
 

@@ -92,12 +92,15 @@ test('no key leads into the drawer while it slides out, and one who opens it aga
     byId('drawerClose').focus();
     return byId('drawer').contains(document.activeElement);
   };
+  vi.useFakeTimers();
   openDrawer();
   closeDrawer();
   expect(document.activeElement).toBe(byId('menuBtn'));
-  expect(enter()).toBe(false);
+  vi.advanceTimersByTime(50);
+  expect([byId('drawer').hidden, enter()]).toEqual([false, false]);
   openDrawer();
   expect(enter()).toBe(true);
+  vi.useRealTimers();
 });
 
 test('hidden screens and the closed drawer keep nothing of the last account', () => {
