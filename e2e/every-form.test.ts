@@ -25,7 +25,7 @@ test.concurrent.each<[string, (route: Route) => Promise<void>]>([
   await app.context().route('**/api/**', async (route) => {
     const request = route.request();
     if (request.method() === 'POST') {
-      const response = await route.fetch();
+      const response = await route.fetch({ timeout: PATIENCE_MS });
       const { pathname } = new URL(request.url());
       if (response.ok() && !SETTERS.test(pathname)) made.push(`${pathname} ${request.postData()}`);
       await (isLosing ? lose(route) : route.fulfill({ response }));

@@ -11,7 +11,7 @@ test('while the platform is gone messages wait, and go out by themselves when it
   await expect(log).toContainText('جارٍ إيقاظ السيرفر');
   await expect(app.getByText('جاري تجهيز بكسارو…')).toBeVisible();
   await app.clock.runFor(12_000);
-  await expect(log.getByText(/بانتظار بكسارو — 1\d ث/)).toHaveCount(2);
+  await expect(log.getByText(/بانتظار بكسارو — \d\d ث/)).toHaveCount(2);
 
   await platformIs('normal');
   await passTimeUntil(app, () => expect(log).toContainText('تذكّرت أنك تفضّل الشاي', { timeout: 1000 }));

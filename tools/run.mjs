@@ -1,3 +1,5 @@
+import { once } from 'node:events';
+import { createServer } from 'node:net';
 import { ensurePackages, stop } from './setup.mjs';
 
 /**
@@ -10,6 +12,8 @@ const tasks = {
     if (!platform) console.log(WITHOUT_ORIGIN);
   },
   async start() {
+    // One that can't start must not take the page from the one that runs.
+    await tryToListen();
     await buildPage();
     tell(await vite.preview({ preview: address }));
   },
@@ -43,6 +47,13 @@ await task().catch((error) => {
   }
   stop(error.name === 'CannotStart' ? error.message : error);
 });
+
+/** Fails where the server would. */
+async function tryToListen() {
+  const server = createServer().listen(port, host);
+  await once(server, 'listening');
+  await once(server.close(), 'close');
+}
 
 function buildPage() {
   return vite.build({ logLevel: 'warn' });

@@ -91,6 +91,8 @@ test('a file that shares the network with another one has the time for both', as
   const sent = fakeHost({ [UPLOAD]: [first.promise, { body: { file: STORED } }, { body: { file: STORED } }] });
   const photo = file(PNG.padEnd(2.25 * 1024 * 1024));
   const takenOut = uploadFile(photo, 'a b.png');
+  // A busy device may read the second file first.
+  await vi.waitFor(() => expect(sent).toHaveLength(1), 30_000);
   await uploadFile(photo, 'a b.png');
   first.resolve({ body: { file: STORED } });
   await takenOut;

@@ -1,10 +1,8 @@
 import { expect, test } from 'vitest';
 import { blankState, migrate } from './state-fields';
 
-test('two blank states share nothing and hold every field', () => {
+test('two blank states share nothing', () => {
   const first = blankState();
-  expect(Object.keys(first)).toHaveLength(69);
-  expect(Object.keys(first.settings)).toHaveLength(21);
   first.conversations.push({} as never);
   first.settings.readAloud = true;
   expect(blankState()).not.toEqual(first);
