@@ -66,19 +66,15 @@ export function dictationPlace({ field, show, onText }: Place) {
   let leavePhase = () => {};
   /** What comes late for an older one finds it gone. */
   let current: Dictation | undefined;
-  /** Has the recording written down whose answer got lost. */
-  let sendAgain: Hear | undefined;
   /** The phone may still ask whether the app may listen. */
   let mayBeAsked = true;
 
   // Nobody else goes on with the words of the account before.
   onAccountChange(end);
 
-  /** Listens, or sends again what was said and got lost. */
   function begin(): void {
     mayBeAsked = true;
-    if (sendAgain) void takeDown('processing', sendAgain);
-    else listen();
+    listen();
   }
 
   function listen(): void {
@@ -111,29 +107,31 @@ export function dictationPlace({ field, show, onText }: Place) {
     const wasStopped = phase === 'processing';
     const again = takeUnsent();
     end();
-    sendAgain =
-      again &&
-      (async (write) => {
-        const heard = await again();
-        if (heard.available) write(heard.text);
-        return heard;
-      });
     if (!result) return;
-    const isLost = sendAgain !== undefined || result.reason === 'STT_FAILED';
+    const isLost = again !== undefined || result.reason === 'STT_FAILED';
     if (mine.isPreview && !isLost) toast(t('sttPartialOnly'));
     else if (mine.hasText && !isLost) onText?.(mine.isWaiting());
-    else if (!result.available && !(wasStopped && STOPPED.includes(result.reason ?? ''))) fail(result);
+    else if (!result.available && !(wasStopped && STOPPED.includes(result.reason ?? ''))) fail(result, again);
   }
 
-  function fail(result: VoiceInputResult): void {
+  /** Where its answer got lost, the recording can be written down `again`. */
+  function fail(result: VoiceInputResult, again: ReturnType<typeof takeUnsent>): void {
     enter('error');
-    const onClose = () => phase === 'error' && enter('idle');
-    explainFailure(result, { isKept: sendAgain !== undefined, tryAgain: begin, onClose });
+    const sameAccount = accountMark();
+    const writeDown: Hear = async (write) => {
+      const heard = await again?.();
+      if (heard?.available) write(heard.text);
+      return heard;
+    };
+    explainFailure(result, {
+      isKept: again !== undefined,
+      tryAgain: () => (again && sameAccount() ? void takeDown('processing', writeDown) : begin()),
+      onClose: () => phase === 'error' && enter('idle'),
+    });
   }
 
   /** Ends it without a word about it: what was heard so far stays, and nothing more comes. */
   function end(): void {
-    sendAgain = undefined;
     if (!current) return;
     current = undefined;
     if (phase === 'recording') endListening();

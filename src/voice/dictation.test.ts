@@ -8,6 +8,7 @@ import { byId } from '../shell/kit/page';
 import { applyLang } from '../shell/language';
 import { noteAccountChange } from '../store/account';
 import { state } from '../store/live-state';
+import { signInAs } from '../testing/account';
 import { showPage } from '../testing/page';
 import { putAway } from '../testing/put-away';
 import { micFormatTime, onMicTap, refreshCapabilities } from './dictation';
@@ -41,6 +42,8 @@ afterEach(() => {
   closeTopDialog();
   vi.useRealTimers();
   vi.restoreAllMocks();
+  vi.unstubAllGlobals();
+  signInAs('');
   delete window.BexaroNative;
   delete window.BexaroModel;
   delete window.BexaroAvatarUI;
@@ -177,6 +180,29 @@ test.each([
   expect([look(), card()]).toEqual(['error', text]);
   closeTopDialog();
   expect(look()).toBe('');
+});
+
+test('after a recording got lost a tap listens anew, and only the card has the old words written down', async () => {
+  signInAs('a@example.com');
+  delete window.BexaroNative;
+  for (const name of ['SpeechRecognition', 'webkitSpeechRecognition']) vi.stubGlobal(name, undefined);
+  const sendAgain = async () => ({ available: true, text: 'ما قيل' });
+  const recordAndTranscribe = vi.fn(async ({ onStop, onRecorded }: Record<string, (stop?: () => void) => void>) => {
+    onStop?.(() => {});
+    onRecorded?.();
+    return { available: false, reason: 'STT_FAILED', sendAgain };
+  });
+  window.BexaroPlatform = { recordAndTranscribe } as unknown as Window['BexaroPlatform'];
+  for (const recordings of [1, 2]) {
+    closeTopDialog();
+    onMicTap();
+    await vi.waitFor(() => expect(card()).toBeTruthy());
+    expect([recordAndTranscribe.mock.calls.length, composer().value]).toEqual([recordings, '']);
+  }
+  [...document.querySelectorAll<HTMLElement>('.modal button')]
+    .find(({ textContent }) => textContent?.trim() === t('voiceRetry'))
+    ?.click();
+  await vi.waitFor(() => expect(composer().value).toBe('ما قيل'));
 });
 
 test('an answer that never comes after a stop is not waited for', async () => {
