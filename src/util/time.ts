@@ -110,6 +110,9 @@ export function isPastDay(day: unknown): boolean {
   return parseDay(day) !== undefined && String(day) < deviceDay();
 }
 
+/** Who is still up before then speaks of the day that has just ended. */
+export const NIGHT_ENDS = '04:00';
+
 /** Whether a text is a time of the day, written as HH:MM. */
 export function isClockTime(text: string): boolean {
   return /^([01]\d|2[0-3]):[0-5]\d$/.test(text);

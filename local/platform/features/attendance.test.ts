@@ -194,20 +194,74 @@ test('whoever has not come is absent only once work has begun, and the day was n
 });
 
 test('who leaves after midnight and is noted then ended the day before, and did not come on a closed Monday', async () => {
-  const note = async (employeeId: number, moment: string, times: object) => {
-    vi.setSystemTime(new Date(`2024-05-${moment}+03:00`));
-    await ask('POST', `${path}/records`, { employeeId, date: `2024-05-${moment.slice(0, 2)}`, ...times });
-  };
-  for (const name of ['Omar', 'Rana']) {
-    const { employee } = await ask<{ employee: { id: number } }>('POST', `${path}/employees`, { name });
-    await note(employee.id, '05T08:00', { checkIn: '08:00' });
-    // The answer to the first was lost.
-    for (const moment of ['06T01:31', '06T01:32']) await note(employee.id, moment, { checkOut: '01:30' });
-    if (name === 'Rana') await note(employee.id, '07T08:00', { checkIn: '08:00' });
+  const notes: [moment: string, times: object][][] = [
+    [
+      ['05T08:00', { checkIn: '08:00' }],
+      // The answer to the first was lost.
+      ['06T01:31', { checkOut: '01:30' }],
+      ['06T01:32', { checkOut: '01:30' }],
+    ],
+    [
+      ['05T08:00', { checkIn: '08:00' }],
+      // Only for a break.
+      ['05T17:00', { checkOut: '17:00' }],
+      ['06T01:31', { checkOut: '01:30' }],
+      ['07T08:00', { checkIn: '08:00' }],
+    ],
+    // All of it written up at closing time.
+    [
+      ['06T01:31', { checkIn: '08:00' }],
+      ['06T01:32', { checkOut: '01:30' }],
+    ],
+  ];
+  for (const [place, noted] of notes.entries()) {
+    const { employee } = await ask<{ employee: { id: number } }>('POST', `${path}/employees`, { name: `${place}` });
+    for (const [moment, times] of noted) {
+      vi.setSystemTime(new Date(`2024-05-${moment}+03:00`));
+      const date = `2024-05-${moment.slice(0, 2)}`;
+      await ask('POST', `${path}/records`, { employeeId: employee.id, date, ...times });
+    }
   }
   const { analytics } = await ask<{ analytics: AttendanceAnalytics }>('GET', `${path}/analytics?to=2024-05-06`);
-  const night = { presentDays: 1, absentDays: 0, overtimeMinutes: 9 * 60 + 30 };
-  expect(analytics.perEmployee).toMatchObject([night, night]);
+  const night = { presentDays: 1, absentDays: 0, earlyMinutes: 0, overtimeMinutes: 9 * 60 + 30 };
+  expect(analytics.perEmployee).toMatchObject([night, night, night]);
+});
+
+test.each<[string, [moment: string, times: object][]]>([
+  ['a whole day', [['06T01:15', { checkIn: '07:00', checkOut: '15:00' }]]],
+  [
+    'an exit shortly before it',
+    [
+      ['05T08:00', { checkIn: '08:00' }],
+      ['06T00:05', { checkOut: '23:50' }],
+    ],
+  ],
+])('after midnight %s is written up for the day that has just ended', async (_, noted) => {
+  const { employee } = await ask<{ employee: { id: number } }>('POST', `${path}/employees`, { name: 'Omar' });
+  for (const [moment, times] of noted) {
+    vi.setSystemTime(new Date(`2024-05-${moment}+03:00`));
+    const date = `2024-05-${moment.slice(0, 2)}`;
+    const { record } = await ask<{ record: object }>('POST', `${path}/records`, {
+      employeeId: employee.id,
+      date,
+      ...times,
+    });
+    expect(record).toMatchObject({ date: '2024-05-05' });
+  }
+});
+
+test('an exit in the morning ends a night that has none yet, and replaces no other', async () => {
+  const days = [];
+  for (const checkOut of [undefined, '23:50']) {
+    const { employee } = await ask<{ employee: { id: number } }>('POST', `${path}/employees`, { name: 'Omar' });
+    const note = (date: string, times: object) =>
+      ask<{ record: { date: string } }>('POST', `${path}/records`, { employeeId: employee.id, date, ...times });
+    vi.setSystemTime(new Date('2024-05-05T23:55+03:00'));
+    await note('2024-05-05', { checkIn: '08:00', checkOut });
+    vi.setSystemTime(new Date('2024-05-06T07:16+03:00'));
+    days.push((await note('2024-05-06', { checkOut: '07:15' })).record.date);
+  }
+  expect(days).toEqual(['2024-05-05', '2024-05-06']);
 });
 
 test('who left at noon has left early only once work has ended, and may come back until then', async () => {

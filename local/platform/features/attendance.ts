@@ -5,7 +5,8 @@ import type {
   AttendanceRecord,
   AttendanceRecords,
 } from '../../../src/platform/endpoints/attendance';
-import { ammanDay, DAY_MS, nowIso } from '../../../src/util/time';
+import { isOfDayBefore } from '../../../src/rooms/life/attendance/work-day';
+import { ammanClock, DAY_MS, nowIso } from '../../../src/util/time';
 import { adding, listing, removing } from '../collection';
 import { dayAfter } from '../days';
 import { type Asked, type Feature, get, post, put, remove } from '../feature';
@@ -124,13 +125,17 @@ export function within(query: URLSearchParams): (record: { date: string }) => bo
   return ({ date }) => date >= from && date <= to;
 }
 
-/** Who leaves after midnight is mostly noted then, on a new day: that ends the one before, on which they came. */
-function dayOfWork(asked: Asked, { employeeId, date, checkIn, checkOut }: Omit<AttendanceRecord, 'id'>): string {
+/** An employee who has no times on a day yet may be noted there for the one before. */
+function dayOfWork(asked: Asked, { employeeId, date, ...times }: Omit<AttendanceRecord, 'id'>): string {
+  const [today, now = ''] = ammanClock(nowIso()).split(' ');
+  if (date !== today || recordOf(asked, employeeId, date)) return date;
   const dayBefore = dayAfter(date, -1);
-  const isNight = date === ammanDay() && !checkIn && checkOut && checkOut < policyOn(asked.my(policy), date).workStart;
-  if (!isNight || recordOf(asked, employeeId, date)) return date;
-  const open = recordOf(asked, employeeId, dayBefore);
-  return open?.checkIn && (open.checkOut ?? checkOut) === checkOut ? dayBefore : date;
+  const noted = recordOf(asked, employeeId, dayBefore);
+  // A night may last until work begins, but a morning replaces no exit. The answer to the same one may have been lost.
+  const isOpen = !noted?.checkOut || noted.checkOut === times.checkOut;
+  const exitsUntil = isOpen ? policyOn(asked.my(policy), date).workStart : undefined;
+  const hasCome = times.checkIn ?? noted?.checkIn;
+  return hasCome && isOfDayBefore(times, now, exitsUntil) ? dayBefore : date;
 }
 
 function recordOf({ mine }: Asked, employee: number, day: string) {

@@ -13,8 +13,9 @@ import type {
 } from '../../../src/platform/endpoints/daily-life';
 import { webAddress } from '../../../src/util/address';
 import { textOf } from '../../../src/util/text';
-import { ammanDay } from '../../../src/util/time';
+import { ammanClock, ammanDay, NIGHT_ENDS, nowIso } from '../../../src/util/time';
 import { addingOrDeleting, listing } from '../collection';
+import { dayAfter } from '../days';
 import { type Asked, type Feature, get, post } from '../feature';
 import {
   always,
@@ -91,7 +92,9 @@ export const dailyLifeFeatures: Feature[] = [
   }),
   post<{ habit: HabitPlan }>(`${path}/habits/:id/checkin`, ({ mine, param, body }) => {
     const plan = mine(habits).get(param('id'));
-    plan.checkins = [...new Set([...plan.checkins, readFields(body, { day: needed(day) }).day])];
+    const { day: given } = readFields(body, { day: needed(day) });
+    const kept = ammanClock(nowIso()) < `${given} ${NIGHT_ENDS}` ? dayAfter(given, -1) : given;
+    plan.checkins = [...new Set([...plan.checkins, kept])];
     return { habit: withDays(plan) };
   }),
 

@@ -9,11 +9,13 @@ import { dateField, typedTime } from '../../../shell/kit/form-fields';
 import { t } from '../../../shell/kit/language';
 import { mixedText } from '../../../shell/kit/mixed-text';
 import { recordCard } from '../../../shell/kit/record-card';
+import { touchMark } from '../../../shell/kit/touch-mark';
 import { accountMark } from '../../../store/account';
 import { filledIn, recordsOf } from '../../../util/record';
-import { deviceDay, displayDate } from '../../../util/time';
+import { clockTime, DAY_MS, deviceDay, displayDate } from '../../../util/time';
 import { employeeField } from './employee-field';
 import { nameOf, type RegisterSource } from './register';
+import { isOfDayBefore } from './work-day';
 import { timesRefusal, withTimes } from './work-times';
 
 const ROWS = 30;
@@ -72,30 +74,38 @@ function inSight({ records, lastWritten }: AttendanceRecords): AttendanceRecord[
 async function askBeforeReplacing(record: Draft<AttendanceRecord>, source: RegisterSource): Promise<void> {
   const { employeeId, date } = record;
   const sameAccount = accountMark();
+  const isUntouched = touchMark();
+  const { activeElement } = document;
   const name = nameOf(source.reply, employeeId);
-  const listed = replacement(record, name, source.reply);
+  const now = clockTime(Date.now());
+  const mayBeOfYesterday = date === deviceDay() && isOfDayBefore(record, now);
+  const firstDay = mayBeOfYesterday ? deviceDay(Date.now() - DAY_MS) : date;
+  const listed = replacement(record, name, firstDay, source.reply);
   // Another phone may have noted it since the list was read, and an older day is not in it.
-  const readDay = () => soundReply(window.BexaroPlatform?.fetchAttendanceRecords(date, date), 'records');
-  const question = listed ?? replacement(record, name, await readDay().catch(() => null));
+  const readDays = () => soundReply(window.BexaroPlatform?.fetchAttendanceRecords(firstDay, date), 'records');
+  const question = listed ?? replacement(record, name, firstDay, await readDays().catch(() => null));
   if (!question) return;
   const ask = () => sameAccount() && confirmDialog(t('attRecReplaceTitle'), question, t('attRecReplaceOk'));
   // Over a weak network the next entry is being written by then.
-  const isMeant = await (listed ? ask() : whenUndisturbed(ask));
+  const isAwaited = listed || (isUntouched() && document.activeElement === activeElement);
+  const isMeant = await (isAwaited ? ask() : whenUndisturbed(ask));
   if (!isMeant || !sameAccount()) throw new KnownFailure('attRecStays');
 }
 
-/** What to ask where a different time stands. */
+/** What to ask where a different time stands on the newest of the days that has any. */
 function replacement(
   record: Draft<AttendanceRecord>,
   name: string,
+  firstDay: string,
   noted: Pick<AttendanceRecords, 'records'> | null | undefined,
 ): string | undefined {
-  const { employeeId, date } = record;
-  const known = recordsOf(noted?.records).find((one) => one.employeeId === employeeId && one.date === date);
+  const noteOn = (day: string) =>
+    recordsOf(noted?.records).find(({ employeeId, date }) => employeeId === record.employeeId && date === day);
+  const known = noteOn(record.date) ?? noteOn(firstDay);
   const replaced = (['checkIn', 'checkOut'] as const).filter(
     (time) => known?.[time] && record[time] && known[time] !== record[time],
   );
   const timesOf = (one?: Partial<AttendanceRecord>) => replaced.map((time) => one?.[time]).join(' — ');
-  const texts = { name, date: displayDate(date), known: timesOf(known), time: timesOf(record) };
+  const texts = { name, date: displayDate(known?.date), known: timesOf(known), time: timesOf(record) };
   return replaced.length ? t('attRecReplaceBody', texts) : undefined;
 }
