@@ -105,7 +105,7 @@ function compareOnPlatform(purchase: SavingsPurchase, purchaseId: number, curren
   const send = () => window.BexaroPlatform?.checkSavingsPriceDrop(comparison);
   return act(checking, {
     key: purchase,
-    send: () => found.make(send, [String(currentPrice)], comparison),
+    send: () => found.make(send, { texts: [String(currentPrice)] }, comparison),
     after: (reply) => reply?.drop && refunds.take(reply.refund),
     done: (reply) => (reply?.drop === false ? 'savNoDrop' : 'savDropFound'),
     failed: 'savSyncFailed',

@@ -56,7 +56,7 @@ const reminders = makingOnce(listedAutomations);
 
 function remind(time: string, name: string): Promise<unknown> | undefined {
   const send = () => window.BexaroPlatform?.createAutomation('chat_reminder', time, name);
-  return thenAutomations(reminders.make(send, [time, name]));
+  return thenAutomations(reminders.make(send, { texts: [time, name] }));
 }
 
 /** The account knows a habit's reminder by its time and its words alone. */

@@ -73,7 +73,7 @@ const unread = recordList({
 const decided = makingOnce(source);
 
 async function decide(letter: InboxDecision): Promise<void> {
-  await decided.make(() => window.BexaroPlatform?.saveInboxDecision(letter), Object.values(letter));
+  await decided.make(() => window.BexaroPlatform?.saveInboxDecision(letter), { texts: Object.values(letter) });
   void source.load();
 }
 

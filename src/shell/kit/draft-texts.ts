@@ -42,7 +42,12 @@ export function draftIn(id: string): string[] {
 /** The same, out of the field. */
 export function takeDraft(id: string): string[] {
   const texts = draftIn(id);
-  if (texts.length) (document.getElementById(id) as HTMLInputElement).value = '';
+  if (texts.length) {
+    const input = document.getElementById(id) as HTMLInputElement;
+    input.value = '';
+    // Its form keeps what was typed, and would put it back beside the added text.
+    input.dispatchEvent(new Event('input', { bubbles: true }));
+  }
   return texts;
 }
 

@@ -95,7 +95,7 @@ interface Sent<Fields extends FormFields> {
 interface Surroundings {
   texts: { saved?: TextKey | ((reply: unknown) => Wording); failed: TextKey };
   /** What the account shows of the form's records. It is read anew after each save. */
-  source?: Pick<RemoteSource<unknown>, 'reply' | 'failure' | 'load'>;
+  source?: Pick<RemoteSource<unknown>, 'reply' | 'failure' | 'load'> & { readonly isNew?: boolean };
   /** Reads anew what else the form has changed. */
   reload?: () => unknown;
   redraw: () => void;
@@ -213,14 +213,14 @@ export function entryForm<Fields extends FormFields>(
     const { values } = read;
     const chosen = more.find((other) => ownId(other.button) === event.submitter?.id)?.save ?? save;
     touched.clear();
-    const sent: Sent<Fields> = { typed, made: [values, event.submitter?.id] };
-    const sameAccount = accountMark();
-    unclear = { ...sent, doubt: once?.doubtAbout(textsOf(fields, values)) };
+    const doubt = once?.doubtAbout(textsOf(fields, values));
+    const sent: Sent<Fields> = { typed, made: [values, event.submitter?.id], doubt };
+    unclear = sent;
     const saved = act(task, {
       send: async () => {
         await makeWhole(fields, values);
         const send = () => chosen(values);
-        const request = once ? once.make(send, textsOf(fields, values), sent.made) : send();
+        const request = once && doubt ? once.make(send, doubt, sent.made) : send();
         if (!request) throw new KnownFailure();
         return request;
       },
@@ -235,16 +235,12 @@ export function entryForm<Fields extends FormFields>(
     });
     leavesWith(saved);
     for (const { held } of Object.values(fields)) held?.leavesWith(saved);
-    void saved.then((isSaved) => {
-      if (sameAccount()) unclear = isSaved ? undefined : { ...sent, doubt: once?.doubtOf(sent.made) };
-    });
   }
 
   /** The account may be read again only after the form had to say that it could not save. */
   function lookAgain(): void {
     if (!unclear || task.isRunning() || !once?.wasMade(unclear.made)) return;
     const sent = unclear;
-    unclear = undefined;
     queueMicrotask(() => {
       takeBackFailure(task);
       toast(worded(typeof texts.saved === 'function' ? texts.saved(undefined) : (texts.saved ?? 'saved')));
@@ -255,6 +251,7 @@ export function entryForm<Fields extends FormFields>(
 
   function end({ typed, made: [values] }: Sent<Fields>): void {
     const fields = fieldsNow();
+    unclear = undefined;
     empty(fields, values);
     onSaved?.();
     void noteAmounts(fields, typed);
@@ -372,14 +369,4 @@ export function entryForm<Fields extends FormFields>(
 function textsOf<Fields extends FormFields>(fields: Fields, values: Values<Fields>): string[] {
   const typed = Object.entries(fields).filter(([, { options, tick, held }]) => !options && !tick && !held);
   return typed.map(([name]) => String(values[name] ?? '')).filter(Boolean);
-}
-
-/** A form of its own for each record. It stays, with what is typed there, until the page is closed. */
-export function oneForEach<Id, Form>(make: (id: Id) => Form): (id: Id) => Form {
-  const forms = new Map<Id, Form>();
-  return (id) => {
-    const form = forms.get(id) ?? make(id);
-    forms.set(id, form);
-    return form;
-  };
 }

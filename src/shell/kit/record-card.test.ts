@@ -161,6 +161,47 @@ test('while the account can’t be read, a record that may be there is looked fo
   expect([toasted(), sentTo(ADD), input('name').value]).toEqual([t('saved'), 1, '']);
 });
 
+test.each<[string, (Answer | Promise<Answer>)[], number]>([
+  ['of a list that was not read', [0, 0, { body: { bills: [WATER] } }], 0],
+  [
+    'that another phone has changed meanwhile',
+    [{ body: { bills: [WATER] } }, { body: { bills: [{ ...WATER, paid: true }] } }],
+    1,
+  ],
+])('an older record %s passes for no new one of the same name', async (_, lists, saves) => {
+  const sent = fakeHost({ [LIST]: lists, [ADD]: [0] });
+  const { load } = bills();
+  await settled();
+  fill('ماء', '9');
+  await settled();
+  void load();
+  await settled();
+  expect([listed(), input('name').value]).toEqual([['ماء'], 'ماء']);
+  expect(sent.filter(({ to }) => to === ADD)).toHaveLength(saves);
+  expect(toasted()).toBe(t('blFailed'));
+});
+
+test('what may have been made is not forgotten over a further try without a network, and one more end of the session', async () => {
+  const sent = fakeHost({ [LIST]: [{ body: { bills: [] } }, 0, 0, { body: { bills: [WATER] } }], [ADD]: [0] });
+  const { load } = bills();
+  await settled();
+  fill('ماء', '9');
+  input('name').dispatchEvent(new Event('input', { bubbles: true }));
+  await settled();
+  const endSession = () => {
+    noteAccountChange('a@example.com', '');
+    noteAccountChange('', 'a@example.com');
+  };
+  endSession();
+  place.querySelector('form')?.requestSubmit();
+  await settled();
+  endSession();
+  void load();
+  await settled();
+  expect([toasted(), input('name').value]).toEqual([t('saved'), '']);
+  expect(sent.filter(({ to }) => to === ADD)).toHaveLength(1);
+});
+
 test('a list that could not be read is complained about until it can be', async () => {
   fakeHost({ [LIST]: [0, { body: { bills: [WATER] } }] });
   const { load } = bills();

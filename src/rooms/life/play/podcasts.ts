@@ -5,7 +5,7 @@ import { act, causeKnown } from '../../../shell/kit/account/act';
 import { remoteSource } from '../../../shell/kit/account/remote-source';
 import { busy } from '../../../shell/kit/busy';
 import { cardSection } from '../../../shell/kit/card-section';
-import { entryForm, oneForEach } from '../../../shell/kit/entry-form';
+import { entryForm } from '../../../shell/kit/entry-form';
 import { longField, needed, patternField, textField } from '../../../shell/kit/form-fields';
 import { label } from '../../../shell/kit/label';
 import { t } from '../../../shell/kit/language';
@@ -16,6 +16,7 @@ import { openAddress } from '../../../shell/open-address';
 import { redrawScreen } from '../../../shell/screens';
 import type { TextKey } from '../../../shell/strings';
 import { webAddress } from '../../../util/address';
+import { oneForEach } from '../../../util/one-for-each';
 import { recordsOf } from '../../../util/record';
 
 const STATUSES = { draft: 'podDraft', verified: 'podVerifiedSt', published: 'podPublishedSt' } as const;

@@ -1,4 +1,4 @@
-import { onAccountChange } from '../../../store/account';
+import { accountMark, onAccountChange } from '../../../store/account';
 import { takeOut } from '../../../util/list';
 import { isRecord } from '../../../util/record';
 import { isRefusal, isSignedOut } from '../../../util/refusal';
@@ -12,14 +12,16 @@ import { wasRefused } from './act';
 /** A list of the account, in which what is made stands afterwards. */
 export interface MadeIn {
   readonly reply?: unknown;
-  readonly failure?: unknown;
+  readonly failure?: { error: unknown } | undefined;
+  /** Nothing was asked yet: some are read only where an answer got lost. */
+  readonly isNew?: boolean;
   load: () => Promise<unknown>;
 }
 
-/** What may have been made: the texts by which it is known, and what held them before. */
+/** What may have been made: the texts by which it is known, and what held them before, once the list is known. */
 export interface Doubt {
   texts: string[];
-  before: string[];
+  before?: string[];
   error?: unknown;
 }
 
@@ -32,20 +34,28 @@ export function makingOnce(list: MadeIn) {
   const doubts = new Map<string, Doubt>();
   onAccountChange(() => doubts.clear());
 
-  /**
-   * `texts` are those by which the record is known in the list. Gives the answer, and nothing where that got lost and the
-   * record is there.
-   */
+  /** `texts` are those by which the record is known in the list. Plain data, which can wait with what was typed. */
+  function doubtAbout(texts: string[]): Doubt {
+    return list.reply === undefined ? { texts } : { texts, before: entriesWith(texts) };
+  }
+
+  /** Gives the answer, and nothing where that got lost and the record is there. `doubt` then holds what is known of it. */
   async function make<Reply>(
     send: () => Promise<Reply> | undefined,
-    texts: string[],
-    sent: unknown = texts,
+    doubt: Doubt,
+    sent: unknown = doubt.texts,
   ): Promise<Reply | undefined> {
     const key = JSON.stringify(sent);
     const known = doubts.get(key);
+    if (known) doubt.before = known.before;
     if (known && !(await list.load())) throw known.error;
     if (wasMade(sent)) return undefined;
-    const doubt = known ?? doubtAbout(texts);
+    if (list.reply === undefined && list.isNew === false) {
+      // An older record of the same name would pass for this one as soon as the list comes.
+      const sameAccount = accountMark();
+      if ((await list.load()) === false || !sameAccount()) throw list.failure?.error;
+    }
+    doubt.before = known?.before ?? entriesWith(doubt.texts);
     const request = send();
     if (!request) throw new Error('No platform client');
     try {
@@ -53,8 +63,11 @@ export function makingOnce(list: MadeIn) {
       doubts.delete(key);
       return reply;
     } catch (error) {
-      if (wasRefused(error)) throw error;
-      doubts.set(key, { ...doubt, error });
+      if (wasRefused(error)) {
+        doubt.before = known?.before;
+        throw error;
+      }
+      doubts.set(key, Object.assign(doubt, { error }));
       await list.load();
       if (!wasMade(sent)) throw error;
       return undefined;
@@ -68,29 +81,23 @@ export function makingOnce(list: MadeIn) {
     return doubt !== undefined && isThere(doubt) && doubts.delete(key);
   }
 
-  function doubtAbout(texts: string[]): Doubt {
-    return { texts, before: entriesWith(texts) };
-  }
-
-  /** An entry that did not stand there like that before. */
-  function isThere({ texts, before }: Doubt): boolean {
+  /** An entry that did not hold the texts before. That it has changed since says nothing: another phone may have done that. */
+  function isThere({ texts, before = [] }: Doubt): boolean {
     const known = [...before];
     return !list.failure && entriesWith(texts).some((entry) => !takeOut(known, entry));
   }
 
   function entriesWith(texts: string[]): string[] {
-    const entries = entriesIn(list.reply).filter((entry) => texts.every((text) => holds(entry, text)));
-    return entries.map(String);
+    const entries = entriesIn(list.reply).filter(({ values }) => texts.every((text) => holds(values, text)));
+    return entries.map(({ key }) => key);
   }
 
   return {
     make,
     wasMade,
-    /** For what is about to be sent, should no answer ever come. */
     doubtAbout,
-    /** Plain data, which can wait with what was typed until `doubt` takes it up again. */
-    doubtOf: (sent: unknown) => doubts.get(JSON.stringify(sent)),
-    doubt: (sent: unknown, doubt: Doubt) => doubts.set(JSON.stringify(sent), doubt),
+    /** Takes up one that has waited. */
+    doubt: (sent: unknown, doubt: Doubt) => doubt.before && doubts.set(JSON.stringify(sent), doubt),
     forget: () => doubts.clear(),
   };
 }
@@ -121,16 +128,23 @@ export async function withSecondTry<Reply>(send: () => Promise<Reply>): Promise<
   }
 }
 
-function holds(entry: string[], typed: string): boolean {
-  return entry.some((value) => value.includes(typed));
+function holds(values: string[], typed: string): boolean {
+  return values.some((value) => value.includes(typed));
+}
+
+interface Entry {
+  /** Its identity; all of its texts where it has none. */
+  key: string;
+  values: string[];
 }
 
 /** Every record anywhere in an answer, as the texts of its own values. */
-function entriesIn(answer: unknown): string[][] {
+function entriesIn(answer: unknown): Entry[] {
   if (Array.isArray(answer)) return answer.flatMap(entriesIn);
   if (!isRecord(answer)) return [];
-  const values = Object.values(answer);
-  return [values.flat().filter(isPlain).map(String), ...values.flatMap(entriesIn)];
+  const all = Object.values(answer);
+  const values = all.flat().filter(isPlain).map(String);
+  return [{ key: String(answer.id ?? values), values }, ...all.flatMap(entriesIn)];
 }
 
 function isPlain(value: unknown): boolean {
