@@ -63,7 +63,7 @@ test('of two phones the one in use tells of every reminder at its time, wherever
   await goOnTo('10:45', app, other);
   await tells(log, 'موعد البنك');
   await goOnTo('11:00', app, other);
-  await tells(log, 'الملخص الصباحي');
+  await tells(log, 'غرفة الملخص');
 
   // Both lie open at the same conversation, and neither can know yet that the other one is as fast.
   await other.evaluate(() => {
@@ -86,7 +86,7 @@ test('of two phones the one in use tells of every reminder at its time, wherever
     'اتصل بسامر',
     'سقاية الزرع',
     'موعد البنك',
-    'الملخص الصباحي',
+    'غرفة الملخص',
     'حبة الضغط',
     'قطرة العين',
     'الرياضة',

@@ -39,7 +39,35 @@ test('a sentence in the chat makes one automation, although it is sent twice and
   await vi.waitFor(() => expect(answers()).toHaveLength(3));
   expect(answers()).toContain(t('automationDuplicate'));
   expect(answers()).toContain(t('automationBadTime'));
-  expect(answers().at(-1)).toMatch(/عرض الملخص الصباحي 07:00.*7:00 ص/);
+  expect(answers().at(-2)).toMatch(/عرض الملخص الصباحي 07:00.*7:00 ص/);
+  expect(state.automations).toHaveLength(1);
+});
+
+test('a reminder that waits for the same one is not made for whoever has signed in since', async () => {
+  let fail = (_: Error) => {};
+  const createAutomation = vi.fn(() => new Promise((_, reject) => (fail = reject)));
+  window.BexaroPlatform = { fetchAutomations: async () => [], createAutomation } as unknown as Window['BexaroPlatform'];
+  for (let times = 0; times < 2; times++) say('أتمتة: تذكير 21:00 دواء الضغط');
+  await vi.waitFor(() => expect(createAutomation).toHaveBeenCalledOnce());
+  signInAs('');
+  noteAccountChange();
+  fail(new Error('BRIDGE_TIMEOUT'));
+  await vi.waitFor(() => expect(answers()).toHaveLength(2));
+  expect(state.automations).toEqual([]);
+});
+
+test('who asks again for a reminder that is still being made has it made where the first request failed', async () => {
+  let fail = (_: Error) => {};
+  const automation = { id: 'a1', action: 'chat_reminder', time: '21:00', note: 'دواء الضغط' };
+  const createAutomation = vi
+    .fn(async () => ({ automation }))
+    .mockReturnValueOnce(new Promise((_, reject) => (fail = reject)));
+  window.BexaroPlatform = { fetchAutomations: async () => [], createAutomation } as unknown as Window['BexaroPlatform'];
+  for (let times = 0; times < 2; times++) say('أتمتة: تذكير 21:00 دواء الضغط');
+  expect(conversation.messages.map(({ underWay }) => underWay)).toEqual([true, true]);
+  fail(new Error('BRIDGE_TIMEOUT'));
+  await vi.waitFor(() => expect(answers()).toHaveLength(2));
+  expect(answers()).toEqual([t('automationCreateFailed'), expect.stringContaining('كل يوم الساعة 9:00 م')]);
   expect(state.automations).toHaveLength(1);
 });
 

@@ -8,7 +8,10 @@ import type { NewAutomation } from './automations';
 import { reminderTime, type TimeRefusal } from './reminder-time';
 
 export type CommandRefusal =
-  TimeRefusal | { error: 'usage' | 'unknown-action' | 'note-required' | 'once-usage' | 'once-bad-date' | 'once-past' };
+  | TimeRefusal
+  | {
+      error: 'usage' | 'unknown-action' | 'note-required' | 'other-days' | 'once-usage' | 'once-bad-date' | 'once-past';
+    };
 
 const ONCE = commandWords('تذكير مرة واحدة', 'remind once');
 const DAILY = commandWords('أتمتة', 'automation');
@@ -19,11 +22,36 @@ const MOMENT = new RegExp(
   'isu',
 );
 
-const REMINDER = /تذكير|ت?ذكري?ني|remind(?:er| me)?/;
+const REMIND_ME = ['تذكير', 'ذكرني', 'ذكريني'].map((word) => anySpelling(word).source);
+/** With whatever politeness stands before. */
+const REMINDER = new RegExp(`^.*?(?:${REMIND_ME.join('|')}|remind(?:er| me)?)[\\p{L}\\p{M}]*`, 'isu');
+/** What only leads to the hour: "على الساعة", "around". */
+const HOUR_FOLLOWS = new RegExp(
+  `(?<!\\p{L})(?:(?:ب?(?:${anySpelling('الساعة').source}|تمام)|ع|على|في|عند|حوالي|at|around|about|by|for)\\s*)+$`,
+  'iu',
+);
 /** What says when, and not what. */
 const WHEN = new RegExp(
-  `(?<!\\p{L})(?:كل|يوم|يوميا?|الساعه|في|every|day|daily|in|the|this|at|${PART_OF_DAY})(?!\\p{L})|[\\s\\p{P}]`,
+  `(?<!\\p{L})(?:كل|يوم|يوميا?|الساعه|في|every|each|day|daily|in|the|this|at|${PART_OF_DAY})(?!\\p{L})|[\\s\\p{P}]`,
   'gu',
+);
+
+const WEEKDAY = 'احد|ا?[ثت]نين|ثلاثاء?|تلاتاء?|اربعاء?|خميس|جمعه|سبت';
+/**
+ * A day, or a rhythm other than each day. "غدا" is also lunch, but not right before the time; "كل" is also "eat", "كل يوم
+ * 2 حبة" a dose, and "مرة في اليوم" each day.
+ */
+const OTHER_DAYS = new RegExp(
+  [
+    `(?<!\\p{L})(?:[بل]?بكر[اه]|غد|غدا(?=(?:\\s+${PART_OF_DAY})?(?:\\s+(?:(?:على|في)\\s+)?الساعه)?\\s*$))(?!\\p{L})`,
+    `(?<!\\p{L}|(?:في|من|كل|طول) )(?:اليوم|الليله)(?!\\p{L})`,
+    `(?:ال|يوم )(?:${WEEKDAY})(?!\\p{L})|(?<!كل |ال)يوم \\d|\\d{4}-\\d+-\\d|\\d/\\d+/\\d`,
+    `(?<!\\p{L})كل (?:${WEEKDAY}|(?:(?!24 )\\d+ )?ساعه|ساعتين|يومين|(?!يوم )\\S+ (?:ساعات|ايام)|(?:اسبوع|شهر)(?:ين)?|سنه)(?!\\p{L})`,
+    '\\bon (?:the \\d|(?:jan|feb|mar|apr|may|june?|july?|aug|sep|oct|nov|dec)\\w* \\d)',
+    '\\b(?:today|tonight|tomorrow|(?:mon|tues|wednes|thurs|fri|satur|sun|week)days?|weekly|monthly)\\b',
+    '\\bevery (?:(?!24 )\\w+ (?:hours|days|weeks|months)|other|second|hour|week|month|year)',
+  ].join('|'),
+  'u',
 );
 
 const ACTIONS: [words: RegExp, action: Automation['action']][] = [
@@ -76,13 +104,14 @@ function parseDaily(words: string): NewAutomation | CommandRefusal {
   if (!('time' in meant)) return meant;
   if (!action) return { error: 'unknown-action' };
   if (action !== 'chat_reminder') return { action, kind: 'recurring', time: meant.time, runAt: '', note: '' };
-  // "ذكرني آخذ الدوا الساعة 8:00 المسا" says what before the time, and would remind of "المسا".
-  const rest = oneSpelling(meant.rest);
-  const isNoteBefore = !saysWhat(rest) && saysWhat(before.replace(REMINDER, ''));
-  if (/^\p{P}*$/u.test(rest) || isNoteBefore) return { error: 'note-required' };
-  return { action, kind: 'recurring', time: meant.time, runAt: '', note: meant.rest };
+  if (OTHER_DAYS.test(before)) return { error: 'other-days' };
+  const note = `${noteIn(words.slice(0, found.index))} ${meant.rest}`.trim();
+  if (/^\p{P}*$/u.test(note)) return { error: 'note-required' };
+  return { action, kind: 'recurring', time: meant.time, runAt: '', note };
 }
 
-function saysWhat(words: string): boolean {
-  return words.replace(WHEN, '') !== '';
+/** What to remind of, where that begins before the time: "ذكرني اتصل بسامر 9:00 مشان الفاتورة". */
+function noteIn(before: string): string {
+  const note = before.replace(REMINDER, '').replace(HOUR_FOLLOWS, '').trim();
+  return oneSpelling(note).replace(WHEN, '') ? note : '';
 }

@@ -32,7 +32,7 @@ export function automationCreatedText(automation: Automation): string {
 export function automationHourText({ time, runAt }: Automation): string {
   const [hour, minutes] = (time || ammanClock(runAt).slice(-5)).split(':');
   const { am, pm } = eitherHalf(`${Number(hour) % 12 || 12}:${minutes}`);
-  return t('automationHour', { time: byAmman(Number(hour) < 12 ? am : pm) });
+  return t(time ? 'automationHourDaily' : 'automationHour', { time: byAmman(Number(hour) < 12 ? am : pm) });
 }
 
 /** The two hours that "8:00" may mean. */

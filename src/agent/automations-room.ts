@@ -1,6 +1,7 @@
 import { html, nothing } from 'lit-html';
 import { act, causeKnown, KnownFailure } from '../shell/kit/account/act';
 import { arrangedRows } from '../shell/kit/arranged-rows';
+import type { Left } from '../shell/kit/arrangement';
 import { busy } from '../shell/kit/busy';
 import { byAmman } from '../shell/kit/by-amman';
 import { confirmDialog } from '../shell/kit/dialogs';
@@ -19,6 +20,7 @@ import type { TextKey } from '../shell/strings';
 import type { Automation, AutomationRun } from '../store/app-state';
 import { AUTOMATION_TIME_RE, automationNextRunAt, automationRunStatus } from '../store/automation-schedule';
 import { isGuest } from '../store/roles';
+import { NOTE_LENGTH } from '../store/stored/automations';
 import { isText } from '../util/text';
 import { ammanClock, ammanDay, ammanMoment, displayAmmanMoment } from '../util/time';
 import {
@@ -27,16 +29,7 @@ import {
   automationDisplayName,
   automationLabel,
 } from './automation-texts';
-import {
-  addAutomation,
-  automations,
-  deleteAutomation,
-  isResting,
-  isToCome,
-  moveToAccount,
-  NOTE_LENGTH,
-  rowOf,
-} from './automations';
+import { addAutomation, automations, deleteAutomation, isResting, isToCome, moveToAccount, rowOf } from './automations';
 
 const RUNS_SHOWN = 3;
 
@@ -67,7 +60,7 @@ rooms.automations.content = () => {
     <section class="card" @change=${redrawScreen}>${form.view()}</section>`;
 };
 
-function row(automation: Automation) {
+function row(automation: Automation, left?: Left) {
   const { id, action, kind, note, runs, lastRunAt, lastRunStatus, lastRunDetail } = automation;
   const name = automationDisplayName(automation);
   const latest = runs.slice(-RUNS_SHOWN).reverse();
@@ -92,6 +85,7 @@ function row(automation: Automation) {
       deleteButton(name, () => void askToDelete(automation), running),
     ],
     isLeaving: deleting.isRunning(id),
+    left,
   });
 }
 
@@ -128,6 +122,7 @@ function outcome(status: AutomationRun['status']): string {
 
 async function askToDelete(automation: Automation): Promise<void> {
   if (!(await confirmDialog(t('confirmTitle'), t('automationDeleteConfirm'), t('del'), 'danger'))) return;
+  list.mayLeave(automation, 'deleted');
   await act(deleting, {
     key: automation.id,
     send: () => causeKnown(deleteAutomation(automation)),

@@ -2,6 +2,7 @@ import { accountList } from '../shell/kit/account/account-list';
 import { KnownFailure } from '../shell/kit/account/act';
 import { onRedraw } from '../shell/redraw';
 import { redrawScreen } from '../shell/screens';
+import { accountMark } from '../store/account';
 import type { Automation } from '../store/app-state';
 import { automationNextRunAt } from '../store/automation-schedule';
 import { state } from '../store/live-state';
@@ -9,8 +10,6 @@ import { isGuest } from '../store/roles';
 import { loadAutomations } from '../store/stored/automations';
 import { pick } from '../util/record';
 import { nowIso } from '../util/time';
-
-export const NOTE_LENGTH = 200;
 
 const SAME_BY = ['action', 'kind', 'time', 'runAt', 'note'] as const;
 
@@ -54,29 +53,34 @@ export function isToCome(automation: Automation): boolean {
   return Date.parse(automationNextRunAt(automation) ?? '') > Date.now();
 }
 
+type Outcome = Automation | 'automationDuplicate' | 'automationCreateFailed';
+
 /** Those that are just being made. */
-const underWay = new Set<NewAutomation>();
+const underWay = new Map<NewAutomation, Promise<Outcome>>();
 
 /** Makes an automation, or gives the text that says why there is none. */
-export async function addAutomation(
-  asked: NewAutomation,
-): Promise<Automation | 'automationDuplicate' | 'automationCreateFailed'> {
+export async function addAutomation(asked: NewAutomation): Promise<Outcome> {
+  // The same again waits for the first one's answer, and is then there or not.
+  const [, earlier] = [...underWay].findLast(([one]) => isSame(one, asked)) ?? [];
+  const sameAccount = accountMark();
+  const making = Promise.resolve(earlier)
+    .then(() => (sameAccount() ? make(asked) : 'automationCreateFailed'))
+    .finally(() => underWay.delete(asked));
+  underWay.set(asked, making);
+  return making;
+}
+
+async function make(asked: NewAutomation): Promise<Outcome> {
   const isThere = () => automations.entries().some((one) => !isResting(one) && isSame(one, asked));
-  if ([...underWay].some((one) => isSame(one, asked))) return 'automationDuplicate';
-  underWay.add(asked);
-  try {
-    // Another phone may have deleted it, and with it the last one of the account.
-    if (isThere() && !isGuest() && !(await automations.pull())) return 'automationCreateFailed';
-    if (isThere()) return 'automationDuplicate';
-    const { action, time, note, kind, runAt } = asked;
-    const once = kind === 'once' ? { kind, runAt } : undefined;
-    const made = await automations.create({ ...asked, ...neverRan, runs: [], createdAt: nowIso() }, () =>
-      window.BexaroPlatform?.createAutomation(action, time, note, once).then((reply) => reply?.automation),
-    );
-    return made ?? 'automationCreateFailed';
-  } finally {
-    underWay.delete(asked);
-  }
+  // Another phone may have deleted it, and with it the last one of the account.
+  if (isThere() && !isGuest() && !(await automations.pull())) return 'automationCreateFailed';
+  if (isThere()) return 'automationDuplicate';
+  const { action, time, note, kind, runAt } = asked;
+  const once = kind === 'once' ? { kind, runAt } : undefined;
+  const made = await automations.create({ ...asked, ...neverRan, runs: [], createdAt: nowIso() }, () =>
+    window.BexaroPlatform?.createAutomation(action, time, note, once).then((reply) => reply?.automation),
+  );
+  return made ?? 'automationCreateFailed';
 }
 
 /** The rows of what has moved to the account, by its new ids. */

@@ -16,9 +16,10 @@ const PARTS_OF_DAY: [hourAlone: string[], alsoMore: string[], first: number, las
   [[], ['عشا', 'عشاء', 'dinner'], 18, 21],
   [[], ['بعد المغرب', 'بعد صلاة المغرب'], 17, 23],
   [[], ['بعد العشا', 'بعد العشاء', 'بعد صلاة العشا', 'بعد صلاة العشاء', 'after dinner'], 18, 23],
+  [[], ['بعد التراويح', 'بعد صلاة التراويح'], 19, 25],
   [['ليلا', 'at night'], ['ليل', 'ليلة', 'منتصف الليل', 'night', 'tonight', 'midnight'], 19, 28],
   [[], ['قبل النوم', 'عند النوم', 'وقت النوم', 'قبل ما انام', 'before bed', 'bedtime'], 19, 28],
-  [['فجرا'], ['فجر', 'بعد منتصف الليل'], 0, 6],
+  [['فجرا'], ['فجر', 'بعد منتصف الليل', 'سحور', 'suhoor'], 0, 6],
 ];
 const HOURS = new Map(
   PARTS_OF_DAY.flatMap(([alone, more, ...hours]) => [...alone, ...more].map((word) => [oneSpelling(word), hours])),

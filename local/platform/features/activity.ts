@@ -9,6 +9,7 @@ import type {
 } from '../../../src/platform/endpoints/activity';
 import type { BrowserStatus } from '../../../src/platform/endpoints/assistant';
 import type { Automation } from '../../../src/store/app-state';
+import { automationIsDue, automationNextRunAt, automationTurnAt } from '../../../src/store/automation-schedule';
 import { isNumber } from '../../../src/util/number';
 import { textOf } from '../../../src/util/text';
 import { AMMAN_OFFSET_MS, ammanDay } from '../../../src/util/time';
@@ -18,7 +19,7 @@ import { type Asked, type Feature, get } from '../feature';
 import type { Switches } from '../switches';
 import { answeredTurns, type Turn } from '../turns';
 import { type Approval, named, outcomeOf, ownApprovals } from './approvals';
-import { automations, due, titleOf } from './automations';
+import { automations, titleOf } from './automations';
 import { lettersOf } from './mailbox';
 
 const DAYS_BACK = new Map([
@@ -93,7 +94,12 @@ export const activityFeatures = (agentBrowser: Switches['agentBrowser']): Featur
     const letters = lettersOf(asked);
     const turns = turnsOf(asked).filter(({ createdAt }) => ammanDay(Date.parse(createdAt)) === date);
     const open = asked.shared.all('task').filter(({ data }) => !data.done && (!data.date || textOf(data.date) <= date));
-    const ready = due(asked.mine(automations).all());
+    // Also those still to come. The summary is nothing to do itself, and what was missed is told with its own day.
+    const isToday = (one: Automation) => {
+      const turn = automationIsDue(one) ? automationTurnAt(one) : Date.parse(automationNextRunAt(one) ?? '');
+      return one.action === 'chat_reminder' && turn > 0 && ammanDay(turn) === date;
+    };
+    const reminders = asked.mine(automations).all().filter(isToday);
     return {
       date,
       sections: {
@@ -106,7 +112,7 @@ export const activityFeatures = (agentBrowser: Switches['agentBrowser']): Featur
         todo: section(
           [
             ...open.map(({ data }) => ({ title: textOf(data.title) })),
-            ...ready.map((one) => ({ title: titleOf(asked, one), time: one.time })),
+            ...reminders.map((one) => ({ title: titleOf(asked, one), time: one.time || clockIn(one.runAt) })),
           ],
           (item) => item,
         ),

@@ -1,6 +1,7 @@
 import { randomUUID } from 'node:crypto';
 import { AUTOMATION_ACTIONS, type Automation } from '../../../src/store/app-state';
 import { automationIsDue } from '../../../src/store/automation-schedule';
+import { NOTE_LENGTH } from '../../../src/store/stored/automations';
 import { ammanDay } from '../../../src/util/time';
 import { removing } from '../collection';
 import { type Asked, type Feature, get, post } from '../feature';
@@ -29,7 +30,7 @@ export const automationFeatures: Feature[] = [
     });
     const timing =
       kind === 'once' ? readFields(body, { runAt: needed(moment) }) : readFields(body, { time: needed(clock) });
-    const { note } = readFields(body, { note: action === 'chat_reminder' ? needed(trimmed(200)) : always('') });
+    const { note } = readFields(body, { note: action === 'chat_reminder' ? needed(trimmed(NOTE_LENGTH)) : always('') });
     return { automation: mine(automations).add(newAutomation({ action, kind, ...timing, note })) };
   }),
   removing({ table: automations, path }),

@@ -43,6 +43,29 @@ test('an account reaches no record of another, and no part of one', async () => 
   expect(await other('GET', '/api/vorla/my-data')).toEqual({ ok: true, export: { account: expect.anything() } });
 });
 
+test('a day without the habit that is noted after midnight is the one that has just ended', async () => {
+  const path = '/api/vorla/batch11a/habits';
+  const { habit } = await ask<Made<'habit'>>('POST', path, { habit: 'Smoking' });
+  const days = [];
+  for (const moment of ['08T23:50', '10T00:30', '10T23:30']) {
+    vi.setSystemTime(new Date(`2024-05-${moment}+03:00`));
+    const day = `2024-05-${moment.slice(0, 2)}`;
+    days.push(await ask('POST', `${path}/${habit.id}/checkin`, { day }));
+  }
+  expect(days).toMatchObject([1, 2, 3].map((checkinDays) => ({ habit: { checkinDays } })));
+});
+
+test('what is to do today is neither the summary itself nor a reminder missed on another day, but also one to come', async () => {
+  const make = (fields: object) => ask('POST', '/api/automations', fields);
+  await make({ action: 'morning_summary', time: '07:00' });
+  await make({ action: 'chat_reminder', time: '08:00', note: 'Pill' });
+  await make({ action: 'chat_reminder', kind: 'once', runAt: '2024-05-09T07:00:00.000Z', note: 'Birthday' });
+  await make({ action: 'chat_reminder', kind: 'once', runAt: '2024-05-10T13:00:00.000Z', note: 'Dentist' });
+  vi.setSystemTime('2024-05-10T08:00:00Z');
+  const { sections } = await ask<{ sections: { todo: object } }>('GET', '/api/vorla/morning-summary');
+  expect(sections.todo).toMatchObject({ items: [{ title: 'Pill' }, { title: 'Dentist', time: '16:00' }] });
+});
+
 test('a record names no file but the account’s own', async () => {
   const meal = { name: 'Lentils', day: '2024-05-08', photoFileId: 'another-one' };
   await expect(ask('POST', '/api/vorla/batch11a/meals', meal)).rejects.toMatchObject({ status: 404 });

@@ -4,8 +4,8 @@ import type { TextTable } from './text';
 export const automations = {
   automations: { ar: 'الأتمتة', en: 'Automations' },
   automationsIntro: {
-    ar: 'الأتمتة عمل صغير ينفّذه لك بكسارو كل يوم أو مرة واحدة. تصلك في وقتها والتطبيق مفتوح أمامك، وإلا فعندما تفتحه.',
-    en: 'An automation is a small job that Bexaro does every day or once. It comes at its time while the app is on your screen, or else when you next open it.',
+    ar: 'الأتمتة عمل صغير ينفّذه لك بكسارو كل يوم أو مرة واحدة. تصلك في وقتها والتطبيق مفتوح أمامك، وإلا فعندما تفتحه. واليومية تفوت إن لم تفتحه قبل منتصف الليل.',
+    en: 'An automation is a small job that Bexaro does every day or once. It comes at its time while the app is on your screen, or else when you next open it. A daily one is skipped if you don’t open the app before midnight.',
   },
   automationsGuestNote: { ar: 'أنت الآن ضيف — أتمتتك على هذا الجهاز فقط، وتتوقف عندما تسجّل دخولك إلى أن تنقلها إلى حسابك.', en: 'You are a guest — your automations are on this device only. They pause when you sign in, until you move them to your account.' },
   automationActionMorning: { ar: 'عرض الملخص الصباحي', en: 'Show the morning summary' },
@@ -33,7 +33,12 @@ export const automations = {
   automationBadTime: { ar: 'الوقت غير صحيح — اكتبه بين 00:00 و23:59.', en: 'The time is not valid — write it between 00:00 and 23:59.' },
   automationWhichHalf: { ar: '{am} أم {pm}؟ أعد كتابة الطلب، واكتب بعد الوقت «ص» أو «م».', en: '{am} or {pm}? Write it again, with AM or PM after the time.' },
   automationOneTime: { ar: 'الطلب الواحد يُنشئ تذكيراً واحداً — اكتب لكل وقت طلباً وحده.', en: 'One request makes one reminder — write a request of its own for each time.' },
+  automationEveryDayOnly: {
+    ar: '«أتمتة» تذكّرك كل يوم. ليوم بعينه اكتب تاريخه، مثل: «تذكير مرة واحدة: طبيب الأسنان 2027-12-28 الساعة 5:00 م».',
+    en: '“Automation” reminds you every day. For a single day, write its date, for example: “remind once: dentist 2027-12-28 at 5:00 pm”.',
+  },
   automationHour: { ar: 'الوقت: {time}.', en: 'Time: {time}.' },
+  automationHourDaily: { ar: 'كل يوم الساعة {time}.', en: 'Every day at {time}.' },
   hourBeforeNoon: { ar: '{time} ص', en: '{time} AM' },
   hourAfterNoon: { ar: '{time} م', en: '{time} PM' },
   automationCreated: { ar: 'أنشأت أتمتة «{name}» — تجدها وتديرها من غرفة الأتمتة بالإعدادات.', en: 'Created automation “{name}” — {action} at {time}. Find and manage it in the automations room in settings.' },

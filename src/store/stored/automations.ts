@@ -6,6 +6,8 @@ import { AUTOMATION_TIME_RE } from '../automation-schedule';
 import { filledText, uniqueById } from './lists';
 
 const RUNS_KEPT = 20;
+/** Of a reminder's text. */
+export const NOTE_LENGTH = 200;
 
 /** Keeps the automations that can run: a known action, a time that exists and, for a reminder, its text. */
 export function loadAutomations(value: unknown): Automation[] {
@@ -16,7 +18,7 @@ function repairAutomation(entry: AnyRecord): AnyRecord | undefined {
   const action = oneOf(entry.action, AUTOMATION_ACTIONS, undefined);
   const once = entry.kind === 'once';
   const timed = once ? isMoment(entry.runAt) : isText(entry.time) && AUTOMATION_TIME_RE.test(entry.time);
-  const note = action === 'chat_reminder' ? filledText(entry.note, 200) : '';
+  const note = action === 'chat_reminder' ? filledText(entry.note, NOTE_LENGTH) : '';
   if (!action || !timed || (action === 'chat_reminder' && !note)) return undefined;
   return Object.assign(entry, {
     kind: once ? 'once' : 'recurring',
