@@ -90,7 +90,7 @@ function row({ id, expertName, expertId, task, status, approvalId }: ExpertAppoi
       after: appointments.reload,
       onAccount: {
         read: appointments.reload,
-        wasMade: () => statusNow() !== 'pending',
+        wasMade: () => appointments.reply !== undefined && statusNow() !== 'pending',
         now: () => {
           const now = statusNow();
           return now && now !== status ? t('changedBefore', { name: task, now: label(STATUSES, now) }) : undefined;

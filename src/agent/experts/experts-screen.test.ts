@@ -11,7 +11,7 @@ import { signInAs } from '../../testing/account';
 import { showPage } from '../../testing/page';
 import './index';
 import { analyseTask, createRun } from './planning';
-import { getRun } from './runs';
+import { getRun, listRuns } from './runs';
 import { showRun } from './view';
 
 const platform = {
@@ -53,6 +53,24 @@ test('a run’s page follows the run, and what is half typed on the main page st
   button(t('expPause'))?.click();
   await shows(t('expPaused'));
   expect(button(t('expResume'))).toBeDefined();
+});
+
+test('who corrects a task after its plan was made sees the new plan before it starts', async () => {
+  showScreen('experts');
+  await shows(t('expConsentGranted'));
+  const write = (task: string) => {
+    (byId('expertTaskText') as HTMLTextAreaElement).value = task;
+    byId('expertTaskText').dispatchEvent(new Event('input', { bubbles: true }));
+  };
+  const runs = listRuns().length;
+  write('اجتماع الساعة 5');
+  byId('expertTask').querySelector('button')?.click();
+  await shows(t('expPlanTitle'));
+  write('اجتماع الساعة 6');
+  button(t('expStart'))?.click();
+  expect(listRuns()).toHaveLength(runs);
+  button(t('expStart'))?.click();
+  expect(listRuns()[0]?.title).toBe('اجتماع الساعة 6');
 });
 
 test('a task is not shown as finished whose deed the user has refused', async () => {

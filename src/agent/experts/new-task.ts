@@ -47,7 +47,10 @@ export function newTaskCard() {
 
 function analyse(event: SubmitEvent): void {
   event.preventDefault();
-  const task = String(new FormData(event.currentTarget as HTMLFormElement).get('task')).trim();
+  showPlan(String(new FormData(event.currentTarget as HTMLFormElement).get('task')).trim());
+}
+
+function showPlan(task: string): void {
   const wrong = task.length < 3 ? 'expTaskEmpty' : tooLong(task, TASK_LENGTH);
   if (wrong) {
     refuseAloud('expertTaskText', wrong, redrawExperts);
@@ -96,11 +99,14 @@ function giveUp(): void {
 function begin(): void {
   if (!pending) return;
   const { task, plan } = pending;
-  if (plan.steps.length === 0) toast(t('expNoSteps'));
+  const typed = written.text('task').trim();
+  // Who has corrected the task above means that one, and sees its plan first.
+  if (typed && typed !== task) showPlan(typed);
+  else if (plan.steps.length === 0) toast(t('expNoSteps'));
   else if (!consentReady()) showConsentCard();
   else {
     const { id } = createRun(task, plan);
-    if (written.text('task').trim() === task) written.drop();
+    if (typed === task) written.drop();
     pending = undefined;
     showRun(id);
     void startRun(id);

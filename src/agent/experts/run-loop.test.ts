@@ -126,6 +126,14 @@ test('a run asks for the user’s word on the desk, and tells each of its steps 
   expect(JSON.parse(localStorage.getItem(KEY) ?? '').runs[0]).toMatchObject({ id: run.id, status: 'completed' });
 });
 
+test('a task in which nobody signed anything has only been written about, and is not said to be finished', async () => {
+  const run = createRun('حط منبه للساعة 6', analyseTask('حط منبه للساعة 6'));
+  void startRun(run.id);
+  await pass(1000);
+  expect(run.status).toBe('completed');
+  expect(document.querySelector('#toast span')?.textContent).toBe(`${t('expRunWritten')}: ${run.title}`);
+});
+
 test.each<[string, (run: ExpertRun) => unknown]>([
   ['the answer was lost', () => Object.assign(broken, { chat: 'lost' })],
   ['the platform could not be reached', () => Object.assign(broken, { chat: 'refused' })],

@@ -86,7 +86,9 @@ async function takeSteps(run: ExpertRun): Promise<void> {
   }
   const outcome = t(isPartRefused(run) ? 'expApprovalRejected' : 'expRunCompleted');
   turnTo(run, 'completed', outcome);
-  noteEnded('experts', outcome, run.title);
+  // Steps that nobody signs only write, and "finished" would say of an errand that it was run.
+  const isSigned = run.steps.some(({ sensitive }) => sensitive);
+  noteEnded('experts', isSigned ? outcome : t('expRunWritten'), run.title);
 }
 
 /** Takes a step to its end. Gives whether the run goes on with the next one. */

@@ -4,6 +4,7 @@ import { currentScreen, redrawScreen } from '../../shell/screens';
 import { onAccountChange } from '../../store/account';
 import { deviceList, inField } from '../../store/device-list';
 import { nowIso } from '../../util/time';
+import { noteEnded } from '../note-ended';
 import { type ExpertRun, type ExpertStep, expertRun } from './run';
 import { withdrawRequests } from './withdrawals';
 
@@ -77,6 +78,8 @@ export function redrawExperts(): void {
 export function pauseBrokenOffRuns(): void {
   const working = runs.all().filter(isWorking);
   for (const run of working) if (run.cancelled) endCancelled(run);
+  const goingOn = listRuns().find((run) => isWorking(run) && !run.paused);
+  if (goingOn) noteEnded('experts', t('expReloadPaused'), goingOn.title);
   pauseAll(working.filter(isWorking), t('expReloadPaused'));
 }
 

@@ -86,6 +86,7 @@ export const experts = {
   expWithdrawnTooLate: { ar: 'نُفّذ طلب المهمة «{task}» قبل أن يُلغى', en: 'The request of the task “{task}” was carried out before it could be cancelled' },
   expRunStarted: { ar: 'بدأ التنفيذ', en: 'Execution started' },
   expRunCompleted: { ar: 'انتهت المهمة', en: 'Task finished' },
+  expRunWritten: { ar: 'اقرأ ما كتبه الخبراء', en: 'Read what the experts wrote' },
   expRunFailed: { ar: 'توقف التنفيذ عند خطوة لم تكتمل', en: 'Execution stopped at a step that did not complete' },
   expStepStarted: { ar: 'بدأت الخطوة', en: 'Step started' },
   expStepDone: { ar: 'أُنجزت', en: 'Done' },
