@@ -37,7 +37,7 @@ import {
 import { pushFront } from '../../util/list';
 import { pick } from '../../util/record';
 import { renderDockPanel } from '../dock';
-import { partChange } from '../parts';
+import { parts } from '../parts';
 
 /** What the user bought, saves for and pays every month: on the device first, and on the account. */
 
@@ -82,6 +82,20 @@ export const refunds = collection({
   }),
 });
 
+const expenses = parts({
+  of: ({ id }: SavingsGoal) => ownRecords(state.savingsExpenses).filter(({ savingsGoalId }) => savingsGoalId === id),
+  add({ id: savingsGoalId }, fields) {
+    const expense = owned(savingsExpense({ ...fields, savingsGoalId }));
+    pushFront(state.savingsExpenses, expense);
+    return expense;
+  },
+  normalize: savingsExpense,
+  madeOf: ['category', 'amount'],
+  send: (goalId, expense) => window.BexaroPlatform?.saveSavingsExpense(goalId, expense).then((reply) => reply?.expense),
+  read: (goalId) => window.BexaroPlatform?.fetchSavingsExpenses(goalId).then((reply) => reply?.expenses),
+  fieldsOf: (row) => pick(row, 'category', 'amount', 'note', 'spentAt', 'createdAt'),
+});
+
 export const savingsGoals = collection({
   ...shared,
   list: () => state.savingsGoals,
@@ -94,25 +108,29 @@ export const savingsGoals = collection({
         window.BexaroPlatform?.depositSavingsGoal(serverId, amount),
       adds: { to: 'savedAmount' },
     },
-    expense: partChange({
-      of: ({ id }: SavingsGoal) =>
-        ownRecords(state.savingsExpenses).filter(({ savingsGoalId }) => savingsGoalId === id),
-      normalize: savingsExpense,
-      madeOf: ['category', 'amount'],
-      send: (goalId, expense) =>
-        window.BexaroPlatform?.saveSavingsExpense(goalId, expense).then((reply) => reply?.expense),
-      read: (goalId) => window.BexaroPlatform?.fetchSavingsExpenses(goalId).then((reply) => reply?.expenses),
-    }),
+    expense: expenses.change,
   },
   pull: () => window.BexaroPlatform?.fetchSavingsGoals().then((reply) => reply?.goals),
   fieldsOf: (row: PlatformSavingsGoal) => pick(row, 'title', 'targetAmount', 'savedAmount', 'note', 'createdAt'),
 });
 
 export function addExpense(goal: SavingsGoal, fields: Pick<SavingsExpense, 'category' | 'amount'>): void {
-  const expense = owned(savingsExpense({ ...fields, savingsGoalId: goal.id }));
-  pushFront(state.savingsExpenses, expense);
-  void savingsGoals.change(goal, {}, 'expense', expense.id);
+  void savingsGoals.change(goal, {}, 'expense', expenses.add(goal, fields).id);
 }
+
+const plans = parts({
+  of: ({ id }: SavingsBill) => ownRecords(state.savingsPlans).filter(({ billId }) => billId === id),
+  add({ id: billId }, fields) {
+    const plan = owned(savingsPlan({ ...fields, billId }));
+    pushFront(state.savingsPlans, plan);
+    return plan;
+  },
+  normalize: savingsPlan,
+  madeOf: ['provider', 'planName', 'monthlyAmount', 'source'],
+  send: (billId, plan) => window.BexaroPlatform?.saveSavingsPlan(billId, plan).then((reply) => reply?.plan),
+  read: (billId) => window.BexaroPlatform?.fetchSavingsBillCompare(billId).then((reply) => reply?.plans),
+  fieldsOf: (row) => pick(row, 'provider', 'planName', 'monthlyAmount', 'source', 'sourceNote', 'createdAt'),
+});
 
 export const bills = collection({
   ...shared,
@@ -121,13 +139,7 @@ export const bills = collection({
   madeOf: ['provider', 'planName', 'monthlyAmount'],
   create: (bill) => window.BexaroPlatform?.saveSavingsBill(bill).then((reply) => reply?.bill),
   changes: {
-    plan: partChange({
-      of: ({ id }: SavingsBill) => ownRecords(state.savingsPlans).filter(({ billId }) => billId === id),
-      normalize: savingsPlan,
-      madeOf: ['provider', 'planName', 'monthlyAmount', 'source'],
-      send: (billId, plan) => window.BexaroPlatform?.saveSavingsPlan(billId, plan).then((reply) => reply?.plan),
-      read: (billId) => window.BexaroPlatform?.fetchSavingsBillCompare(billId).then((reply) => reply?.plans),
-    }),
+    plan: plans.change,
   },
   pull: () => window.BexaroPlatform?.fetchSavingsBills().then((reply) => reply?.bills),
   fieldsOf: (row: PlatformSavingsBill) => pick(row, 'provider', 'planName', 'monthlyAmount', 'note', 'createdAt'),
@@ -137,9 +149,7 @@ export function addPlan(
   bill: SavingsBill,
   fields: Pick<SavingsPlan, 'provider' | 'planName' | 'monthlyAmount' | 'source'>,
 ): void {
-  const plan = owned(savingsPlan({ ...fields, billId: bill.id }));
-  pushFront(state.savingsPlans, plan);
-  void bills.change(bill, {}, 'plan', plan.id);
+  void bills.change(bill, {}, 'plan', plans.add(bill, fields).id);
 }
 
 export const subscriptions = collection({
@@ -174,6 +184,22 @@ export const subscriptions = collection({
     ),
 });
 
+const options = parts({
+  of: ({ options }: SavingsComparison) => options,
+  add({ id: comparisonId, options }, fields) {
+    const option = savingsOption({ ...fields, comparisonId });
+    options.push(option);
+    return option;
+  },
+  normalize: savingsOption,
+  madeOf: ['name', 'seller', 'price', 'rating', 'ratingSource'],
+  send: (comparisonId, option) =>
+    window.BexaroPlatform?.saveSavingsComparisonOption(comparisonId, option).then((reply) => reply?.option),
+  read: (comparisonId) =>
+    window.BexaroPlatform?.fetchSavingsComparisonDetail(comparisonId).then((reply) => reply?.options),
+  fieldsOf: (row) => pick(row, 'name', 'seller', 'price', 'rating', 'ratingSource', 'source', 'createdAt'),
+});
+
 export const comparisons = collection({
   ...shared,
   list: () => state.savingsComparisons,
@@ -185,15 +211,7 @@ export const comparisons = collection({
       send: (serverId: number, _: unknown, decision: Review) =>
         window.BexaroPlatform?.reviewSavingsComparison(serverId, decision),
     },
-    option: partChange({
-      of: ({ options }: SavingsComparison) => options,
-      normalize: savingsOption,
-      madeOf: ['name', 'seller', 'price', 'rating', 'ratingSource'],
-      send: (comparisonId, option) =>
-        window.BexaroPlatform?.saveSavingsComparisonOption(comparisonId, option).then((reply) => reply?.option),
-      read: (comparisonId) =>
-        window.BexaroPlatform?.fetchSavingsComparisonDetail(comparisonId).then((reply) => reply?.options),
-    }),
+    option: options.change,
   },
   pull: () => window.BexaroPlatform?.fetchSavingsComparisons().then((reply) => reply?.comparisons),
   // The options stay as they are: the rows come without them.
@@ -204,12 +222,10 @@ export function addOption(
   comparison: SavingsComparison,
   fields: Pick<SavingsOption, 'name' | 'seller' | 'price' | 'rating' | 'ratingSource'>,
 ): void {
-  const option = savingsOption({ ...fields, comparisonId: comparison.id });
-  comparison.options.push(option);
-  void comparisons.change(comparison, {}, 'option', option.id);
+  void comparisons.change(comparison, {}, 'option', options.add(comparison, fields).id);
 }
 
-/** Brings the account's lists. */
+/** Brings the account's lists, and then what hangs on their records. */
 export const syncSavingsFromPlatform = once(async () => {
   const sameAccount = accountMark();
   // What is tried again by itself fails without a word.
@@ -217,5 +233,11 @@ export const syncSavingsFromPlatform = once(async () => {
   const lists = [purchases, refunds, savingsGoals, bills, subscriptions, comparisons];
   const came = await Promise.all(lists.map((list) => list.pull()));
   if (!came[0] && isAwaited && sameAccount()) toastNote(t('savSyncFailed'));
-  return cameWhole(came);
+  if (!sameAccount()) return undefined;
+  const hanging = [
+    expenses.bring(savingsGoals.records()),
+    plans.bring(bills.records()),
+    options.bring(comparisons.records()),
+  ];
+  return cameWhole([...came, ...(await Promise.all(hanging))]);
 });

@@ -41,6 +41,9 @@ test.each([
 ] as [Pull[], Pull[]][])('whatever answers first, each part hangs on its record: %s', async (first, second) => {
   setDock('savings');
   for (const pull of first) await answer(pull, rows[pull]);
+  await answer('fetchSavingsExpenses', { expenses: [] });
+  await answer('fetchSavingsBillCompare', { plans: [] });
+  await answer('fetchSavingsComparisonDetail', { options: [] });
   expect(state.savingsRefunds[0]?.purchaseId).toBe(state.savingsPurchases[0]?.id);
   await fillIn('savings', 'savTabGoals', 'savAddExpense', { svCat: 'مطاعم', svAmt: '١٢٫٥' });
   expect(await answer('saveSavingsExpense', { expense: { id: 7 } })).toEqual([3, { category: 'مطاعم', amount: 12.5 }]);
@@ -61,6 +64,8 @@ test.each([
   // The option may have arrived after all, and has not.
   await answer('fetchSavingsComparisonDetail', { options: [] });
   expect(await answer('saveSavingsComparisonOption', { option: { id: 10 } })).toMatchObject([6, { name: 'LG' }]);
+  await answer('fetchSavingsExpenses', { expenses: [{ id: 7, category: 'مطاعم', amount: 12.5 }] });
+  await answer('fetchSavingsBillCompare', { plans: [{ id: 8, provider: 'Orange', monthlyAmount: 20 }] });
   expect(asked).toEqual([]);
   const { savingsPurchases, savingsGoals, savingsBills, savingsComparisons } = state;
   expect(state.savingsRefunds.map(({ purchaseId }) => purchaseId)).toEqual([
@@ -79,6 +84,12 @@ test('a pull that failed is tried again when the panel opens, and one that worke
     for (const pull of pulls) await answer(pull, reply ?? rows[pull]);
     if (reply) expect(byId('toast').textContent).toContain(t('savSyncFailed'));
   }
+  await answer('fetchSavingsExpenses', { expenses: [{ id: 7, category: 'مطاعم', amount: 12.5 }] });
+  await answer('fetchSavingsBillCompare', { plans: [{ id: 8, provider: 'Orange', monthlyAmount: 20 }] });
+  await answer('fetchSavingsComparisonDetail', { options: [{ id: 9, name: 'LG', price: 299 }] });
+  expect(state.savingsExpenses).toMatchObject([{ savingsGoalId: state.savingsGoals[0]?.id, serverId: 7 }]);
+  expect(state.savingsPlans).toMatchObject([{ billId: state.savingsBills[0]?.id, serverId: 8 }]);
+  expect(state.savingsComparisons).toMatchObject([{ options: [{ name: 'LG', serverId: 9 }] }]);
   setDock('chat');
   setDock('savings');
   await settled();

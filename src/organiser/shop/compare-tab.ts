@@ -7,10 +7,9 @@ import { dashed, facts } from '../../shell/kit/row-texts';
 import { emptyNote, listRow } from '../../shell/kit/rows';
 import { type FeatureComparison, featureComparison, featureOption } from '../../store/records/shop';
 import { addButton, recordRows } from '../record-rows';
-import { addOption } from './feature-options';
 import { specsField } from './fields';
 import { shpBestPricedOption, shpSpecNames } from './figures';
-import { comparisons } from './lists';
+import { addOption, comparisons } from './lists';
 import { oneOpen } from './one-open';
 
 const table = oneOpen('shpTabCompare');

@@ -10,10 +10,12 @@ import type {
 } from '../../platform/endpoints/shop';
 import { policies as whoseWord } from '../../shell/kit/account/account-rows';
 import { collection } from '../../shell/kit/account/collection';
+import type { Came } from '../../shell/kit/account/tried-again';
 import { unlessGone } from '../../shell/kit/account/unless-gone';
 import { state } from '../../store/live-state';
 import {
   type FeatureComparison,
+  type FeatureOption,
   featureComparison,
   featureOption,
   type HomeRoom,
@@ -30,7 +32,7 @@ import {
 } from '../../store/records/shop';
 import { pick } from '../../util/record';
 import { renderDockPanel } from '../dock';
-import { partChange } from '../parts';
+import { parts } from '../parts';
 
 /**
  * What the user wears, compares, buys from others and insures, and the rooms of their home: notes of the device, of which
@@ -55,6 +57,22 @@ export const outfits = collection({
   fieldsOf: (row: PlatformOutfit) => pick(row, 'title', 'items', 'occasion', 'season', 'note', 'createdAt'),
 });
 
+const options = parts({
+  of: ({ options }: FeatureComparison) => options,
+  add({ id: comparisonId, options }, fields) {
+    const option = featureOption({ ...fields, comparisonId });
+    options.push(option);
+    return option;
+  },
+  normalize: featureOption,
+  madeOf: ['name', 'seller', 'price', 'specs'],
+  send: (comparisonId, option) =>
+    window.BexaroPlatform?.saveFeatureOption(comparisonId, option).then((reply) => reply?.option),
+  read: (comparisonId) =>
+    window.BexaroPlatform?.fetchFeatureComparisonDetail(comparisonId).then((reply) => reply?.options),
+  fieldsOf: (row) => pick(row, 'name', 'seller', 'price', 'specs', 'createdAt'),
+});
+
 export const comparisons = collection({
   ...shared,
   list: () => state.featureComparisons,
@@ -62,19 +80,21 @@ export const comparisons = collection({
   madeOf: ['title'],
   create: (comparison) => window.BexaroPlatform?.saveFeatureComparison(comparison).then((reply) => reply?.comparison),
   changes: {
-    option: partChange({
-      of: ({ options }: FeatureComparison) => options,
-      normalize: featureOption,
-      madeOf: ['name', 'seller', 'price', 'specs'],
-      send: (comparisonId, option) =>
-        window.BexaroPlatform?.saveFeatureOption(comparisonId, option).then((reply) => reply?.option),
-      read: (comparisonId) =>
-        window.BexaroPlatform?.fetchFeatureComparisonDetail(comparisonId).then((reply) => reply?.options),
-    }),
+    option: options.change,
   },
   pull: () => window.BexaroPlatform?.fetchFeatureComparisons().then((reply) => reply?.comparisons),
   fieldsOf: (row: PlatformFeatureComparison) => pick(row, 'title', 'createdAt'),
 });
+
+export function addOption(comparison: FeatureComparison, fields: Partial<FeatureOption>): void {
+  void comparisons.change(comparison, {}, 'option', options.add(comparison, fields).id);
+}
+
+/** Brings the comparisons, and then the products of each. */
+export async function pullComparisons(): Promise<Came> {
+  const isListed = await comparisons.pull();
+  return isListed ? options.bring(comparisons.records()) : isListed;
+}
 
 export const listings = collection({
   ...shared,

@@ -10,6 +10,7 @@ import { mixedText } from '../../shell/kit/mixed-text';
 import { recordForm } from '../../shell/kit/record-form';
 import { deleteButton, emptyNote, iconButton, listRow } from '../../shell/kit/rows';
 import { type HomeRoom, type HomeRoomItem, homeRoomItem } from '../../store/records/shop';
+import { oneForEach } from '../../util/one-for-each';
 import { renderDockPanel } from '../dock';
 import { addButton } from '../record-rows';
 import { roomItems } from './lists';
@@ -17,14 +18,15 @@ import { roomItems } from './lists';
 /** How far one tap moves a piece, in percent of the plan. */
 const STEP = 5;
 
-const rows = arrangedRows<HomeRoomItem>(renderDockPanel);
+/** Each room has its own: what was deleted from one must not stand in the next that is opened. */
+const rowsOf = oneForEach((_room: HomeRoomItem['roomId']) => arrangedRows<HomeRoomItem>(renderDockPanel));
 
 /** A room from above, and the pieces in it. */
 export function shpRenderRoomPlan(room: HomeRoom) {
   const items = roomItems.records().filter(({ roomId }) => roomId === room.id);
   return html`<div class="opened">
     <div class="room-plan" role="img" aria-label=${`${room.name}: ${t('shpPlanLabel')}`}>${repeat(items, ({ id }) => id, box)}</div>
-    ${rows.view(items, itemRow, emptyNote(t('shpItemsEmpty')))}
+    ${rowsOf(room.id).view(items, itemRow, emptyNote(t('shpItemsEmpty')))}
     ${addButton('shpAddItem', () => shpRoomItemForm(room))}
   </div>`;
 }
@@ -49,7 +51,7 @@ function itemRow(item: HomeRoomItem, left?: Left) {
       ${moveButton('moveLeft', t('shpMoveLeft'), -STEP, 0)} ${moveButton('moveRight', t('shpMoveRight'), STEP, 0)}
       ${moveButton('moveUp', t('shpMoveUp'), 0, -STEP)} ${moveButton('moveDown', t('shpMoveDown'), 0, STEP)}
     </span>${deleteButton(name, () => {
-      rows.mayLeave(item, 'deleted');
+      rowsOf(item.roomId).mayLeave(item, 'deleted');
       roomItems.remove(item);
     })}`,
     left,

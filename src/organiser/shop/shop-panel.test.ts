@@ -13,8 +13,7 @@ import { fillIn, tap } from '../../testing/dock-panel';
 import { showPage } from '../../testing/page';
 import { answer, asked, slowPlatform } from '../../testing/slow-platform';
 import { setDock } from '../dock';
-import { addOption, pullComparisons } from './feature-options';
-import { comparisons, drafts, listings, pickups, roomItems, rooms } from './lists';
+import { addOption, comparisons, drafts, listings, pickups, pullComparisons, roomItems, rooms } from './lists';
 import './shop-panel';
 
 beforeEach(() => {

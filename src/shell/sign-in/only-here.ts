@@ -28,61 +28,57 @@ type ListName =
   | { [Name in keyof AppState]-?: AppState[Name] extends readonly object[] ? Name : never }[keyof AppState]
   | 'shopProfile';
 
-/** What the user calls that which stands in a list; null for what is no loss, or is counted by itself below. */
-const NAMES: Record<ListName, TextKey | null> = {
-  conversations: 'chatsCount',
-  workspaces: 'workspaces',
-  categories: 'setCategory',
-  tasks: 'myTasks',
-  appointments: 'appointments',
-  decisions: 'decisionsLog',
-  decisionCards: 'decisionsLog',
-  notebooks: 'notebooksCount',
-  spacePins: 'spaceTab',
-  memory: 'memoryRoom',
-  ideas: 'dockIdeas',
-  brief: 'dockBrief',
-  goals: 'dockGoals',
-  savingsPurchases: 'dockSavings',
-  savingsRefunds: 'dockSavings',
-  savingsGoals: 'dockSavings',
-  savingsExpenses: 'dockSavings',
-  savingsBills: 'dockSavings',
-  savingsPlans: 'dockSavings',
-  savingsSubscriptions: 'dockSavings',
-  savingsComparisons: 'dockSavings',
-  shopProfile: 'dockShop',
-  shopOutfits: 'dockShop',
-  featureComparisons: 'dockShop',
-  marketListings: 'dockShop',
-  marketDrafts: 'dockShop',
-  pickups: 'dockShop',
-  insurancePolicies: 'dockShop',
-  rooms: 'dockShop',
-  roomItems: 'dockShop',
-  travelFlights: 'trvRoom',
-  travelHotels: 'trvRoom',
-  travelArtists: 'trvRoom',
-  travelPlaces: 'trvRoom',
-  travelEvents: 'trvRoom',
-  customButtons: 'myButtons',
-  automations: 'automations',
+/**
+ * What the user calls that which stands in a list, and which of it no other phone would show; null for what is no loss, or
+ * is counted by itself below.
+ */
+const LISTS: Record<ListName, [name: TextKey, isOnlyHere: (record: Entry) => boolean] | null> = {
+  conversations: ['chatsCount', holdsUnsent],
+  // Of these two the account keeps the name, and not what was put into them.
+  workspaces: [
+    'workspaces',
+    ({ id }) => state.conversations.some(({ trashed, workspaceId }) => !trashed && workspaceId === id),
+  ],
+  categories: ['setCategory', isUnsent],
+  tasks: ['myTasks', isUnsent],
+  appointments: ['appointments', isUnsent],
+  decisions: ['decisionsLog', isUnsent],
+  decisionCards: ['decisionsLog', ({ savedLocally }) => savedLocally === true],
+  notebooks: ['notebooksCount', (notebook) => textsOf(notebook.chatIds).length > 0 || isUnsent(notebook)],
+  spacePins: ['spaceTab', isUnsent],
+  memory: ['memoryRoom', isUnsent],
+  ideas: ['dockIdeas', isUnsent],
+  brief: ['dockBrief', isUnsent],
+  goals: ['dockGoals', isUnsent],
+  savingsPurchases: ['dockSavings', isUnsent],
+  savingsRefunds: ['dockSavings', isUnsent],
+  savingsGoals: ['dockSavings', isUnsent],
+  savingsExpenses: ['dockSavings', isUnsent],
+  savingsBills: ['dockSavings', (bill) => isUnsent(bill) || isFilled(bill.draftText)],
+  savingsPlans: ['dockSavings', isUnsent],
+  savingsSubscriptions: ['dockSavings', isUnsent],
+  savingsComparisons: ['dockSavings', isUnsent],
+  shopProfile: ['dockShop', holdsMore],
+  shopOutfits: ['dockShop', isUnsent],
+  featureComparisons: ['dockShop', isUnsent],
+  marketListings: ['dockShop', isUnsent],
+  // The account has these, and gives them back to no phone.
+  marketDrafts: ['dockShop', () => true],
+  pickups: ['dockShop', isUnsent],
+  insurancePolicies: ['dockShop', isUnsent],
+  rooms: ['dockShop', isUnsent],
+  roomItems: ['dockShop', isUnsent],
+  travelFlights: ['trvRoom', isUnsent],
+  travelHotels: ['trvRoom', isUnsent],
+  travelArtists: ['trvRoom', isUnsent],
+  travelPlaces: ['trvRoom', isUnsent],
+  travelEvents: ['trvRoom', isUnsent],
+  customButtons: ['myButtons', hasLocalId],
+  automations: ['automations', hasLocalId],
   newsCards: null,
   queueItems: null,
   identityAccessLog: null,
   audit: null,
-};
-
-/** What of a list stands only here, where it has no mark of its own for that. */
-const RULES: Partial<Record<ListName, (record: Entry) => boolean>> = {
-  conversations: holdsUnsent,
-  // Of these two the account keeps the name, and not what was put into them.
-  workspaces: ({ id }) => state.conversations.some(({ trashed, workspaceId }) => !trashed && workspaceId === id),
-  notebooks: (notebook) => textsOf(notebook.chatIds).length > 0 || isUnsent(notebook),
-  shopProfile: holdsMore,
-  decisionCards: ({ savedLocally }) => savedLocally === true,
-  customButtons: hasLocalId,
-  automations: hasLocalId,
 };
 
 /** The user's own of it, by the names of the lists, for the copy of their data. Of files it holds the names. */
@@ -132,7 +128,7 @@ export async function findOnlyHere(): Promise<OnlyHere> {
 
 /** What they concern would all come back on the next phone. */
 function deletionsOnlyHere(): number {
-  const records = (Object.keys(NAMES) as ListName[]).flatMap((list) => recordsOf([state[list]].flat()) as Entry[]);
+  const records = (Object.keys(LISTS) as ListName[]).flatMap(recordsIn);
   return ownDeletions().length + records.filter((record) => record.removed && isOwn(record)).length;
 }
 
@@ -143,9 +139,9 @@ interface OneList {
 }
 
 async function listsOnlyHere(): Promise<OneList[]> {
-  const lists = (Object.keys(NAMES) as ListName[]).flatMap((list): OneList[] => {
-    const name = NAMES[list];
-    return name ? [{ list, name, records: recordsOnlyHere(list) }] : [];
+  const lists = (Object.keys(LISTS) as ListName[]).flatMap((list): OneList[] => {
+    const found = LISTS[list];
+    return found ? [{ list, name: found[0], records: recordsIn(list).filter(found[1]) }] : [];
   });
   return [...lists, { list: 'files', name: 'filesTab', records: await filesOnlyHere() }];
 }
@@ -157,8 +153,8 @@ function byName(counts: Count[]): Count[] {
   return [...sums].map(([name, n]) => ({ name, n }));
 }
 
-function recordsOnlyHere(list: ListName): Entry[] {
-  return (recordsOf([state[list]].flat()) as Entry[]).filter(RULES[list] ?? isUnsent);
+function recordsIn(list: ListName): Entry[] {
+  return recordsOf([state[list]].flat()) as Entry[];
 }
 
 /** The account's own have its ids. */
@@ -177,7 +173,8 @@ function holdsMore({ counts }: AnyRecord): boolean {
 
 function holdsUnsent(record: AnyRecord): boolean {
   const { trashed, messages } = record as unknown as Conversation;
-  return !trashed && messages.some(({ syncState }) => syncState !== 'clean');
+  // The app's own lines never leave the phone.
+  return !trashed && messages.some(({ role, syncState }) => role !== 'sys' && syncState !== 'clean');
 }
 
 function isUnsent({ removed, owed, syncState, serverId }: AnyRecord): boolean {

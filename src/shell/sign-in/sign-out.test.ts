@@ -1,13 +1,14 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { noteAccountChange } from '../../store/account';
-import { newConversation, trashConversation } from '../../store/conversations';
+import { appendNote, newConversation, trashConversation } from '../../store/conversations';
 import { libraryAdd, libraryWipe } from '../../store/file-library';
 import { workspaces } from '../../store/labels';
 import { recordEducationResult, saveEducationPlan } from '../../store/learning';
 import { replaceState, state } from '../../store/live-state';
 import { owned } from '../../store/owner';
 import { appointment } from '../../store/records/appointments';
-import { type ShopOutfit, shopOutfit } from '../../store/records/shop';
+import { savingsBill } from '../../store/records/savings';
+import { marketDraft, type ShopOutfit, shopOutfit } from '../../store/records/shop';
 import { blankState } from '../../store/state-fields';
 import { deleteForGood } from '../../store/trash';
 import { signInAs } from '../../testing/account';
@@ -121,6 +122,19 @@ test('what never leaves the phone is named, of other people’s things the numbe
     files: [expect.objectContaining({ name: 'photo.png' })],
     education: state.education,
   });
+});
+
+test('a message that the account has, but gives back to no phone, is named', async () => {
+  state.marketDrafts.push(owned(marketDraft({ draftText: 'كم آخر سعر؟', serverId: 4 })));
+  const bill = { provider: 'زين', monthlyAmount: 30, serverId: 5 };
+  state.savingsBills.push(...[bill, { ...bill, draftText: 'أريد باقة أرخص' }].map((one) => owned(savingsBill(one))));
+  const own = ['dockSavings', 'dockShop'].map((name) => ({ name, n: 1 }));
+  expect(await findOnlyHere()).toEqual({ own, others: 0 });
+});
+
+test('a line of the app that never leaves the phone is no loss', async () => {
+  appendNote(newConversation(), 'لم تُرسل');
+  expect(await findOnlyHere()).toEqual({ own: [], others: 0 });
 });
 
 test('of what lies in the trash nobody is asked alone, but a full notebook and a workspace with conversations are named, and the trash with them', async () => {
