@@ -149,7 +149,7 @@ test('a file deleted in the library is gone from the account too, also when its 
   // The copy goes now, and nobody hears of it.
   await platformIs('losing', { path: `${FILES}/` });
   await app.locator('#toast').getByRole('button', { name: 'إعادة المحاولة' }).click();
-  await expect(app.locator('#libraryList .row')).toHaveCount(1);
+  await expect(app.locator('#libraryList .row:not(.left)')).toHaveCount(1);
   expect(await stored()).toEqual(['فاتورة.png']);
   await platformIs('normal');
 
@@ -157,7 +157,7 @@ test('a file deleted in the library is gone from the account too, also when its 
     for (const { id } of [...window.BexaroStore.state.conversations]) window.BexaroStore.trashConversation(id, true);
   });
   await remove('فاتورة.png');
-  await expect(app.locator('#libraryList .row')).toHaveCount(0);
+  await expect(app.locator('#libraryList .row:not(.left)')).toHaveCount(0);
   expect(await stored()).toEqual([]);
   expect(errors.splice(0).join()).toContain('server delete unconfirmed');
 });

@@ -82,6 +82,16 @@ test('the lists that somebody comes back to hours later are arranged anew before
   expect(await drawn).toBe(false);
 });
 
+test('lists keep their order under who touches an app that lay open for hours, until the day ends', async () => {
+  const isSameOpening = openingMark();
+  await vi.advanceTimersByTimeAsync(3 * HOUR);
+  window.dispatchEvent(new Event('pointerdown'));
+  await vi.advanceTimersByTimeAsync(1000);
+  expect([redrawn.mock.calls.length, isSameOpening()]).toEqual([1, true]);
+  await vi.advanceTimersByTimeAsync(12 * HOUR);
+  expect(isSameOpening()).toBe(false);
+});
+
 test('who comes back hours after their session has ended is told, and led to the sign-in', async () => {
   const ended = { ok: false, reason: 'NOT_SIGNED_IN' };
   refreshSessionAsync.mockResolvedValueOnce({ me: ended, health: { reachable: true } });

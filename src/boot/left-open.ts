@@ -1,7 +1,7 @@
 import { automations } from '../agent/automations';
 import { noteSessionRestoreFailure, recheckConnection } from '../chat/connection';
 import { syncInView, syncQuietly } from '../chat/quiet-sync';
-import { comeBackTo, readAgain, readAnew } from '../shell/kit/account/opening-reads';
+import { arrangeAnew, comeBackTo, readAgain, readAnew } from '../shell/kit/account/opening-reads';
 import { notePlatformBack } from '../shell/kit/account/platform-back';
 import { drawInPlace } from '../shell/kit/held-view';
 import { renderAll } from '../shell/redraw';
@@ -44,7 +44,7 @@ export function watchDays(): void {
 function noteTouch(): void {
   const rest = Math.abs(Date.now() - touchedAt);
   touchedAt = Date.now();
-  if (rest >= REST_MS) setTimeout(() => comeBackAfter(rest), AFTER_TOUCH_MS);
+  if (rest >= REST_MS) setTimeout(() => comeBackAfter(rest, true), AFTER_TOUCH_MS);
 }
 
 function comeIn(): void {
@@ -56,8 +56,10 @@ function comeIn(): void {
   awaitMidnight();
 }
 
-function comeBackAfter(away: number): void {
+function comeBackAfter(away: number, isTapping = false): void {
   if (away >= HOUR_MS || today() !== shownDay) {
+    // Who came back by a touch is already aiming at the next row.
+    if (!isTapping) arrangeAnew();
     beginAnew();
     return;
   }
@@ -78,7 +80,10 @@ function awaitMidnight(): void {
   const atDevice = new Date(local.getFullYear(), local.getMonth(), local.getDate() + 1).getTime() - now;
   const inAmman = DAY_MS - ((now + AMMAN_OFFSET_MS) % DAY_MS);
   const midnight = () => {
-    if (!document.hidden && today() !== shownDay) beginAnew();
+    if (!document.hidden && today() !== shownDay) {
+      arrangeAnew();
+      beginAnew();
+    }
     awaitMidnight();
   };
   waiting = setTimeout(midnight, Math.min(atDevice, inAmman) + AFTER_MIDNIGHT_MS);
@@ -87,7 +92,6 @@ function awaitMidnight(): void {
 function beginAnew(): void {
   shownDay = today();
   readReminders();
-  // First, or the lists would be arranged anew only after the next tap, and under the one that follows.
   readAnew();
   drawInPlace(renderAll);
   if (isGuest()) return;

@@ -4,11 +4,13 @@ import { openAttachment } from '../chat/attachments/save-attachment';
 import { refreshSessionFiles } from '../chat/attachments/session-files';
 import type { UploadedFileRef } from '../platform/upload';
 import { comesBack } from '../shell/kit/account/opening-reads';
+import { arrangedRows } from '../shell/kit/arranged-rows';
+import type { Left } from '../shell/kit/arrangement';
 import { t } from '../shell/kit/language';
 import { byId } from '../shell/kit/page';
 import { remoteView } from '../shell/kit/remote-view';
 import { facts } from '../shell/kit/row-texts';
-import { emptyNote, listRow, rowButton, rowList } from '../shell/kit/rows';
+import { emptyNote, listRow, rowButton } from '../shell/kit/rows';
 import { tabs } from '../shell/kit/tabs';
 import { touchMark } from '../shell/kit/touch-mark';
 import { formatFileSize } from '../util/file-size';
@@ -36,11 +38,13 @@ const sessionFiles = remoteView({
   loading: 'loadingSessionFiles',
   redraw: renderDockPanel,
 });
-const deletion = fileDeletion({
+const accountRows = arrangedRows<UploadedFileRef>(renderDockPanel);
+const deletion = fileDeletion<UploadedFileRef>({
   remove: deleteFromAccount,
   failed: 'accountFileLeft',
   redraw: renderDockPanel,
   load: sessionFiles.load,
+  mayLeave: accountRows.mayLeave,
 });
 
 panels.files.onOpen = () => {
@@ -86,19 +90,21 @@ function deviceButtons({ id, name }: DeviceFile) {
   ];
 }
 
-function sessionRows(files: UploadedFileRef[]) {
-  return files.length ? rowList(files, sessionRow) : emptyNote(t('noFiles'));
+function sessionRows(files: UploadedFileRef[]): unknown {
+  return accountRows.view(files, sessionRow, emptyNote(t('noFiles')));
 }
 
-function sessionRow({ id, name, mime, size }: UploadedFileRef) {
+function sessionRow(file: UploadedFileRef, left?: Left) {
+  const { id, name, mime, size } = file;
   return listRow({
     title: name,
     details: facts(mime, formatFileSize(size)),
     controls: [
       rowButton(t('downloadFile'), () => openAttachment('', String(id)), { of: name }),
       pinButton('file', id, name, localPinFor('file', id) !== undefined),
-      deletion.button(String(id), name),
+      deletion.button(file),
     ],
-    isLeaving: deletion.isRunning(String(id)),
+    isLeaving: deletion.isRunning(file),
+    left,
   });
 }

@@ -52,6 +52,16 @@ test('the first five goals show, and a finished one is noted while tracking is o
   ]);
 });
 
+test('a goal that is taken up again keeps its place', () => {
+  state.goals = [true, false].map((done, number) => goal({ title: `هدف ${number}`, done }));
+  setDock('chat');
+  setDock('goals');
+  const boxes = () => [...byId('dockPanel').querySelectorAll<HTMLElement>('.goal-row [role=checkbox]')];
+  const names = boxes().map(({ ariaLabel }) => ariaLabel);
+  boxes()[1]?.click();
+  expect([state.goals[0]?.done, boxes().map(({ ariaLabel }) => ariaLabel)]).toEqual([false, names]);
+});
+
 test.each<[Lang, added: string]>([
   ['ar', 'تم الحفظ: المشي'],
   ['en', 'Saved: المشي'],

@@ -13,7 +13,8 @@ import './room';
 import './strip';
 
 const room = () => document.getElementById('roomBody') as HTMLElement;
-const rows = () => [...room().querySelectorAll('[data-my-button] b')].map(({ textContent }) => textContent?.trim());
+const rows = () =>
+  [...room().querySelectorAll('[data-my-button]:not(.left) b')].map((name) => name.textContent?.trim());
 const fetchCustomButtons = vi.fn();
 const deleteCustomButton = vi.fn();
 
@@ -29,7 +30,7 @@ beforeEach(() => {
   noteAccountChange();
 });
 
-test('a button leaves when the account has deleted it, or does not know it any more', async () => {
+test('a button that the account has deleted, or does not know any more, keeps its place until the next opening', async () => {
   openRoom('buttons');
   await vi.waitFor(() => expect(rows()).toEqual(['الجهاز', 'الذاكرة', 'الصوت']));
   for (const status of [404, 500]) {
@@ -38,6 +39,9 @@ test('a button leaves when the account has deleted it, or does not know it any m
   }
   await vi.waitFor(() => expect(document.getElementById('toast')?.textContent).toContain('تعذّر حذف الزر'));
   expect(rows()).toEqual(['الذاكرة', 'الصوت']);
+  expect(room().querySelector('[data-my-button]')?.classList).toContain('deleted');
+  openRoom('buttons');
+  expect(room().querySelectorAll('[data-my-button]')).toHaveLength(2);
 });
 
 test('buttons that could not be read can be asked for again', async () => {
@@ -60,7 +64,7 @@ test('who has buttons finds them on the home screen, at every start', async () =
 });
 
 async function deleteFirst(): Promise<void> {
-  room().querySelector<HTMLElement>('[data-my-button] .tap')?.click();
+  room().querySelector<HTMLElement>('[data-my-button]:not(.left) .tap')?.click();
   document.querySelector<HTMLElement>('.modal .danger')?.click();
   await new Promise((settled) => setTimeout(settled, 20));
 }

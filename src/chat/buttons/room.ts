@@ -1,11 +1,13 @@
 import { html, nothing } from 'lit-html';
 import { act } from '../../shell/kit/account/act';
+import { arrangedRows } from '../../shell/kit/arranged-rows';
+import type { Left } from '../../shell/kit/arrangement';
 import { busy } from '../../shell/kit/busy';
 import { confirmDialog } from '../../shell/kit/dialogs';
 import { t } from '../../shell/kit/language';
-import { mixedText, ownSentence } from '../../shell/kit/mixed-text';
+import { ownSentence } from '../../shell/kit/mixed-text';
 import { emptyList, failureNote } from '../../shell/kit/remote-view';
-import { iconButton, rowList } from '../../shell/kit/rows';
+import { iconButton, listRow } from '../../shell/kit/rows';
 import { rooms } from '../../shell/rooms';
 import { redrawScreen } from '../../shell/screens';
 import type { CustomButton } from '../../store/app-state';
@@ -15,6 +17,7 @@ import { customButtons, deleteButton } from './custom-buttons';
 import { runCustomButton } from './run';
 
 const task = busy(redrawScreen);
+const rows = arrangedRows<CustomButton>(redrawScreen);
 
 rooms.buttons.onOpen = customButtons.pullOnce;
 rooms.buttons.content = () => {
@@ -22,7 +25,7 @@ rooms.buttons.content = () => {
   return html`
     <p class="note note-box">${t('myButtonsIntro')}</p>
     ${isGuest() ? html`<p class="note note-box">${t('myButtonsGuestNote')}</p>` : nothing}
-    <div id="myButtonsList">${buttons.length ? rowList(buttons, buttonRow) : emptyList(customButtons, t('myButtonsEmpty'), 'myButtonsLoadFailed')}</div>
+    <div id="myButtonsList">${rows.view(buttons, buttonRow, emptyList(customButtons, t('myButtonsEmpty'), 'myButtonsLoadFailed'))}</div>
     ${
       buttons.length && customButtons.hasFailed()
         ? failureNote(t('myButtonsLoadFailed'), { load: customButtons.pull, redraw: redrawScreen })
@@ -30,20 +33,23 @@ rooms.buttons.content = () => {
     }`;
 };
 
-function buttonRow(button: CustomButton) {
-  const action = describeButtonAction(button.action);
+function buttonRow(button: CustomButton, left?: Left) {
   const running = task.isRunning(button.id);
-  return html`<div class="row list-row ${running ? 'leaving' : ''}" data-my-button=${button.id}>
-    <button class="grow lr-t ghost" @click=${() => runCustomButton(button)}>
-      <b>${mixedText(button.name)}</b><span class="meta sub">${ownSentence(action)}</span>
-    </button>
-    ${iconButton('trash', `${t('del')}: ${button.name}`, () => askToDelete(button), { running })}
-  </div>`;
+  return listRow({
+    title: button.name,
+    details: ownSentence(describeButtonAction(button.action)),
+    controls: iconButton('trash', `${t('del')}: ${button.name}`, () => askToDelete(button), { running }),
+    marks: { 'my-button': button.id },
+    onTap: () => runCustomButton(button),
+    isLeaving: running,
+    left,
+  });
 }
 
 async function askToDelete(button: CustomButton): Promise<void> {
   if (task.isRunning(button.id)) return;
   if (!(await confirmDialog(t('confirmTitle'), t('btnDeleteConfirm'), t('del'), 'danger'))) return;
+  rows.mayLeave(button, 'deleted');
   await act(task, {
     key: button.id,
     send: () => deleteButton(button),

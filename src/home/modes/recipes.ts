@@ -10,6 +10,7 @@ import { recordList } from '../../shell/kit/record-list';
 import { facts } from '../../shell/kit/row-texts';
 import { wholeText } from '../../shell/kit/whole-text';
 import { onAccountChange } from '../../store/account';
+import { oneForEach } from '../../util/one-for-each';
 import { recordsOf } from '../../util/record';
 import { drawModesBar } from './user-modes';
 
@@ -23,26 +24,29 @@ onAccountChange(() => {
   recipesQuickOnly = false;
 });
 
-const list = recordList({
-  id: 'recipesList',
-  source: recipes,
-  list: ({ recipes }) => recordsOf(recipes).filter(({ quick }) => quick === true || !recipesQuickOnly),
-  row: ({ id, name, ingredients, steps, quick }: Recipe) => ({
-    title: quick ? [name, t('recipesQuick')] : name,
-    details: facts(...(ingredients ?? '').split('\n')),
-    marks: { recipe: id },
-    ...wholeText(name, ingredients, steps),
-  }),
-  remove: ({ id }) => window.BexaroPlatform?.deleteRecipe(id),
-  texts: {
-    get empty() {
-      return recordsOf(recipes.reply?.recipes).length ? 'recipesFilteredOut' : 'recipesEmpty';
+/** Each choice has a list of its own: what was deleted from one must not stand in the other. */
+const listOf = oneForEach((quickOnly: boolean) =>
+  recordList({
+    id: 'recipesList',
+    source: recipes,
+    list: ({ recipes }) => recordsOf(recipes).filter(({ quick }) => quick === true || !quickOnly),
+    row: ({ id, name, ingredients, steps, quick }: Recipe) => ({
+      title: quick ? [name, t('recipesQuick')] : name,
+      details: facts(...(ingredients ?? '').split('\n')),
+      marks: { recipe: id },
+      ...wholeText(name, ingredients, steps),
+    }),
+    remove: ({ id }) => window.BexaroPlatform?.deleteRecipe(id),
+    texts: {
+      get empty() {
+        return recordsOf(recipes.reply?.recipes).length ? 'recipesFilteredOut' : 'recipesEmpty';
+      },
+      removed: 'recipesDeleted',
+      failed: 'recipesSaveFailed',
+      loadFailed: 'recipesLoadFailed',
     },
-    removed: 'recipesDeleted',
-    failed: 'recipesSaveFailed',
-    loadFailed: 'recipesLoadFailed',
-  },
-});
+  }),
+);
 
 const form = entryForm(
   {
@@ -77,7 +81,7 @@ export function recipeBook() {
       ${filterChip(false)}${filterChip(true)}
       <button class="chip" @click=${() => requestSend(t('recipesAskChat'))}>${t('recipesAskChat')}</button>
     </div>`,
-    list.view(),
+    listOf(recipesQuickOnly).view(),
     form.view(),
   ]);
 }

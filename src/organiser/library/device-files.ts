@@ -1,9 +1,11 @@
 import { html } from 'lit-html';
 import { remoteSource } from '../../shell/kit/account/remote-source';
+import { arrangedRows } from '../../shell/kit/arranged-rows';
+import type { Left } from '../../shell/kit/arrangement';
 import { t } from '../../shell/kit/language';
 import { answerView } from '../../shell/kit/remote-view';
 import { facts } from '../../shell/kit/row-texts';
-import { emptyNote, listRow, rowList } from '../../shell/kit/rows';
+import { emptyNote, listRow } from '../../shell/kit/rows';
 import { currentScreen, redrawScreen } from '../../shell/screens';
 import type { TextKey } from '../../shell/strings';
 import { accountMark } from '../../store/account';
@@ -27,11 +29,13 @@ export function showAdded(): Promise<unknown> {
   return libraryList().then((files) => sameAccount() && deviceFiles.take(files), deviceFiles.load);
 }
 
+const rows = arrangedRows<DeviceFile>(deviceFiles.redraw);
 const deletion = fileDeletion({
   remove: deleteEverywhere,
   failed: 'fileCopyLeft',
   redraw: deviceFiles.redraw,
   load: deviceFiles.load,
+  mayLeave: rows.mayLeave,
 });
 
 /** What a place makes of the files, once they are read. */
@@ -54,21 +58,26 @@ export function fileRows(
   start?: (file: DeviceFile) => unknown,
 ) {
   const shown = new Map([...files].reverse().map((file) => [dedupeKey(file), file]));
-  const rows = files.filter((file) => shown.get(dedupeKey(file)) === file).reverse();
-  return rows.length ? rowList(rows, (file) => fileRow(file, controls(file), start?.(file))) : emptyNote(t(empty));
+  const newestFirst = files.filter((file) => shown.get(dedupeKey(file)) === file).reverse();
+  return rows.view(
+    newestFirst,
+    (file, left) => fileRow(file, controls(file), start?.(file), left),
+    emptyNote(t(empty)),
+  );
 }
 
 function dedupeKey({ name, size, addedAt }: DeviceFile): string {
   return `${name}|${size}|${addedAt}`;
 }
 
-function fileRow(file: DeviceFile, controls: unknown[], start: unknown) {
-  const { id, name, size, addedAt } = file;
+function fileRow(file: DeviceFile, controls: unknown[], start: unknown, left?: Left) {
+  const { name, size, addedAt } = file;
   return listRow({
     title: name,
     details: facts(formatFileSize(size), addedAt),
     start,
-    controls: [...controls, deletion.button(id, name)],
-    isLeaving: deletion.isRunning(id),
+    controls: [...controls, deletion.button(file)],
+    isLeaving: deletion.isRunning(file),
+    left,
   });
 }

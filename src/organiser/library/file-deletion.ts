@@ -6,33 +6,39 @@ import { failToast, toast } from '../../shell/kit/toast';
 import type { TextKey } from '../../shell/strings';
 import { accountMark } from '../../store/account';
 
-interface Files {
+interface Files<Listed> {
   /** Gives whether the file is gone. */
   remove: (id: string) => Promise<boolean>;
   /** What is said where it is not. */
   failed: TextKey;
   redraw: () => void;
   load: () => unknown;
+  /** Of the rows that list the files. */
+  mayLeave: (file: Listed, as: 'deleted') => void;
 }
 
 /** The deletion of files from a list, one by one and after a yes. */
-export function fileDeletion({ remove, failed, redraw, load }: Files) {
+export function fileDeletion<Listed extends { id: unknown; name: string }>(files: Files<Listed>) {
+  const { remove, failed, redraw, load, mayLeave } = files;
   const deleting = busy(redraw);
+  const isRunning = ({ id }: Listed) => deleting.isRunning(String(id));
 
-  function drop(id: string): Promise<void> {
+  function drop(file: Listed): Promise<void> {
+    const id = String(file.id);
     const sameAccount = accountMark();
+    mayLeave(file, 'deleted');
     return deleting.run(async () => {
       const isGone = await remove(id).catch(() => undefined);
       if (!sameAccount()) return;
       if (isGone) toast(t('fileDeleted'));
-      else if (isGone === false) failToast(t(failed), () => void drop(id));
+      else if (isGone === false) failToast(t(failed), () => void drop(file));
       await load();
     }, id);
   }
 
   return {
-    isRunning: deleting.isRunning,
-    button: (id: string, name: string) =>
-      deleteButton(name, async () => (await confirmDelete()) && drop(id), deleting.isRunning(id)),
+    isRunning,
+    button: (file: Listed) =>
+      deleteButton(file.name, async () => (await confirmDelete()) && drop(file), isRunning(file)),
   };
 }

@@ -25,16 +25,13 @@ export function arrangedRows<Entry>(
   redraw: () => void,
   { list = rowList, most = Number.POSITIVE_INFINITY, ...rules }: Rules<Entry> = {},
 ) {
-  const { halves, leftAs, takeBack, ...marks } = arrangement(rules);
-  const folded = foldedRows(() => {
-    takeBack();
-    redraw();
-  });
+  const { halves, leftAs, ...marks } = arrangement(rules);
+  const folded = foldedRows(redraw);
   return {
     ...marks,
     /** `none` stands there where the list holds nothing. */
     view(entries: readonly Entry[], row: (entry: Entry, left?: Left) => unknown, none: unknown = nothing): unknown {
-      const [current, over] = halves(entries);
+      const [current, over] = halves(entries, !folded.isOpen());
       if (current.length + over.length === 0) return none;
       queueMicrotask(leadToLeft);
       return folded(current, over.slice(0, Math.max(0, most - current.length)), (some) =>

@@ -6,6 +6,8 @@ import { openingMark } from './account/opening-reads';
  * A list is arranged when it is opened: what is over then comes after the rest. Until the next opening every row keeps
  * its place, so that none comes to lie under a finger that means another: what is finished or added meanwhile, and also
  * what a tap has taken out of the list.
+ *
+ * Each list needs an arrangement of its own: where two share one, what was deleted from the first stands in the second.
  */
 
 export interface Arranging<Entry> {
@@ -41,13 +43,17 @@ export function arrangement<Entry>({ isOver = () => false, isRead = () => true, 
     for (const known of [over, leaving, gone]) known.clear();
   }
 
-  /** What shows at once, and what is over. */
-  function halves(entries: readonly Entry[]): [current: Entry[], over: Entry[]] {
+  /**
+   * What shows at once, and what is over. As long as that `isFolded` away, what is to be done again comes into view, as what
+   * is new does: another phone may have brought both.
+   */
+  function halves(entries: readonly Entry[], isFolded = false): [current: Entry[], over: Entry[]] {
     if (!isSameOpening()) begin();
     shown = withLeft(entries.filter((entry) => !gone.has(keyOf(entry))));
     for (const [place, entry] of shown.entries()) {
       const key = keyOf(entry);
       if (!over.has(key)) over.set(key, !isArranged && isOver(entry, place));
+      else if (isFolded && !isOver(entry, place)) over.set(key, false);
     }
     isArranged ||= isRead();
     const isLast = (entry: Entry) => over.get(keyOf(entry)) === true;
@@ -65,7 +71,12 @@ export function arrangement<Entry>({ isOver = () => false, isRead = () => true, 
       if (listed.has(key)) before = key;
       else if (leaving.has(key)) behind.set(before, [...(behind.get(before) ?? []), entry]);
     }
-    const following = (key?: unknown) => behind.get(key) ?? [];
+    const following = (key?: unknown) => {
+      const rows = behind.get(key) ?? [];
+      // Two rows may have one key, and would double what left behind them at each drawing.
+      behind.delete(key);
+      return rows;
+    };
     return [...following(), ...entries.flatMap((entry) => [entry, ...following(keyOf(entry))])];
   }
 
@@ -84,10 +95,6 @@ export function arrangement<Entry>({ isOver = () => false, isRead = () => true, 
     leftAs(entry: Entry): Left | undefined {
       const key = keyOf(entry);
       return listed.has(key) ? undefined : leaving.get(key);
-    },
-    /** What is to be done again after all is over no more. */
-    takeBack(): void {
-      for (const [place, entry] of shown.entries()) if (!isOver(entry, place)) over.set(keyOf(entry), false);
     },
   };
 }

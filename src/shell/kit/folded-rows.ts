@@ -16,10 +16,13 @@ export function foldedRows(redraw: () => void) {
   let isSameOpening = openingMark();
   /** The records of which all show; without records, the one list. */
   const opened = new Set<string | undefined>();
-  return <Entry>(first: Entry[], others: Entry[], draw: (shown: Entry[]) => unknown, of?: Whole) => {
+  const isOpen = (of?: Whole) => {
     if (!isSameOpening()) opened.clear();
     isSameOpening = openingMark();
-    const showsAll = opened.has(of?.id);
+    return opened.has(of?.id);
+  };
+  function view<Entry>(first: Entry[], others: Entry[], draw: (shown: Entry[]) => unknown, of?: Whole) {
+    const showsAll = isOpen(of);
     const label = showsAll ? t('goalsShowLess') : `${t('goalsShowMore')} (${others.length})`;
     const turn = () => {
       if (!opened.delete(of?.id)) opened.add(of?.id);
@@ -35,5 +38,6 @@ export function foldedRows(redraw: () => void) {
       ${first.length ? draw(first) : nothing}
       ${others.length ? more : nothing}
       ${showsAll ? draw(others) : nothing}`;
-  };
+  }
+  return Object.assign(view, { isOpen });
 }

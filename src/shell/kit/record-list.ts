@@ -168,7 +168,8 @@ export function recordList<Reply, Entry extends { id?: unknown }>(rules: RecordL
     as: Left = 'moved',
   ): Promise<boolean> {
     const key = keyOf(entry);
-    rows.mayLeave(entry, as);
+    // One without an identity is not known again in the next reading, and would stand there twice.
+    if (entry.id !== undefined) rows.mayLeave(entry, as);
     return act(task, {
       key,
       send,

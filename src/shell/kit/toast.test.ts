@@ -36,6 +36,18 @@ test('a short line goes by itself, a failure waits for an OK', () => {
   expect(shown()).toBeUndefined();
 });
 
+test('what is said while the phone is in a pocket waits until somebody looks', () => {
+  const isHidden = vi.spyOn(document, 'hidden', 'get').mockReturnValue(true);
+  toast('تعذّر الحفظ');
+  vi.advanceTimersByTime(60_000);
+  isHidden.mockRestore();
+  document.dispatchEvent(new Event('visibilitychange'));
+  vi.advanceTimersByTime(8999);
+  expect(shown()).toBe('تعذّر الحفظ حسناً');
+  vi.advanceTimersByTime(1);
+  expect(shown()).toBeUndefined();
+});
+
 test('a new toast takes the place of the old one and of its action', () => {
   const undo = vi.fn();
   for (let times = 0; times < 2; times++) toastNote('المنصة لا ترد');

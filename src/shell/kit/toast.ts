@@ -158,7 +158,8 @@ function waitsForAnswer(): boolean {
 function waitAnew(): void {
   clearTimeout(hiding);
   const isOnlyNoted = shown && waiting.includes(shown) && shown.notes.length > 0;
-  if (!shown || isHeld || (waitsForAnswer() && !isOnlyNoted)) return;
+  // Nobody reads it while the phone is in a pocket.
+  if (!shown || isHeld || document.hidden || (waitsForAnswer() && !isOnlyNoted)) return;
   // Nobody has read yet what is said behind the splash.
   const isCovered = document.getElementById('splash') !== null;
   hiding = isCovered ? setTimeout(waitAnew, SPLASH_CHECK_MS) : setTimeout(giveWay, shownFor);
@@ -265,3 +266,5 @@ function hold(held: boolean): void {
 
 // Who moves by keys, or with one switch, is on the way to its button.
 document.addEventListener('keydown', waitAnew);
+// Who takes up the phone begins to read.
+document.addEventListener('visibilitychange', waitAnew);

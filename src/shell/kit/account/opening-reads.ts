@@ -83,9 +83,13 @@ export function comeBackTo(read: () => unknown): void {
   isBack = false;
 }
 
+/** The lists on view are arranged anew, as at an opening. */
+export function arrangeAnew(): void {
+  openings++;
+}
+
 /** A day begins, or hours have passed: all is read again, with what lasts from one start to the next. */
 export function readAnew(): void {
-  openings++;
-  for (const read of reads.keys()) comeBackTo(read);
+  for (const read of [...reads.keys()]) comeBackTo(read);
   lasting.tell();
 }
