@@ -45,15 +45,15 @@ export function assistantRoutes(assistant: Assistant, turns: Turns, store: Store
         const records = accountRecords(store, asking.id);
         const own = records.mine(files).all();
         const sent = (ids: string[]) => sentFiles(own, ids, folder);
-        // Another phone may have deleted one since.
-        const attached = sent(attachments);
+        const inSight = [...new Set([...attachments, ...shownSince(records, message.conversationId)])];
         const answer = () => {
           const asked = { account: asking, ...records };
           const answered = turns.conversation(asking, message.conversationId);
           const question: Question = {
             command: message.command,
             quoted: message.replyText,
-            files: attached,
+            // Another phone may have deleted one since.
+            files: sent(inSight),
             history: [
               ...saidBefore(records, message.conversationId, answered),
               ...answered.flatMap((turn) => said(turn, sent)),
@@ -67,9 +67,9 @@ export function assistantRoutes(assistant: Assistant, turns: Turns, store: Store
           };
           const given = withMailbox(willing(assistant(question, origin)), records, question);
           if (!expertRun) collectFact(records, message.command);
-          return namingFiles(given, attached, lang);
+          return namingFiles(given, sent(attachments), lang);
         };
-        return { events: turns.follow(asking, { ...message, files: attachments }, answer) };
+        return { events: turns.follow(asking, { ...message, files: inSight }, answer) };
       },
     },
     {
@@ -95,12 +95,16 @@ export function assistantRoutes(assistant: Assistant, turns: Turns, store: Store
   ];
 }
 
+/** The files that the conversation shows since its last answer. Another phone may have put them there without a question. */
+function shownSince(records: AccountRecords, conversationId: string): string[] {
+  const messages = messagesOf(records, conversationId);
+  const unanswered = messages.slice(messages.findLastIndex(({ data }) => data.role === 'assistant') + 1);
+  return unanswered.flatMap(({ data }) => recordsOf(data.attachments)).map(({ id }) => String(id));
+}
+
 /** What was answered in the conversation before its first turn here: to a guest, or where it was taken from a file. */
-function saidBefore({ shared }: AccountRecords, conversationId: string, [first]: Turn[]): Said[] {
-  const messages = shared
-    .all('message')
-    .filter(({ data }) => data.conversationClientId === conversationId)
-    .sort((one, other) => one.createdAt.localeCompare(other.createdAt));
+function saidBefore(records: AccountRecords, conversationId: string, [first]: Turn[]): Said[] {
+  const messages = messagesOf(records, conversationId);
   const turn = [first?.messageId, first?.reply.assistantMessageId];
   const here = messages.findIndex(({ names }) => names.some((name) => turn.includes(name)));
   const before = here < 0 ? messages : messages.slice(0, here);
@@ -111,6 +115,14 @@ function saidBefore({ shared }: AccountRecords, conversationId: string, [first]:
     content: textOf(data.text),
     quoted: textOf(data.replyText),
   }));
+}
+
+/** Oldest first. */
+function messagesOf({ shared }: AccountRecords, conversationId: string) {
+  return shared
+    .all('message')
+    .filter(({ data }) => data.conversationClientId === conversationId)
+    .sort((one, other) => one.createdAt.localeCompare(other.createdAt));
 }
 
 /** What a turn has left in the conversation. */

@@ -6,7 +6,13 @@ import { confirmDialog } from '../shell/kit/dialogs';
 import { byId } from '../shell/kit/page';
 import { currentScreen, showScreen } from '../shell/screens';
 import { noteSessionChange, onAccountChange } from '../store/account';
-import { activeConversation, addMessage, archiveConversation, newConversation } from '../store/conversations';
+import {
+  activeConversation,
+  addMessage,
+  appendNote,
+  archiveConversation,
+  newConversation,
+} from '../store/conversations';
 import { setDecisionCards } from '../store/decision-cards';
 import { KEY } from '../store/key-value-store';
 import { saveEducationPlan } from '../store/learning';
@@ -178,9 +184,11 @@ test('each account that signs in gets its conversations, also where no guest was
 
 test('who signs in keeps every conversation that they had as a guest, and the open one stays open', () => {
   const written = ['قديمة', 'في الأرشيف', 'المفتوحة'].map((text) => {
-    const { id } = newConversation();
-    addMessage(id, 'user', text);
-    return id;
+    const conversation = newConversation();
+    addMessage(conversation.id, 'user', text);
+    // On another phone the app's own line would be the assistant's words.
+    appendNote(conversation, 'محفوظة على جهازك');
+    return conversation.id;
   });
   archiveConversation(written[1]);
   const empty = newConversation();
@@ -190,7 +198,10 @@ test('who signs in keeps every conversation that they had as a guest, and the op
   const own = state.conversations.filter(({ ownerEmail }) => ownerEmail === 'a@example.com');
   expect(own.map(({ id }) => id).sort()).toEqual(written.sort());
   for (const conversation of own) {
-    expect(conversation).toMatchObject({ syncState: 'dirty', messages: [{ syncState: 'dirty' }] });
+    expect(conversation).toMatchObject({
+      syncState: 'dirty',
+      messages: [{ syncState: 'dirty' }, { syncState: 'never' }],
+    });
   }
   expect(empty.ownerEmail).toBe('');
 });

@@ -130,5 +130,7 @@ onSyncRound((isFirst) => {
 function adopt(conversation: Conversation, owner: string): void {
   if (conversation.ownerEmail || conversation.messages.length === 0) return;
   conversation.ownerEmail = owner;
-  for (const record of [conversation, ...conversation.messages]) record.syncState = 'dirty';
+  // The app's own lines stay here: on another phone they would be the assistant's words.
+  const said = conversation.messages.filter(({ role }) => role !== 'sys');
+  for (const record of [conversation, ...said]) record.syncState = 'dirty';
 }

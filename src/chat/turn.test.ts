@@ -324,6 +324,31 @@ test.each<[shown: string, before: string[], behind: string[], isAnswered: boolea
   },
 );
 
+test('where a gateway failed after the work was done, the same question brings all of the reply', async () => {
+  sendMessage('سؤال');
+  const { clientId: conversationClientId } = state.conversations[0] ?? {};
+  const { clientId } = messages()[0] ?? {};
+  const syncNow = vi.fn(async () => {
+    const shown = Object.entries({ [clientId ?? '']: 'user', reply: 'assistant' }).map(([clientId, role], serverId) => {
+      const data = {
+        conversationClientId,
+        role,
+        text: 'سؤال',
+        createdAt: new Date(Date.now() + serverId).toISOString(),
+      };
+      return { kind: 'message', clientId, serverId, data };
+    });
+    applySyncChanges(shown);
+    return { ok: false };
+  });
+  Object.assign(window.BexaroPlatform ?? {}, { syncNow });
+  await asked[0]?.fail({ status: 504 });
+  expect(asked.map(({ options }) => options.messageId)).toEqual([clientId, clientId]);
+  // It is asked no third time.
+  await asked[1]?.fail({ status: 504 });
+  expect([asked.length, told()[0]]).toEqual([2, 'user: سؤال']);
+});
+
 test('what is told of the connection makes a conversation no newer, or another phone’s way to the trash would be undone', async () => {
   reachable = false;
   sendMessage('سؤال');

@@ -22,7 +22,6 @@ import { afterFrame, wait } from '../util/async';
 import { guarded } from '../util/guard';
 import { listeners } from '../util/listeners';
 import { pick } from '../util/record';
-import { isRefusal } from '../util/refusal';
 import { isFilled } from '../util/text';
 import { MINUTE_MS } from '../util/time';
 import { settleAvatar } from '../voice/settle-avatar';
@@ -44,7 +43,7 @@ import { takePendingReply } from './pending-reply';
 import { syncQuietly } from './quiet-sync';
 import { handleModelReply } from './reply';
 import { hideChatNote, setChatStage } from './stage';
-import { isUnreachable, isWithoutRoute, readFailure, refusalText, type TurnFailure } from './turn-failure';
+import { isUnclear, isUnreachable, isWithoutRoute, readFailure, refusalText, type TurnFailure } from './turn-failure';
 import { turnHistory, turnOptions } from './turn-request';
 import { wakeCycle } from './wake-cycle';
 
@@ -56,6 +55,8 @@ import { wakeCycle } from './wake-cycle';
 /** The model component takes turns. */
 let modelReady = false;
 const turnsUnderWay = new Set<Turn>();
+/** A failure is told no later than this, however long the account takes to show what became of the question. */
+const ACCOUNT_MS = 5000;
 /** The user has sent something since the start. */
 export let hasWritten = false;
 
@@ -242,6 +243,7 @@ async function askPatiently(
   message: ChatMessage,
   options: ChatTurnOptions,
   history = turnHistory(conversation, message),
+  isAgain = false,
 ): Promise<Outcome> {
   let isWaiting = true;
   const asking = ask(history, options);
@@ -256,7 +258,13 @@ async function askPatiently(
     } while (isWaiting && !isLost());
   };
   const outcome = await Promise.race([asking, lost()]);
-  return outcome ?? askPatiently(conversation, message, options, history);
+  if (!outcome) return askPatiently(conversation, message, options, history);
+  // Perhaps only the answer was lost, and then the account shows its words.
+  if (!isAgain && 'failure' in outcome && isUnclear(readFailure(outcome.failure))) {
+    await Promise.race([syncQuietly(), wait(ACCOUNT_MS)]);
+    if (isLost()) return askPatiently(conversation, message, options, history, true);
+  }
+  return outcome;
 }
 
 /** Hands the turn to the model component. Whatever happens there, an outcome comes back. */
@@ -313,8 +321,6 @@ function notAnswered(
   const { text, extras } = refusalText(failure);
   noteRefusal(conversation, message, text, extras);
   takeBackRefusals();
-  // Perhaps only the answer was lost, and then the account shows it.
-  if (!isRefusal(failure)) void syncQuietly();
   saveAndDraw();
   if (!isWithoutRoute(failure)) goOn(conversation);
 }
@@ -335,6 +341,7 @@ export function noteNoReply(conversationId: string): void {
   if (!conversation || !message || message.underWay || hasAnswer(conversation, message)) return;
   Object.assign(message, waitingAgain());
   notAnswered(conversation, message, {}, true);
+  void syncQuietly();
 }
 
 function hasAnswer({ messages }: Conversation, asked: ChatMessage): boolean {

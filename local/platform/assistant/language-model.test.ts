@@ -151,6 +151,17 @@ test('the newest photo is seen, also by the next question, until the server refu
   expect(seen()).toEqual([['small A'], []]);
 });
 
+test('a file that another phone has put into the conversation goes along with the question about it', async () => {
+  const file = await upload('list.txt', 'text/plain', 'flour and salt');
+  const data = { conversationClientId: 'c1', role: 'user', text: 'list.txt', createdAt: new Date().toISOString() };
+  const change = { kind: 'message', op: 'upsert', clientId: 'm1', data: { ...data, attachments: [file] } };
+  await platform.post('/api/vorla/sync/push', { deviceId: 'phone', changes: [change] }, cookie);
+  await ask('What is missing?', { messageId: 'q1' });
+  await ask('Anything else?', { messageId: 'q2' });
+  const told = model.asked.map(({ messages }) => messages.slice(-1).map(wordsOf).join().includes('flour and salt'));
+  expect(told).toEqual([true, false]);
+});
+
 test('the local rules leave to the model what it knows better', async () => {
   const questions = [
     'شو بتعرف عن البترا؟',

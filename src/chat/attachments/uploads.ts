@@ -14,7 +14,7 @@ import { sharedMoment } from '../../store/sync/clock';
 import { momentOf } from '../../store/sync/sync-identity';
 import { wait } from '../../util/async';
 import { isNumber } from '../../util/number';
-import { isRefusal } from '../../util/refusal';
+import { isRefusal, isSignedOut } from '../../util/refusal';
 import { offerSignIn } from '../offer-sign-in';
 import { syncQuietly } from '../quiet-sync';
 import { isUnreachable, readFailure } from '../turn-failure';
@@ -117,7 +117,8 @@ async function send(entry: PendingAttachment, isAgain: boolean, picked?: Blob): 
     const reason = safeErrMsg(error, 'attachUploadFailed');
     return {
       reason: unreached || reason === t('attachUploadFailed') ? undefined : reason,
-      unreached,
+      // After the sign-in it goes along with its question.
+      unreached: unreached || isSignedOut(error),
       refused: FILE_REFUSED.includes(failure.status ?? 0),
     };
   }
