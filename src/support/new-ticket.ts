@@ -26,7 +26,7 @@ export function newTicketForm() {
     ${channelNote()}
     ${cardSection(
       { title: 'supNewTicket' },
-      html`<form id="supportForm" class="form" novalidate @input=${keepTyped} @submit=${submit}>
+      html`<form id="supportForm" class="form" novalidate @input=${noteField} @submit=${submit}>
         <fieldset class="stack" ?disabled=${running}>
           ${field({
             id: 'supCategory',
@@ -89,7 +89,7 @@ function libraryBox(form: NewTicket, files: LibraryItem[]) {
   )}</div>`;
 }
 
-function keepTyped({ target }: Event): void {
+function noteField({ target }: Event): void {
   const { name, value } = target as HTMLInputElement;
   if (name === 'title' || name === 'body') newTicket[name] = value;
   if (name === 'category') newTicket.category = CATEGORIES.find((category) => category === value) ?? 'other';

@@ -97,12 +97,12 @@ async function saveCopy(ticketId: string, attachmentId: string): Promise<void> {
 
 function replyForm(ticket: SupportTicket) {
   const { id } = ticket;
-  const keepTyped = ({ target }: Event) => replies.set(id, (target as HTMLTextAreaElement).value);
+  const noteReply = ({ target }: Event) => replies.set(id, (target as HTMLTextAreaElement).value);
   const submit = (event: SubmitEvent) => {
     event.preventDefault();
     void replying.run(() => reply(ticket), id);
   };
-  return html`<form id="supportReply" class="form" novalidate @input=${keepTyped} @submit=${submit}>
+  return html`<form id="supportReply" class="form" novalidate @input=${noteReply} @submit=${submit}>
     ${field({
       id: 'supReplyText',
       name: 'reply',

@@ -32,7 +32,7 @@ test('an answer to the introduction becomes a card with the user’s yes alone',
   await answer('خاطبني بلطف');
   await answer('لا تمزح');
   await answer('اختصر');
-  const [kind, serious, brief] = await cards();
+  const [brief, serious, kind] = await cards();
   expect(kind).toMatchObject({ group: 'preferences', approval: 'pending' });
   await ask('POST', `/api/approvals/${kind?.id}/approve`);
   await ask('POST', `/api/approvals/${serious?.id}/reject`);

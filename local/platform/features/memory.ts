@@ -45,7 +45,8 @@ const accesses = single('identity-access', () => ({ memory: null as string | nul
 /** What the account remembers of its user; its devices share the cards as well. */
 export const memoryFeatures: Feature[] = [
   get<{ items: MemoryCard[] }>('/api/memory/items', (asked) => ({
-    items: [...cardsOf(asked), ...waitingAnswers(asked).map(waitingCard)],
+    // The newest first, and before them what waits for the user's word.
+    items: [...cardsOf(asked), ...waitingAnswers(asked).map(waitingCard)].reverse(),
   })),
   post<{ item: MemoryCard }>('/api/memory/items', (asked) => ({
     item: toClient(asked, add(asked.shared, given(asked.body))),

@@ -5,6 +5,7 @@ import type { ProfessionStudy, StudyProgress } from '../../platform/endpoints/pr
 import type { BilingualText } from '../../platform/endpoints/records';
 import { act, KnownFailure } from '../../shell/kit/account/act';
 import { remoteSource, soundReply } from '../../shell/kit/account/remote-source';
+import { anewFor } from '../../shell/kit/anew-for';
 import { bilingual } from '../../shell/kit/bilingual';
 import { busy } from '../../shell/kit/busy';
 import { cardSection } from '../../shell/kit/card-section';
@@ -94,7 +95,7 @@ function draftForm(reply: ProfessionStudy, items: BilingualText[]) {
       },
     });
   };
-  return html`<form id="studyDraft" class="form" @submit=${submit}>
+  const form = html`<form id="studyDraft" class="form" @submit=${submit}>
     <div class="field">${repeat(
       items,
       ({ id }) => id,
@@ -111,6 +112,8 @@ function draftForm(reply: ProfessionStudy, items: BilingualText[]) {
     })}
     <button id="studySave" class=${look('btn main wide')} aria-disabled=${String(task.isRunning())}>${t('studySave')}</button>
   </form>`;
+  // What was typed for one profession is none of the next.
+  return anewFor(reply.profession, form);
 }
 
 /** What the platform has put there is taken at any length. */

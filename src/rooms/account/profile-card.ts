@@ -34,9 +34,9 @@ const saving = busy(redrawScreen);
 onAccountChange(forget);
 
 export const profileCard = {
-  /** At each opening. What was typed before and not saved is gone, or it would pass for saved. */
+  /** At each opening. What was typed before and not saved is gone, or it would pass for saved; what is being saved stays. */
   async load(): Promise<void> {
-    forget();
+    if (!saving.isRunning()) forget();
     if (isGuest()) return;
     const isKnown = state.userName !== '' && state.userEmail !== '';
     if (!isKnown) status = () => t('accountLoading');
@@ -47,7 +47,7 @@ export const profileCard = {
     redrawScreen();
   },
 
-  view: () => html`<form id="profileForm" class="card form" novalidate @input=${keepTyped} @submit=${submit}>
+  view: () => html`<form id="profileForm" class="card form" novalidate @input=${noteField} @submit=${submit}>
     ${field({ ...fieldOf('name'), label: t('yourName'), autocomplete: 'name', hint: t('accNameHint') })}
     ${professionRows(professions?.lines ?? localProfessions(), (lines) => {
       professions = { before: professions?.before ?? localProfessions(), lines };
@@ -117,7 +117,7 @@ function stored(name: Name): string {
   return values[name]();
 }
 
-function keepTyped({ target }: Event): void {
+function noteField({ target }: Event): void {
   const { name, value } = target as HTMLInputElement;
   if (name) typed[name as Name] = value;
 }

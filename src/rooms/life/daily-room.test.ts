@@ -97,6 +97,24 @@ test('saving keeps what another phone has added since, and takes along what stan
   expect(sentTo(SAVE_PLAN)).toMatchObject([{ items: ['اجتماع', 'طبيب الأسنان', 'خبز'] }]);
 });
 
+test('what is to be done twice a day is saved twice', async () => {
+  const sentTo = await open({
+    [PLAN]: [{ body: { plan: { items: ['دواء الضغط', 'اجتماع'] } } }],
+    [SAVE_PLAN]: [{ body: {} }],
+  });
+  addToPlan('دواء الضغط');
+  place('dayPlanSaveBtn').click();
+  await settled();
+  expect(sentTo(SAVE_PLAN)).toMatchObject([{ items: ['دواء الضغط', 'اجتماع', 'دواء الضغط'] }]);
+});
+
+test('what is deleted behind something that is to be done twice stands there once', async () => {
+  await open({ [PLAN]: [{ body: { plan: { items: ['دواء الضغط', 'خبز', 'اجتماع', 'دواء الضغط'] } } }] });
+  place('dayPlanItemsList').querySelectorAll<HTMLElement>('.controls button')[1]?.click();
+  for (let times = 0; times < 5; times++) redrawScreen();
+  expect(rowsOf('dayPlanItemsList')).toEqual(['دواء الضغط', `خبز ${t('rowDeleted')}`, 'اجتماع', 'دواء الضغط']);
+});
+
 test('an item deleted by mistake and typed again is saved', async () => {
   const sentTo = await open({
     [PLAN]: [{ body: { plan: { items: ['خبز', 'اجتماع'] } } }],

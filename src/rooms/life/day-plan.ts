@@ -129,7 +129,10 @@ async function read(): Promise<boolean> {
   if (day !== before) removed = [];
   const gone = [...removed];
   const left = texts.filter((text) => !takeOut(gone, text));
-  const added = items.filter(({ text, isNew }) => isNew && !left.includes(text));
+  // A row that was not known may be one of those that were added here, whose answer got lost.
+  const unknown = [...left];
+  for (const { text, isNew } of items) if (!isNew) takeOut(unknown, text);
+  const added = items.filter(({ text, isNew }) => isNew && !takeOut(unknown, text));
   change([...left.map((text) => ({ text, isNew: false })), ...added]);
   return true;
 }

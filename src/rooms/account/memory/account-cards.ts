@@ -67,6 +67,7 @@ const groups = groupNames.map((name): Group => {
     id: GROUPS[name],
     source: cards.source,
     list: ({ items }) => cardsOf(items, name),
+    growsDaily: true,
     row: (card: MemoryCard) => ({
       title: card.text,
       details: originOf(card),

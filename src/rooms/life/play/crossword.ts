@@ -137,6 +137,8 @@ function gridView(puzzle: CrosswordPuzzle, letterAt: (square: string) => string)
         @input=${({ target }: Event) => {
           const input = target as HTMLInputElement;
           input.value = newestLetter(input.value);
+          // What was left of other days is no use any more.
+          for (const key of typed.keys()) if (!key.startsWith(puzzle.date)) typed.delete(key);
           typed.set(keyOf(puzzle, at), input.value);
         }}
       >${boxes.get(at) ? html`<small aria-hidden="true">${boxes.get(at)}</small>` : nothing}
