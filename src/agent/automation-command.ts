@@ -1,6 +1,6 @@
 import type { Automation } from '../store/app-state';
 import { westernDigits } from '../util/number';
-import { PART_OF_DAY } from '../util/part-of-day';
+import { HOUR_ALONE, PART_OF_DAY } from '../util/part-of-day';
 import { anySpelling, oneSpelling } from '../util/spelling';
 import { fromFirstWord, UNSEEN } from '../util/text';
 import { ammanMoment, parseDay } from '../util/time';
@@ -31,26 +31,38 @@ const HOUR_FOLLOWS = new RegExp(
   'iu',
 );
 /** What says when, and not what. */
-const WHEN = new RegExp(
-  `(?<!\\p{L})(?:كل|يوم|يوميا?|الساعه|في|every|each|day|daily|in|the|this|at|${PART_OF_DAY})(?!\\p{L})|[\\s\\p{P}]`,
-  'gu',
-);
+const WHEN = wordsOfTime(PART_OF_DAY);
+/** "السحور 4:00" also says what, where nothing follows. */
+const WHEN_ALONE = wordsOfTime(HOUR_ALONE);
 
-const WEEKDAY = 'احد|ا?[ثت]نين|ثلاثاء?|تلاتاء?|اربعاء?|خميس|جمعه|سبت';
-/**
- * A day, or a rhythm other than each day. "غدا" is also lunch, but not right before the time; "كل" is also "eat", "كل يوم
- * 2 حبة" a dose, and "مرة في اليوم" each day.
- */
+const WEEKDAY = '(?:احد|ا?[ثت]نين|ثلاثاء?|تلاتاء?|اربعاء?|خميس|جمعه|سبت)';
+const MONTH =
+  '(?:كانون|شباط|اذار|نيسان|ايار|حزيران|تموز|اب|ايلول|تشرين|jan(?:uary)?|feb(?:ruary)?|mar(?:ch)?|apr(?:il)?|may|june?|july?|aug(?:ust)?|sept?(?:ember)?|oct(?:ober)?|nov(?:ember)?|dec(?:ember)?)';
+const SEVERAL = '(?:\\d+|[تث]لا[تث]|اربع|خمس|ست|سبع|[تث]مان|تسع|عشر)\\p{L}*';
+/** Days and rhythms other than each day, in the one spelling and before the time. */
 const OTHER_DAYS = new RegExp(
-  [
-    `(?<!\\p{L})(?:[بل]?بكر[اه]|غد|غدا(?=(?:\\s+${PART_OF_DAY})?(?:\\s+(?:(?:على|في)\\s+)?الساعه)?\\s*$))(?!\\p{L})`,
-    `(?<!\\p{L}|(?:في|من|كل|طول) )(?:اليوم|الليله)(?!\\p{L})`,
-    `(?:ال|يوم )(?:${WEEKDAY})(?!\\p{L})|(?<!كل |ال)يوم \\d|\\d{4}-\\d+-\\d|\\d/\\d+/\\d`,
-    `(?<!\\p{L})كل (?:${WEEKDAY}|(?:(?!24 )\\d+ )?ساعه|ساعتين|يومين|(?!يوم )\\S+ (?:ساعات|ايام)|(?:اسبوع|شهر)(?:ين)?|سنه)(?!\\p{L})`,
-    '\\bon (?:the \\d|(?:jan|feb|mar|apr|may|june?|july?|aug|sep|oct|nov|dec)\\w* \\d)',
-    '\\b(?:today|tonight|tomorrow|(?:mon|tues|wednes|thurs|fri|satur|sun|week)days?|weekly|monthly)\\b',
-    '\\bevery (?:(?!24 )\\w+ (?:hours|days|weeks|months)|other|second|hour|week|month|year)',
-  ].join('|'),
+  `(?<![\\p{L}\\d])(?:${[
+    // Each day has a tomorrow: "كل يوم أجهّز شنط بكرا". "غدا" is also lunch, but not right before the time.
+    `(?<!(?:كل (?:يوم|ليله)|يوميا|every (?:day|night|evening)|daily) .*)(?:${[
+      `[وبل]?بكر[اه]|غد|غدا(?=(?: ${PART_OF_DAY})?$)|(?<!(?:في|من|كل|طول) )(?:اليوم|الليله)`,
+      // "Today's expenses" are written down each day.
+      "(?:today|tonight|tomorrow)(?!['’]s)",
+    ].join('|')})`,
+    `(?:[وفبع]?ال|لل|يوم |كل )${WEEKDAY}`,
+    '(?:يوم|ايام) (?:ال)?(?:دوام|مدرسه|عطله?)',
+    'يوم (?:بعد|ورا) يوم',
+    // "كل 24 ساعة" is each day, and "كل يوم ساعة رياضة" as well.
+    `كل (?:(?:(?!24 )\\d+ |نص |ربع )?ساعه|ساعتين|${SEVERAL} (?:ساعات|دقا\\p{L}+))`,
+    `(?:كل|بعد) (?:يومين|${SEVERAL} ايام|(?:${SEVERAL} )?(?:اسبوع|اسابيع|شهر|شهور|اشهر)(?:ين)?)`,
+    'مر(?:ه|تين|ات) (?:ب|في )ال(?:اسبوع|شهر|سنه)|اسبوعيا|شهريا|سنويا|كل سنه',
+    '(?:اول|نص|اخر|نهايه) ال(?:اسبوع|شهر|سنه)|ال(?:اسبوع|شهر|سنه) (?:الجاي|القادم|المقبل)ه?',
+    // "1/2 حبة" is half a pill, and "كل يوم 2 حبة" a dose.
+    `20\\d\\d-\\d+-\\d+|\\d+/\\d+/\\d+|\\d\\d/\\d+|\\d/\\d+$|(?<!كل )يوم \\d+|on (?:the )?\\d+(?:st|nd|rd|th)`,
+    `\\d+ ${MONTH}|${MONTH} \\d+`,
+    '(?:mon|tues|wednes|thurs|fri|satur|sun|week)days?|weekends?|hourly|weekly|monthly|yearly',
+    'every (?:(?:other|second) day|(?!24 )\\w+ days|(?:(?!24 )\\w+ )?(?:minute|hour|week|month|year)s?)',
+    '(?:a|per|each|next) (?:week|month|year)',
+  ].join('|')})(?!\\p{L})`,
   'u',
 );
 
@@ -60,6 +72,11 @@ const ACTIONS: [words: RegExp, action: Automation['action']][] = [
   [REMINDER, 'chat_reminder'],
   [/morning/, 'morning_summary'],
 ];
+
+function wordsOfTime(hour: string): RegExp {
+  const words = `كل|يوم|يوميا?|الساعه|في|لو سمحت[يم]?|every|each|day|daily|in|the|this|at|please|${hour}`;
+  return new RegExp(`(?<!\\p{L})(?:${words})(?!\\p{L})|[\\s\\p{P}]`, 'gu');
+}
 
 /** How a command begins, with what follows. */
 function commandWords(arabic: string, english: string): RegExp {
@@ -104,14 +121,15 @@ function parseDaily(words: string): NewAutomation | CommandRefusal {
   if (!('time' in meant)) return meant;
   if (!action) return { error: 'unknown-action' };
   if (action !== 'chat_reminder') return { action, kind: 'recurring', time: meant.time, runAt: '', note: '' };
-  if (OTHER_DAYS.test(before)) return { error: 'other-days' };
-  const note = `${noteIn(words.slice(0, found.index))} ${meant.rest}`.trim();
+  if (OTHER_DAYS.test(before.replace(HOUR_FOLLOWS, '').trim().replace(/\s+/g, ' '))) return { error: 'other-days' };
+  const note = noteOf(words.slice(0, found.index), meant.rest);
   if (/^\p{P}*$/u.test(note)) return { error: 'note-required' };
   return { action, kind: 'recurring', time: meant.time, runAt: '', note };
 }
 
-/** What to remind of, where that begins before the time: "ذكرني اتصل بسامر 9:00 مشان الفاتورة". */
-function noteIn(before: string): string {
-  const note = before.replace(REMINDER, '').replace(HOUR_FOLLOWS, '').trim();
-  return oneSpelling(note).replace(WHEN, '') ? note : '';
+/** What to remind of. It may begin before the time: "ذكرني اتصل بسامر 9:00 مشان الفاتورة". */
+function noteOf(before: string, after: string): string {
+  const begun = before.replace(REMINDER, '').replace(HOUR_FOLLOWS, '').trim();
+  const saysWhat = oneSpelling(begun).replace(after ? WHEN : WHEN_ALONE, '') !== '';
+  return saysWhat ? `${begun} ${after}`.trim() : after;
 }

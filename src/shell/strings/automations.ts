@@ -34,8 +34,8 @@ export const automations = {
   automationWhichHalf: { ar: '{am} أم {pm}؟ أعد كتابة الطلب، واكتب بعد الوقت «ص» أو «م».', en: '{am} or {pm}? Write it again, with AM or PM after the time.' },
   automationOneTime: { ar: 'الطلب الواحد يُنشئ تذكيراً واحداً — اكتب لكل وقت طلباً وحده.', en: 'One request makes one reminder — write a request of its own for each time.' },
   automationEveryDayOnly: {
-    ar: '«أتمتة» تذكّرك كل يوم. ليوم بعينه اكتب تاريخه، مثل: «تذكير مرة واحدة: طبيب الأسنان 2027-12-28 الساعة 5:00 م».',
-    en: '“Automation” reminds you every day. For a single day, write its date, for example: “remind once: dentist 2027-12-28 at 5:00 pm”.',
+    ar: '«أتمتة» تذكّرك كل يوم. ليوم بعينه اكتب تاريخه، مثل: «تذكير مرة واحدة: طبيب الأسنان 2027-12-28 الساعة 5:00 م». ولكل يوم ابدأ بالوقت، مثل: «أتمتة: تذكير 21:00 سجّل مصاريف اليوم».',
+    en: '“Automation” reminds you every day. For a single day, write its date, for example: “remind once: dentist 2027-12-28 at 5:00 pm”. For every day, begin with the time, for example: “automation: reminder 21:00 pack the bags for tomorrow”.',
   },
   automationHour: { ar: 'الوقت: {time}.', en: 'Time: {time}.' },
   automationHourDaily: { ar: 'كل يوم الساعة {time}.', en: 'Every day at {time}.' },
