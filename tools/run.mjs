@@ -1,5 +1,4 @@
-import { once } from 'node:events';
-import { createServer } from 'node:net';
+import { mkdirSync } from 'node:fs';
 import { ensurePackages, stop } from './setup.mjs';
 
 /**
@@ -12,10 +11,11 @@ const tasks = {
     if (!platform) console.log(WITHOUT_ORIGIN);
   },
   async start() {
-    // One that can't start must not take the page from the one that runs.
-    await tryToListen();
+    // It takes the port and the data file first: one that can't start must not take the page from the one that runs.
+    mkdirSync('dist', { recursive: true });
+    const server = await vite.preview({ preview: address });
     await buildPage();
-    tell(await vite.preview({ preview: address }));
+    tell(server);
   },
   async dev() {
     const server = await vite.createServer({ server: address, customLogger: quietLogger() });
@@ -47,13 +47,6 @@ await task().catch((error) => {
   }
   stop(error.name === 'CannotStart' ? error.message : error);
 });
-
-/** Fails where the server would. */
-async function tryToListen() {
-  const server = createServer().listen(port, host);
-  await once(server, 'listening');
-  await once(server.close(), 'close');
-}
 
 function buildPage() {
   return vite.build({ logLevel: 'warn' });
