@@ -227,7 +227,7 @@ test('who leaves after midnight and is noted then ended the day before, and did 
   expect(analytics.perEmployee).toMatchObject([night, night, night]);
 });
 
-test.each<[string, [moment: string, times: object][]]>([
+test.each<[string, [moment: string, times: object, zone?: string][]]>([
   ['a whole day', [['06T01:15', { checkIn: '07:00', checkOut: '15:00' }]]],
   [
     'an exit shortly before it',
@@ -236,10 +236,17 @@ test.each<[string, [moment: string, times: object][]]>([
       ['06T00:05', { checkOut: '23:50' }],
     ],
   ],
+  [
+    'an exit from a phone in Dubai',
+    [
+      ['05T08:00', { checkIn: '08:00' }],
+      ['06T00:30', { checkOut: '00:20' }, '+04:00'],
+    ],
+  ],
 ])('after midnight %s is written up for the day that has just ended', async (_, noted) => {
   const { employee } = await ask<{ employee: { id: number } }>('POST', `${path}/employees`, { name: 'Omar' });
-  for (const [moment, times] of noted) {
-    vi.setSystemTime(new Date(`2024-05-${moment}+03:00`));
+  for (const [moment, times, zone = '+03:00'] of noted) {
+    vi.setSystemTime(new Date(`2024-05-${moment}${zone}`));
     const date = `2024-05-${moment.slice(0, 2)}`;
     const { record } = await ask<{ record: object }>('POST', `${path}/records`, {
       employeeId: employee.id,

@@ -6,7 +6,7 @@ import type {
   AttendanceRecords,
 } from '../../../src/platform/endpoints/attendance';
 import { isOfDayBefore } from '../../../src/rooms/life/attendance/work-day';
-import { ammanClock, DAY_MS, nowIso } from '../../../src/util/time';
+import { ammanClock, DAY_MS, NIGHT_ENDS, nowIso } from '../../../src/util/time';
 import { adding, listing, removing } from '../collection';
 import { dayAfter } from '../days';
 import { type Asked, type Feature, get, post, put, remove } from '../feature';
@@ -127,15 +127,16 @@ export function within(query: URLSearchParams): (record: { date: string }) => bo
 
 /** An employee who has no times on a day yet may be noted there for the one before. */
 function dayOfWork(asked: Asked, { employeeId, date, ...times }: Omit<AttendanceRecord, 'id'>): string {
-  const [today, now = ''] = ammanClock(nowIso()).split(' ');
-  if (date !== today || recordOf(asked, employeeId, date)) return date;
+  const [today = '', now = ''] = ammanClock(nowIso()).split(' ');
+  if (date < today || recordOf(asked, employeeId, date)) return date;
   const dayBefore = dayAfter(date, -1);
   const noted = recordOf(asked, employeeId, dayBefore);
   // A night may last until work begins, but a morning replaces no exit. The answer to the same one may have been lost.
   const isOpen = !noted?.checkOut || noted.checkOut === times.checkOut;
   const exitsUntil = isOpen ? policyOn(asked.my(policy), date).workStart : undefined;
   const hasCome = times.checkIn ?? noted?.checkIn;
-  return hasCome && isOfDayBefore(times, now, exitsUntil) ? dayBefore : date;
+  // East of Amman the new day has begun already: nobody has left on a day to come.
+  return hasCome && isOfDayBefore(times, date > today ? NIGHT_ENDS : now, exitsUntil) ? dayBefore : date;
 }
 
 function recordOf({ mine }: Asked, employee: number, day: string) {
