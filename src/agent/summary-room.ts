@@ -1,5 +1,6 @@
 import { html, nothing } from 'lit-html';
 import type { MorningSummary } from '../platform/endpoints/activity';
+import { byAmman } from '../shell/kit/by-amman';
 import { t } from '../shell/kit/language';
 import { readAndTell } from '../shell/kit/look-up';
 import { remoteView } from '../shell/kit/remote-view';
@@ -31,7 +32,7 @@ function day({ date, ...reply }: MorningSummary) {
         ${
           items.length
             ? rowList(items, ({ text, title = '', time, action }) =>
-                listRow({ title: text || title, details: time || action || '' }),
+                listRow({ title: text || title, details: byAmman(time ?? '') || action || '' }),
               )
             : emptyNote(t('summaryEmpty'))
         }

@@ -112,7 +112,9 @@ export const activityFeatures = (agentBrowser: Switches['agentBrowser']): Featur
         todo: section(
           [
             ...open.map(({ data }) => ({ title: textOf(data.title) })),
-            ...reminders.map((one) => ({ title: titleOf(asked, one), time: one.time || clockIn(one.runAt) })),
+            ...reminders
+              .map((one) => ({ title: titleOf(asked, one), time: one.time || clockIn(one.runAt) }))
+              .sort((one, other) => one.time.localeCompare(other.time)),
           ],
           (item) => item,
         ),

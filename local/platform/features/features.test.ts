@@ -58,9 +58,9 @@ test('a day without the habit that is noted after midnight is the one that has j
 test('what is to do today is neither the summary itself nor a reminder missed on another day, but also one to come', async () => {
   const make = (fields: object) => ask('POST', '/api/automations', fields);
   await make({ action: 'morning_summary', time: '07:00' });
+  await make({ action: 'chat_reminder', kind: 'once', runAt: '2024-05-10T13:00:00.000Z', note: 'Dentist' });
   await make({ action: 'chat_reminder', time: '08:00', note: 'Pill' });
   await make({ action: 'chat_reminder', kind: 'once', runAt: '2024-05-09T07:00:00.000Z', note: 'Birthday' });
-  await make({ action: 'chat_reminder', kind: 'once', runAt: '2024-05-10T13:00:00.000Z', note: 'Dentist' });
   vi.setSystemTime('2024-05-10T08:00:00Z');
   const { sections } = await ask<{ sections: { todo: object } }>('GET', '/api/vorla/morning-summary');
   expect(sections.todo).toMatchObject({ items: [{ title: 'Pill' }, { title: 'Dentist', time: '16:00' }] });
