@@ -21,6 +21,9 @@ export function isAnsweredOnAccount({ messages }: Conversation, question: ChatMe
   return place >= 0 && behind?.role === 'bexaro' && (behind.requestId ?? question.id) === question.id && !isAnother;
 }
 
+/** The account shows a reply's words alone. Asking the same once more brings what came with them, such as a paper to sign. */
+export const bringRest = new WeakMap<ChatMessage, () => void>();
+
 /** What was said to have failed has its answer after all. */
 export function takeBackRefusals(): void {
   for (const conversation of visibleConversations()) {
@@ -31,6 +34,7 @@ export function takeBackRefusals(): void {
       Object.assign(message, { status: 'sent', refused: undefined });
       dropNotesOn(conversation, message);
       settleAttachments(conversation, message);
+      bringRest.get(message)?.();
     }
   }
 }

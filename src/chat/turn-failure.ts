@@ -2,7 +2,6 @@ import { isTechErrText } from '../shell/kit/failure-text';
 import { t } from '../shell/kit/language';
 import type { MessageExtras } from '../store/app-state';
 import { isRecord } from '../util/record';
-import { isRefusal } from '../util/refusal';
 import { isText, textOf } from '../util/text';
 import { isTextOf } from './message-text';
 
@@ -29,11 +28,6 @@ export function isUnreachable({ status, timeout, code, message, name, sessionUnk
   if (status === 401) return false;
   if (timeout === true || status === 0) return true;
   return !status && /timeout|Failed to fetch|network/i.test(textOf(code) || message || name || '');
-}
-
-/** Something failed on the way, and nobody said no: the platform may have answered all the same. */
-export function isUnclear(failure: TurnFailure): boolean {
-  return failure.status !== 401 && !isUnreachable(failure) && !isWithoutRoute(failure) && !isRefusal(failure);
 }
 
 /** No model could take the turn. Nothing that the platform does will change that. */

@@ -320,33 +320,26 @@ test.each<[shown: string, before: string[], behind: string[], isAnswered: boolea
     expect(told().includes('user: سؤال')).toBe(isAnswered);
     expect(told().some((line) => line.startsWith('sys'))).toBe(!isAnswered);
     sendMessage('وبعده');
-    expect(asked[1]?.options.attachments?.length).toBe(isAnswered ? undefined : 1);
+    expect(asked.at(-1)?.options.attachments?.length).toBe(isAnswered ? undefined : 1);
   },
 );
 
-test('where a gateway failed after the work was done, the same question brings all of the reply', async () => {
+test('once the account shows the words of a reply that was cut off, its question brings what came with them', async () => {
   sendMessage('سؤال');
-  const { clientId: conversationClientId } = state.conversations[0] ?? {};
-  const { clientId } = messages()[0] ?? {};
-  const syncNow = vi.fn(async () => {
-    const shown = Object.entries({ [clientId ?? '']: 'user', reply: 'assistant' }).map(([clientId, role], serverId) => {
-      const data = {
-        conversationClientId,
-        role,
-        text: 'سؤال',
-        createdAt: new Date(Date.now() + serverId).toISOString(),
-      };
-      return { kind: 'message', clientId, serverId, data };
-    });
-    applySyncChanges(shown);
-    return { ok: false };
-  });
-  Object.assign(window.BexaroPlatform ?? {}, { syncNow });
   await asked[0]?.fail({ status: 504 });
+  expect(told()).toEqual(['user: سؤال …', expect.stringContaining('sys: ')]);
+  const { clientId, createdAt = '' } = messages()[0] ?? {};
+  const shown = Object.entries({ [clientId ?? '']: 'user', reply: 'assistant' }).map(([name, role], place) => {
+    const time = new Date(Date.parse(createdAt) + 1000 * place).toISOString();
+    const data = { conversationClientId: state.conversations[0]?.clientId, role, text: 'رد', createdAt: time };
+    return { kind: 'message', clientId: name, serverId: place, data };
+  });
+  applySyncChanges(shown);
+  pageMerged.tell();
+  pageMerged.tell();
+  await asked[1]?.answer({ text: 'رد', full: { assistantMessageId: 'reply', approval: { title: 'ورقة' } } });
   expect(asked.map(({ options }) => options.messageId)).toEqual([clientId, clientId]);
-  // It is asked no third time.
-  await asked[1]?.fail({ status: 504 });
-  expect([asked.length, told()[0]]).toEqual([2, 'user: سؤال']);
+  expect([told(), state.decisions.length]).toEqual([['user: سؤال', 'bexaro: رد'], 1]);
 });
 
 test('what is told of the connection makes a conversation no newer, or another phone’s way to the trash would be undone', async () => {

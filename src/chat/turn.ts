@@ -22,6 +22,7 @@ import { afterFrame, wait } from '../util/async';
 import { guarded } from '../util/guard';
 import { listeners } from '../util/listeners';
 import { pick } from '../util/record';
+import { isRefusal } from '../util/refusal';
 import { isFilled } from '../util/text';
 import { MINUTE_MS } from '../util/time';
 import { settleAvatar } from '../voice/settle-avatar';
@@ -36,14 +37,14 @@ import { isTakenByDevice } from './device-commands';
 import { emptyComposer } from './draft';
 import { say } from './heard';
 import { followNewest } from './log-scroll';
-import { isAnsweredOnAccount, takeBackRefusals } from './lost-answers';
+import { bringRest, isAnsweredOnAccount, takeBackRefusals } from './lost-answers';
 import type { ChatTurnOptions, ModelChatResult } from './model-component';
 import { offerSignIn } from './offer-sign-in';
 import { takePendingReply } from './pending-reply';
 import { syncQuietly } from './quiet-sync';
 import { handleModelReply } from './reply';
 import { hideChatNote, setChatStage } from './stage';
-import { isUnclear, isUnreachable, isWithoutRoute, readFailure, refusalText, type TurnFailure } from './turn-failure';
+import { isUnreachable, isWithoutRoute, readFailure, refusalText, type TurnFailure } from './turn-failure';
 import { turnHistory, turnOptions } from './turn-request';
 import { wakeCycle } from './wake-cycle';
 
@@ -55,8 +56,6 @@ import { wakeCycle } from './wake-cycle';
 /** The model component takes turns. */
 let modelReady = false;
 const turnsUnderWay = new Set<Turn>();
-/** A failure is told no later than this, however long the account takes to show what became of the question. */
-const ACCOUNT_MS = 5000;
 /** The user has sent something since the start. */
 export let hasWritten = false;
 
@@ -215,14 +214,16 @@ async function deliver(
     if (outcome.full) setConnState('online');
     dropNotesOn(conversation, message);
     settleAttachments(conversation, message);
-    // Where an account's data was wiped with it, the reply concerns nobody who is still here.
-    const concerned = getConversation(conversation.id) !== null || conversationVisible(conversation);
-    if (concerned) guarded(() => handleModelReply(conversation.id, outcome, message.id));
+    takeReply(conversation, message, outcome);
     void syncQuietly();
     turnEnd.tell();
     goOn(conversation);
     return;
   }
+  bringRest.set(message, async () => {
+    const whole = await ask(turnHistory(conversation, message), options);
+    if (!('failure' in whole)) takeReply(conversation, message, whole);
+  });
   Object.assign(message, waitingAgain());
   notAnswered(conversation, message, readFailure(outcome.failure), sameSession());
   turnEnd.tell();
@@ -232,7 +233,14 @@ const turnEnd = listeners();
 /** Runs whenever a turn has ended, with an answer or without one. */
 export const onTurnEnd = turnEnd.add;
 
-type Outcome = { text: string; full?: ModelChatResult['full']; assistantMessageId?: unknown } | { failure: unknown };
+type Reply = { text: string; full?: ModelChatResult['full']; assistantMessageId?: unknown };
+type Outcome = Reply | { failure: unknown };
+
+function takeReply(conversation: Conversation, message: ChatMessage, reply: Reply): void {
+  // Where an account's data was wiped with it, the reply concerns nobody who is still here.
+  const concerned = getConversation(conversation.id) !== null || conversationVisible(conversation);
+  if (concerned) guarded(() => handleModelReply(conversation.id, reply, message.id));
+}
 
 /**
  * One lost answer must not hold the conversation. After each minute of waiting the account is read, and once that shows the
@@ -243,7 +251,6 @@ async function askPatiently(
   message: ChatMessage,
   options: ChatTurnOptions,
   history = turnHistory(conversation, message),
-  isAgain = false,
 ): Promise<Outcome> {
   let isWaiting = true;
   const asking = ask(history, options);
@@ -258,13 +265,7 @@ async function askPatiently(
     } while (isWaiting && !isLost());
   };
   const outcome = await Promise.race([asking, lost()]);
-  if (!outcome) return askPatiently(conversation, message, options, history);
-  // Perhaps only the answer was lost, and then the account shows its words.
-  if (!isAgain && 'failure' in outcome && isUnclear(readFailure(outcome.failure))) {
-    await Promise.race([syncQuietly(), wait(ACCOUNT_MS)]);
-    if (isLost()) return askPatiently(conversation, message, options, history, true);
-  }
-  return outcome;
+  return outcome ?? askPatiently(conversation, message, options, history);
 }
 
 /** Hands the turn to the model component. Whatever happens there, an outcome comes back. */
@@ -321,6 +322,8 @@ function notAnswered(
   const { text, extras } = refusalText(failure);
   noteRefusal(conversation, message, text, extras);
   takeBackRefusals();
+  // Perhaps only the answer was lost, and then the account shows it.
+  if (!isRefusal(failure)) void syncQuietly();
   saveAndDraw();
   if (!isWithoutRoute(failure)) goOn(conversation);
 }
@@ -341,7 +344,6 @@ export function noteNoReply(conversationId: string): void {
   if (!conversation || !message || message.underWay || hasAnswer(conversation, message)) return;
   Object.assign(message, waitingAgain());
   notAnswered(conversation, message, {}, true);
-  void syncQuietly();
 }
 
 function hasAnswer({ messages }: Conversation, asked: ChatMessage): boolean {
