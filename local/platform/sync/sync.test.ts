@@ -164,6 +164,16 @@ test('a chat turn and its device write the same messages, at the same times', ()
   expect(platform.pull().changes.map(({ clientId }) => clientId)).toEqual(['m', 'r', 'r2']);
 });
 
+test('a question that is asked again, as the first got no answer, is no copy of it', () => {
+  const first = { conversationClientId: 'c', role: 'user', text: 'نعم', createdAt: LONG_AGO };
+  platform.push([change('message', 'm', first)]);
+  const askedAt = '2024-03-05T08:00:03.000Z';
+  const turn = { conversationId: 'c', messageId: 'again', command: 'نعم', replyTo: '', replyText: '', askedAt };
+  shareTurn(platform.account.shared, { ...turn, reply: { reply: 'تم', assistantMessageId: 'r' } });
+  const [asked, again] = platform.pull().changes;
+  expect([asked?.updatedAt, again?.updatedAt]).toEqual([LONG_AGO, LONG_AGO]);
+});
+
 test('what no device sends is refused, and the rest of the push goes on', () => {
   const bad = [null, { kind: 'task' }, change('constructor', 'x', {}), change('message', 'x', { text: 'no home' })];
   const statuses = platform.push([...bad, task({ title: { toString: null } })]).map(({ status }) => status);

@@ -3,7 +3,7 @@ import { safeErrMsg } from '../../shell/kit/failure-text';
 import { t } from '../../shell/kit/language';
 import { noteEnded } from '../note-ended';
 import { takeSignedWording } from './planning';
-import { type ExpertRun, type ExpertStep, isPartRefused, requestsOf, type StepEvidence } from './run';
+import { type ExpertRun, type ExpertStep, isPartRefused, isSigned, requestsOf, type StepEvidence } from './run';
 import { endCancelled, getRun, isWorking, listRuns, logRun, saveRuns } from './runs';
 import { askAnew, excerptOf, executeStep } from './steps';
 import { dropPapers, isStopped, untilResumed, waitLocalApproval, waitPlatformApproval } from './waits';
@@ -86,9 +86,7 @@ async function takeSteps(run: ExpertRun): Promise<void> {
   }
   const outcome = t(isPartRefused(run) ? 'expApprovalRejected' : 'expRunCompleted');
   turnTo(run, 'completed', outcome);
-  // Steps that nobody signs only write, and "finished" would say of an errand that it was run.
-  const isSigned = run.steps.some(({ sensitive }) => sensitive);
-  noteEnded('experts', isSigned ? outcome : t('expRunWritten'), run.title);
+  noteEnded('experts', isSigned(run) ? outcome : t('expRunWritten'), run.title);
 }
 
 /** Takes a step to its end. Gives whether the run goes on with the next one. */

@@ -71,6 +71,11 @@ export function isPartRefused({ steps }: ExpertRun): boolean {
   return steps.some(({ status }) => status === 'skipped');
 }
 
+/** Whether the user had to sign for any of it. What nobody signs was only written, and no errand was run. */
+export function isSigned({ steps }: ExpertRun): boolean {
+  return steps.some((step) => step.sensitive || requestsOf(step).length > 0);
+}
+
 /** All that the platform has asked for before it carries a step out. */
 export function requestsOf({ platformApprovalId, otherApprovalIds }: ExpertStep): (string | number)[] {
   return platformApprovalId === null ? [] : [platformApprovalId, ...otherApprovalIds];
