@@ -34,8 +34,10 @@ export function onMediaFailure(attach: MessageAttachmentRef): void {
 }
 
 async function readDeviceCopy(attach: MessageAttachmentRef, shown: ShownMedia): Promise<void> {
-  shown.address = await localBlobUrlFor(attach.libraryId);
-  if (shown.address) redrawSoon();
+  const address = await localBlobUrlFor(attach.libraryId);
+  if (address) await measured(address);
+  shown.address = address;
+  if (address) redrawSoon();
   else leaveToPlatform(attach, shown);
 }
 
@@ -47,10 +49,17 @@ function leaveToPlatform({ serverFile }: MessageAttachmentRef, shown: ShownMedia
 /** For the element that stands for a picture of the platform's until that is there. */
 export function pictureInView(attach: MessageAttachmentRef) {
   const shown = shownMedia(attach);
-  return fetchInView(attach.serverFile, (address) => {
+  return fetchInView(attach.serverFile, async (address) => {
+    if (address) await measured(address);
     Object.assign(shown, { address, failed: !address });
     redrawSoon();
   });
+}
+
+/** A picture whose size is still unknown takes no room, and what is read below it would jump up and down again. */
+function measured(address: string): Promise<unknown> {
+  const picture = new Image();
+  return new Promise((done) => Object.assign(picture, { onload: done, onerror: done, src: address }));
 }
 
 /** Many pictures may come at once. */
