@@ -1,5 +1,6 @@
 import { html } from 'lit-html';
 import { arrangedRows } from '../shell/kit/arranged-rows';
+import type { Left } from '../shell/kit/arrangement';
 import { confirmDelete } from '../shell/kit/dialogs';
 import { dateField, textField } from '../shell/kit/form-fields';
 import { signed } from '../shell/kit/icon';
@@ -21,7 +22,7 @@ screens.appointments.content = () => html`
     <div id="appointmentsList">${rows.view(ownRecords(state.appointments), appointmentRow, emptyNote(t('apptEmpty')))}</div>
     <button id="newApptBtn" class="btn main wide" @click=${appointmentForm}>${t('newAppt')}</button>`;
 
-function appointmentRow(entry: Appointment) {
+function appointmentRow(entry: Appointment, left?: Left) {
   const { title, date, note, done } = entry;
   return listRow({
     title: done ? dashed(title, signed('done', t('taskDone'))) : title,
@@ -29,9 +30,12 @@ function appointmentRow(entry: Appointment) {
     controls: [
       rowButton(t(done ? 'taskUndone' : 'taskDone'), () => change(() => (entry.done = !done)), { of: title }),
       deleteButton(title, async () => {
-        if (await confirmDelete()) change(() => takeOut(state.appointments, entry));
+        if (!(await confirmDelete())) return;
+        rows.mayLeave(entry, 'deleted');
+        change(() => takeOut(state.appointments, entry));
       }),
     ],
+    left,
   });
 }
 

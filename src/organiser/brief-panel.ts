@@ -2,13 +2,14 @@ import { html, nothing } from 'lit-html';
 import { ref } from 'lit-html/directives/ref.js';
 import { requestSend } from '../chat/composer';
 import { arrangedRows, isOlder } from '../shell/kit/arranged-rows';
+import type { Left } from '../shell/kit/arrangement';
 import { textField } from '../shell/kit/form-fields';
 import { icon } from '../shell/kit/icon';
 import { t } from '../shell/kit/language';
 import { leftTyped } from '../shell/kit/left-typed';
 import { mixedText } from '../shell/kit/mixed-text';
 import { recordForm } from '../shell/kit/record-form';
-import { emptyNote, rowButton } from '../shell/kit/rows';
+import { emptyNote, leavingLook, leftNote, rowButton } from '../shell/kit/rows';
 import { openAddress } from '../shell/open-address';
 import type { BriefItem } from '../store/app-state';
 import { state } from '../store/live-state';
@@ -45,14 +46,14 @@ function ask(text: string): void {
   void requestSend(text);
 }
 
-function itemCard(item: BriefItem) {
+function itemCard(item: BriefItem, left?: Left) {
   const { title, text, quote, liked, doText, source } = item;
   const like = () => {
     item.liked = !liked;
     saveAndDraw();
   };
-  return html`<article class="card" aria-label=${title}>
-    <b>${mixedText(title)}</b>
+  return html`<article class="card ${leavingLook(left)}" aria-label=${title}>
+    <b>${mixedText(title)}${leftNote(left)}</b>
     ${text ? html`<p>${mixedText(text)}</p>` : nothing}
     ${quote ? html`<p>«${mixedText(quote)}»</p>` : nothing}
     ${
@@ -70,7 +71,7 @@ function itemCard(item: BriefItem) {
         ${icon('like', liked ? 'full' : '')}${t('briefLike')}
       </button>
       ${rowButton(t('briefDoIt'), () => ask(doText || title), { of: title })}
-      ${dropButton(state.brief, item)}
+      ${dropButton(state.brief, item, cards.mayLeave)}
     </div>
   </article>`;
 }

@@ -1,5 +1,6 @@
 import { html } from 'lit-html';
 import { repeat } from 'lit-html/directives/repeat.js';
+import type { Left } from '../shell/kit/arrangement';
 import { confirmDelete } from '../shell/kit/dialogs';
 import { deleteButton } from '../shell/kit/rows';
 import { owned } from '../store/owner';
@@ -30,9 +31,10 @@ export function cardList<Entry extends Note>(notes: readonly Entry[], card: (not
   return html`${repeat(notes, ({ id }) => id, card)}`;
 }
 
-export function dropButton<Entry extends Note>(list: Entry[], note: Entry) {
+export function dropButton<Entry extends Note>(list: Entry[], note: Entry, mayLeave: (note: Entry, as: Left) => void) {
   return deleteButton(note.title, async () => {
     if (!(await confirmDelete())) return;
+    mayLeave(note, 'deleted');
     takeOut(list, note);
     saveAndDraw();
   });

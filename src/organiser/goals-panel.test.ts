@@ -65,7 +65,7 @@ test('a goal that is taken up again keeps its place', () => {
 test.each<[Lang, added: string]>([
   ['ar', 'تم الحفظ: المشي'],
   ['en', 'Saved: المشي'],
-])('by ear a new goal is told of once, and one that is deleted gives way to the next: %s', async (lang, added) => {
+])('by ear a new goal is told of once, and one that is deleted where it stands: %s', async (lang, added) => {
   state.lang = lang;
   applyLang();
   state.goals = [goal({ title: 'قراءة' })];
@@ -83,6 +83,6 @@ test.each<[Lang, added: string]>([
   await vi.waitFor(() => expect(said).toEqual([added]));
   press(`${t('del')}: المشي`);
   press(t('del'));
-  await vi.waitFor(() => expect(document.activeElement?.textContent).toContain('قراءة'));
+  await vi.waitFor(() => expect(document.activeElement?.textContent).toContain(`المشي ${t('rowDeleted')}`));
   expect([document.activeElement?.localName, said]).toEqual(['li', [added]]);
 });

@@ -1,6 +1,6 @@
 import { html } from 'lit-html';
 import { arrangedRows, isOlder } from '../shell/kit/arranged-rows';
-import { arrangement } from '../shell/kit/arrangement';
+import { arrangement, type Left } from '../shell/kit/arrangement';
 import { confirmDelete } from '../shell/kit/dialogs';
 import { choiceField, textField } from '../shell/kit/form-fields';
 import { icon, signed } from '../shell/kit/icon';
@@ -39,7 +39,7 @@ function track(on: boolean): void {
   renderDockPanel();
 }
 
-function goalRow(goal: Goal) {
+function goalRow(goal: Goal, left?: Left) {
   const { title, desc, category, progress, done } = goal;
   const move = (by: number) => changeGoal(goal, { progress: clamp(progress + by, 0, 100) });
   return listRow({
@@ -62,9 +62,12 @@ function goalRow(goal: Goal) {
       iconButton('less', `${t('goalProgress')} −${STEP}: ${title}`, () => move(-STEP), { marks: { quick: '' } }),
       iconButton('add', `${t('goalProgress')} +${STEP}: ${title}`, () => move(STEP), { marks: { quick: '' } }),
       deleteButton(title, async () => {
-        if (await confirmDelete()) goals.remove(goal);
+        if (!(await confirmDelete())) return;
+        rows.mayLeave(goal, 'deleted');
+        goals.remove(goal);
       }),
     ],
+    left,
   });
 }
 

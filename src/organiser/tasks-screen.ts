@@ -1,6 +1,7 @@
 import { html } from 'lit-html';
 import { guard } from 'lit-html/directives/guard.js';
 import { arrangedRows } from '../shell/kit/arranged-rows';
+import type { Left } from '../shell/kit/arrangement';
 import { confirmDelete } from '../shell/kit/dialogs';
 import { dateField, longField, textField } from '../shell/kit/form-fields';
 import { signed } from '../shell/kit/icon';
@@ -36,11 +37,11 @@ screens.tasks.content = () => html`
     <button id="newTaskBtn" class="btn main wide" @click=${taskForm}>${t('newTask')}</button>`;
 
 /** A tap on one of a thousand draws that one alone. */
-function drawChanged(task: Task) {
-  return guard([JSON.stringify(task), currentLang()], () => taskRow(task));
+function drawChanged(task: Task, left?: Left) {
+  return guard([JSON.stringify(task), currentLang(), left], () => taskRow(task, left));
 }
 
-function taskRow(task: Task) {
+function taskRow(task: Task, left?: Left) {
   const { title, date, note, done, evidence } = task;
   const about = facts(displayDate(date), note);
   const proof = evidence ? `${t('taskEvidenceLabel')}: ${evidence}` : t('taskNoEvidence');
@@ -52,9 +53,12 @@ function taskRow(task: Task) {
         of: title,
       }),
       deleteButton(title, async () => {
-        if (await confirmDelete()) removeTask(task);
+        if (!(await confirmDelete())) return;
+        rows.mayLeave(task, 'deleted');
+        removeTask(task);
       }),
     ],
+    left,
   });
 }
 

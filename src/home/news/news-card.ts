@@ -1,6 +1,7 @@
 import { html, nothing } from 'lit-html';
 import { addTask, tasks } from '../../organiser/tasks';
 import { act, KnownFailure } from '../../shell/kit/account/act';
+import type { Left } from '../../shell/kit/arrangement';
 import { busy } from '../../shell/kit/busy';
 import { byAmman } from '../../shell/kit/by-amman';
 import { confirmDialog } from '../../shell/kit/dialogs';
@@ -8,7 +9,7 @@ import { entryForm } from '../../shell/kit/entry-form';
 import { textField } from '../../shell/kit/form-fields';
 import { t } from '../../shell/kit/language';
 import { mixedLines, mixedText, ownSentence } from '../../shell/kit/mixed-text';
-import { rowButton } from '../../shell/kit/rows';
+import { leavingLook, leftNote, rowButton } from '../../shell/kit/rows';
 import { toast } from '../../shell/kit/toast';
 import { openAddress } from '../../shell/open-address';
 import { redrawScreen } from '../../shell/screens';
@@ -26,14 +27,19 @@ const changing = busy(redrawScreen);
 const details = new Set<string>();
 const discussions = new Set<string>();
 
-export function newsCardView(card: NewsCard) {
+/** A tap may take a card out of the list: its row passes `mayLeave` before. */
+export function newsCardView(card: NewsCard, mayLeave: (card: NewsCard, as: Left) => void, left?: Left) {
   const { id, title, summary, imageUrl, createdAt, convertedToTask } = card;
   const running = changing.isRunning(id);
   const picture = webAddress(imageUrl, '');
   const comments = recordsOf(card.comments).length;
   const added = `${t('newsAddedAt')}: ${byAmman(displayAmmanMoment(createdAt))}`;
-  return html`<article class="card news-card" aria-label=${title}>
-    <h2 class="room-sec">${mixedText(title)}</h2>
+  const leaves = (as: Left, change: (card: NewsCard) => unknown) => () => {
+    mayLeave(card, as);
+    void change(card);
+  };
+  return html`<article class="card news-card ${leavingLook(left)}" aria-label=${title}>
+    <h2 class="room-sec">${mixedText(title)}${leftNote(left)}</h2>
     ${picture ? html`<img src=${picture} alt=${title} loading="lazy" @error=${hide}>` : nothing}
     ${summary ? html`<div>${mixedLines(summary)}</div>` : nothing}
     ${countdownLine(card)}
@@ -41,9 +47,9 @@ export function newsCardView(card: NewsCard) {
     <div class="buttons start">
       ${unfolds(details, card, t('newsInfo'))}
       ${unfolds(discussions, card, comments ? `${t('newsDiscuss')} (${comments})` : t('newsDiscuss'))}
-      ${rowButton(t(card.liked ? 'newsLiked' : 'newsLike'), () => like(card), { running, of: title })}
+      ${rowButton(t(card.liked ? 'newsLiked' : 'newsLike'), leaves('moved', like), { running, of: title })}
       ${rowButton(t('newsDoIt'), () => doIt(card), { look: 'main', running: running || convertedToTask, of: title })}
-      ${rowButton(t('newsDelete'), () => void remove(card), { look: 'danger', running, of: title })}
+      ${rowButton(t('newsDelete'), leaves('deleted', remove), { look: 'danger', running, of: title })}
     </div>
     ${details.has(id) ? about(card) : nothing}
     ${discussions.has(id) ? discussion(card) : nothing}

@@ -2,12 +2,15 @@ import { html, nothing } from 'lit-html';
 import { repeat } from 'lit-html/directives/repeat.js';
 import type { NewsFilter } from '../../platform/endpoints/news';
 import { act } from '../../shell/kit/account/act';
+import { arrangedRows } from '../../shell/kit/arranged-rows';
 import { busy } from '../../shell/kit/busy';
 import { t } from '../../shell/kit/language';
 import { failureNote, loadingSign } from '../../shell/kit/remote-view';
 import { emptyNote } from '../../shell/kit/rows';
 import { redrawScreen } from '../../shell/screens';
+import type { NewsCard } from '../../store/records/news';
 import { isGuest } from '../../store/roles';
+import { oneForEach } from '../../util/one-for-each';
 import { filterNames, filterNewsCards, NEWS_FILTERS, newsFilterOf } from './filters';
 import { newsCardView } from './news-card';
 import { accountNews, knownNews, loadNews, newsKeeper } from './news-keeper';
@@ -27,11 +30,17 @@ export function newsList() {
   const news = knownNews();
   const note = accountNews.told ? failureNote(t('newsLoadFailed'), accountNews) : nothing;
   if (!news) return accountNews.told ? note : loadingSign('accountLoading');
-  const shown = filterNewsCards(news.cards, filterNow(news.filter));
-  const cards = shown.length
-    ? html`<div class="stack">${repeat(shown, ({ id }) => id, newsCardView)}</div>`
-    : emptyNote(t(news.cards.length ? 'newsFilteredOut' : 'newsEmpty'));
-  return [note, cards];
+  const filter = filterNow(news.filter);
+  const { view, mayLeave } = cardsOf(filter);
+  const empty = emptyNote(t(news.cards.length ? 'newsFilteredOut' : 'newsEmpty'));
+  return [note, view(filterNewsCards(news.cards, filter), (card, left) => newsCardView(card, mayLeave, left), empty)];
+}
+
+/** Each filter has its own: what was deleted under one must not stand under the next. */
+const cardsOf = oneForEach((_filter: NewsFilter) => arrangedRows<NewsCard>(redrawScreen, { list: stack }));
+
+function stack(cards: readonly NewsCard[], card: (card: NewsCard, place: number) => unknown) {
+  return html`<div class="stack">${repeat(cards, ({ id }) => id, card)}</div>`;
 }
 
 const choosing = busy(redrawScreen);

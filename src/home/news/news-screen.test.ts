@@ -117,6 +117,20 @@ test('a task is made once, however often it takes to note it on the card', async
   expect(sentOf('convertNewsCard')).toEqual([]);
 });
 
+test('a deleted card stays struck out where it stood, but under no other filter', async () => {
+  await openNewsOf('a@example.com', { id: 'c1', title: 'A' }, { id: 'c2', title: 'B' });
+  const titles = () => [...document.querySelectorAll('#newsList h2')].map(({ textContent }) => textContent.trim());
+  tap('newsDelete');
+  document.querySelector<HTMLElement>('.modal .danger')?.click();
+  await answer('deleteNewsCard', { ok: true });
+  await answer('fetchNews', replyWith({ id: 'c2', title: 'B' }));
+  expect(titles()).toEqual([`A ${t('rowDeleted')}`, 'B']);
+  tap('newsFilterLiked');
+  await answer('setNewsFilter', { ok: true });
+  await answer('fetchNews', { ...replyWith({ id: 'c2', title: 'B', liked: true }), filter: 'liked' });
+  expect(titles()).toEqual(['B']);
+});
+
 test('a failed like blames no title, and the answer for one account shows nothing to the next', async () => {
   await openNewsOf('a@example.com', { title: 'A' });
   tap('newsLike');

@@ -42,6 +42,7 @@ function trashRow(conversation: Conversation, left?: Left) {
         t('deletePermanent'),
         async () => {
           if (!(await confirmDelete())) return;
+          rows.mayLeave(conversation, 'deleted');
           deleteForGood(id);
           finish();
         },

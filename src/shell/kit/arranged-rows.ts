@@ -44,5 +44,5 @@ export function arrangedRows<Entry>(
 /** The buttons of a row that has left are out of sight, and whoever pressed one goes on at the row. */
 function leadToLeft(): void {
   const { activeElement } = document;
-  if (activeElement?.closest('.left .controls')) leadTo(activeElement.closest('li'));
+  if (activeElement?.closest('.left :is(.controls, .buttons)')) leadTo(activeElement.closest('li, article'));
 }

@@ -1,5 +1,5 @@
-/** Rows and papers, on which people tap. */
-const HELD = '.rows > li, .papers > article';
+/** Rows and cards, on which people tap. */
+const HELD = '.rows > li, .papers > article, .stack > article';
 /** No row is lower. */
 const ROW_PX = 44;
 

@@ -48,8 +48,17 @@ export interface ListRow {
   left?: Left | undefined;
 }
 
-/** What is heard of a row that is struck out or faded. */
 const LEFT = { deleted: 'rowDeleted', moved: 'rowMoved' } as const satisfies Record<Left, TextKey>;
+
+/** What is heard of a row that is struck out or faded. */
+export function leftNote(left?: Left) {
+  return left ? html`<span class="spoken"> ${t(LEFT[left])}</span>` : nothing;
+}
+
+/** The classes of what leaves its list, or has left it and keeps its place. */
+export function leavingLook(left?: Left, isLeaving = false): string {
+  return left ? `left ${left}` : isLeaving ? 'leaving' : '';
+}
 
 /** One line of a list; a row that leads somewhere is a button, beside its controls if it has any. */
 export function listRow({
@@ -71,7 +80,7 @@ export function listRow({
   const content = html`
     ${name ? icon(name) : nothing}${start ?? nothing}
     <span class="grow lr-t">
-      <b>${Array.isArray(title) ? dashed(...title) : drawLine(title)}${left ? html`<span class="spoken"> ${t(LEFT[left])}</span>` : nothing}</b>
+      <b>${Array.isArray(title) ? dashed(...title) : drawLine(title)}${leftNote(left)}</b>
       ${lines.map((line) => html`<span class="meta sub" aria-hidden=${brief || nothing}>${drawLine(line)}</span>`)}
     </span>
     ${end ?? nothing}`;
@@ -82,8 +91,7 @@ export function listRow({
       ${marked(marks)}
       @click=${onTap}
     >${content}</button>`;
-  const place = left ? `left ${left}` : isLeaving ? 'leaving' : '';
-  return html`<div class="row list-row ${look} ${place}" ${marked(marks)}>
+  return html`<div class="row list-row ${look} ${leavingLook(left, isLeaving)}" ${marked(marks)}>
     ${onTap ? opener(onTap, content, left) : content}
     ${controls ? html`<span class="controls">${controls}</span>` : nothing}
   </div>`;
