@@ -108,11 +108,12 @@ test('what is to be done twice a day is saved twice', async () => {
   expect(sentTo(SAVE_PLAN)).toMatchObject([{ items: ['دواء الضغط', 'اجتماع', 'دواء الضغط'] }]);
 });
 
-test('what is deleted behind something that is to be done twice stands there once', async () => {
+test('of what is to be done twice a day one may be deleted, and no row moves', async () => {
   await open({ [PLAN]: [{ body: { plan: { items: ['دواء الضغط', 'خبز', 'اجتماع', 'دواء الضغط'] } } }] });
-  place('dayPlanItemsList').querySelectorAll<HTMLElement>('.controls button')[1]?.click();
+  for (const row of [1, 0]) place('dayPlanItemsList').querySelectorAll<HTMLElement>('.controls button')[row]?.click();
   for (let times = 0; times < 5; times++) redrawScreen();
-  expect(rowsOf('dayPlanItemsList')).toEqual(['دواء الضغط', `خبز ${t('rowDeleted')}`, 'اجتماع', 'دواء الضغط']);
+  const deleted = ['دواء الضغط', 'خبز'].map((text) => `${text} ${t('rowDeleted')}`);
+  expect(rowsOf('dayPlanItemsList')).toEqual([...deleted, 'اجتماع', 'دواء الضغط']);
 });
 
 test('an item deleted by mistake and typed again is saved', async () => {
@@ -125,7 +126,7 @@ test('an item deleted by mistake and typed again is saved', async () => {
   place('dayPlanSaveBtn').click();
   await settled();
   expect(sentTo(SAVE_PLAN)).toMatchObject([{ items: ['اجتماع', 'خبز'] }]);
-  expect(rowsOf('dayPlanItemsList')).toEqual(['اجتماع', 'خبز']);
+  expect(rowsOf('dayPlanItemsList')).toEqual([`خبز ${t('rowDeleted')}`, 'اجتماع', 'خبز']);
 });
 
 test.each([

@@ -38,7 +38,8 @@ let items: Item[] = [];
 let removed: string[] = [];
 let saved: Promise<unknown> = Promise.resolve();
 const saving = busy(redrawScreen);
-const rows = arrangedRows<Item>(redrawScreen, { keyOf: ({ text }) => text });
+/** A day may hold the same pill twice. */
+const rows = arrangedRows<Item>(redrawScreen, { keyOf: (item) => item });
 const leavesWith = keepTyped(
   'dayPlan',
   () => (items.some(({ isNew }) => isNew) ? items.filter(({ isNew }) => isNew) : undefined),
@@ -129,11 +130,15 @@ async function read(): Promise<boolean> {
   if (day !== before) removed = [];
   const gone = [...removed];
   const left = texts.filter((text) => !takeOut(gone, text));
-  // A row that was not known may be one of those that were added here, whose answer got lost.
-  const unknown = [...left];
-  for (const { text, isNew } of items) if (!isNew) takeOut(unknown, text);
-  const added = items.filter(({ text, isNew }) => isNew && !takeOut(unknown, text));
-  change([...left.map((text) => ({ text, isNew: false })), ...added]);
+  const here = [...items];
+  const listed = left.map((text) => {
+    const same = here.filter((item) => item.text === text);
+    // One that was not known may have been added here, and its answer got lost.
+    const item = same.find(({ isNew }) => !isNew) ?? same[0];
+    takeOut(here, item);
+    return Object.assign(item ?? { text }, { isNew: false });
+  });
+  change([...listed, ...here.filter(({ isNew }) => isNew)]);
   return true;
 }
 
