@@ -1,6 +1,7 @@
 import type { Change, Listed, Notes } from '../shell/kit/account/debts';
 import { type Came, cameOf, cameWhole } from '../shell/kit/account/tried-again';
 import { unlessGone } from '../shell/kit/account/unless-gone';
+import { drawInPlace } from '../shell/kit/held-view';
 import { accountMark } from '../store/account';
 import { save } from '../store/persistence';
 import { isNumber } from '../util/number';
@@ -42,11 +43,17 @@ export function parts<
     const rows = await unlessGone(read(whole.serverId));
     if (!sameAccount()) return undefined;
     if (whole.owed) return true;
-    for (const row of unknownOf(whole, rows)) {
+    const unknown = unknownOf(whole, rows);
+    for (const row of unknown) {
       // The answer that would have told its id may have got lost.
       const own = of(whole).find((part) => part.serverId === null && isSame(part, row));
       if (own) own.serverId = row.id;
       else add(whole, { ...fieldsOf(row), serverId: row.id });
+    }
+    // Most readings bring nothing new, and writing the whole state takes long.
+    if (unknown.length > 0) {
+      save();
+      drawInPlace(renderDockPanel);
     }
     return true;
   }
@@ -79,8 +86,6 @@ export function parts<
       const sameAccount = accountMark();
       const came: Came[] = [];
       for (const whole of wholes) if (sameAccount()) came.push(await bringTo(whole, sameAccount).catch(cameOf));
-      save();
-      renderDockPanel();
       return cameWhole(came);
     },
   };
