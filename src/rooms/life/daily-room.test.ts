@@ -116,6 +116,25 @@ test('of what is to be done twice a day one may be deleted, and no row moves', a
   expect(rowsOf('dayPlanItemsList')).toEqual([...deleted, 'اجتماع', 'دواء الضغط']);
 });
 
+test('what is deleted after it was saved, or beside its twin, is gone with the next save', async () => {
+  const lists = [
+    ['دواء', 'مشي', 'دواء'],
+    ['دواء', 'مشي', 'دواء'],
+    ['دواء', 'مشي', 'دواء', 'خبز'],
+  ];
+  const sentTo = await open({
+    [PLAN]: lists.map((items) => ({ body: { plan: { items } } })),
+    [SAVE_PLAN]: [{ body: {} }, { body: {} }],
+  });
+  addToPlan('خبز');
+  place('dayPlanSaveBtn').click();
+  await settled();
+  for (const row of [3, 2]) place('dayPlanItemsList').querySelectorAll<HTMLElement>('.controls button')[row]?.click();
+  place('dayPlanSaveBtn').click();
+  await settled();
+  expect(sentTo(SAVE_PLAN)).toMatchObject([{ items: lists[2] }, { items: ['دواء', 'مشي'] }]);
+});
+
 test('an item deleted by mistake and typed again is saved', async () => {
   const sentTo = await open({
     [PLAN]: [{ body: { plan: { items: ['خبز', 'اجتماع'] } } }],

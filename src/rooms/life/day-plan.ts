@@ -34,8 +34,10 @@ interface Item {
 }
 
 let items: Item[] = [];
-/** What was taken out since the last save: a list that arrives must not bring it back. */
-let removed: string[] = [];
+/** The account's list as it was read or saved last, in its order. */
+let known: Item[] = [];
+/** What was taken out of it since the last save: a list that arrives must not bring it back. */
+let removed: Item[] = [];
 let saved: Promise<unknown> = Promise.resolve();
 const saving = busy(redrawScreen);
 /** A day may hold the same pill twice. */
@@ -45,6 +47,7 @@ const leavesWith = keepTyped(
   () => (items.some(({ isNew }) => isNew) ? items.filter(({ isNew }) => isNew) : undefined),
   (left = []) => {
     items = left;
+    known = [];
     removed = [];
   },
 );
@@ -91,7 +94,7 @@ const writing = folding({ id: 'dayPlanForm', opener: 'dayPlanOpen', redraw: redr
 /** The way to save stands there as long as something may be waiting for it. */
 function writingView() {
   const isFolded = writing.isFolded(draft.text('dayPlanItemText') !== '');
-  const isSaved = removed.length === 0 && !items.some(({ isNew }) => isNew);
+  const isSaved = removed.every(({ isNew }) => isNew) && !items.some(({ isNew }) => isNew);
   return html`${isFolded ? writing.button() : nothing}
     <form id="dayPlanForm" ?hidden=${isFolded} @input=${draft.note} ${ref(writing.watch)} ${ref(draft.hold)}>
       ${textAdder({
@@ -128,17 +131,14 @@ async function read(): Promise<boolean> {
   if (!isWhole || !texts) return false;
   // Yesterday's items stay there.
   if (day !== before) removed = [];
-  const gone = [...removed];
-  const left = texts.filter((text) => !takeOut(gone, text));
-  const here = [...items];
-  const listed = left.map((text) => {
-    const same = here.filter((item) => item.text === text);
-    // One that was not known may have been added here, and its answer got lost.
-    const item = same.find(({ isNew }) => !isNew) ?? same[0];
+  // What was not known may have been added here, and its answer got lost.
+  const here = [...known, ...items.filter(({ isNew }) => isNew)];
+  known = texts.map((text) => {
+    const item = here.find((item) => item.text === text);
     takeOut(here, item);
     return Object.assign(item ?? { text }, { isNew: false });
   });
-  change([...listed, ...here.filter(({ isNew }) => isNew)]);
+  change([...known.filter((item) => !removed.includes(item)), ...here.filter(({ isNew }) => isNew)]);
   return true;
 }
 
@@ -153,7 +153,7 @@ function itemRow(item: Item, left?: Left) {
 
 function remove(item: Item): void {
   rows.mayLeave(item, 'deleted');
-  if (!item.isNew) removed.push(item.text);
+  removed.push(item);
   change(items.filter((other) => other !== item));
 }
 
@@ -178,6 +178,7 @@ function save(): void {
     failed: 'dayPlanSaveFailed',
     after: () => {
       for (const item of sent) item.isNew = false;
+      known = sent;
       removed = removed.slice(taken);
     },
     onAccount: {
