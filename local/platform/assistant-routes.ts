@@ -4,6 +4,7 @@ import { textOf } from '../../src/util/text';
 import type { Answer } from './assistant/answer';
 import type { Assistant } from './assistant/assistant';
 import { namingFiles } from './assistant/attached';
+import type { createHands } from './assistant/deeds/hands';
 import { forGuest, withMailbox } from './assistant/out-of-reach';
 import type { Question, Said, SentFile } from './assistant/question';
 import { isStep } from './assistant/rules';
@@ -23,7 +24,17 @@ const COMMAND_LENGTH = 4000;
 const GUEST_HISTORY_LENGTH = 8;
 const MOST_ATTACHMENTS = 6;
 
-export function assistantRoutes(assistant: Assistant, turns: Turns, store: Store, folder: string): Route[] {
+interface Parts {
+  assistant: Assistant;
+  /** Lets the assistant act for an account. */
+  handsOf: ReturnType<typeof createHands>;
+  turns: Turns;
+  store: Store;
+  /** Where the uploads lie. */
+  folder: string;
+}
+
+export function assistantRoutes({ assistant, handsOf, turns, store, folder }: Parts): Route[] {
   return [
     {
       method: 'POST',
@@ -63,11 +74,12 @@ export function assistantRoutes(assistant: Assistant, turns: Turns, store: Store
             isSpoken: mode === 'conversation',
             expertRun,
             skills: activeSkills(asked),
+            hands: expertRun ? undefined : handsOf(asking, origin),
             ...(expertRun ? knownToExpert(asked, instructions) : knownToAssistant(asked, instructions)),
           };
           const given = withMailbox(willing(assistant(question, origin)), records, question);
-          if (!expertRun) collectFact(records, message.command);
-          return namingFiles(given, sent(attachments), lang);
+          const named = namingFiles(given, sent(attachments), lang);
+          return expertRun ? named : collecting(named, records, message.command);
         };
         return { events: turns.follow(asking, { ...message, files: inSight }, answer) };
       },
@@ -82,6 +94,7 @@ export function assistantRoutes(assistant: Assistant, turns: Turns, store: Store
         const question = {
           ...asked,
           isTask,
+          isGuest: true,
           expertRun: isTask && isStep(asked.command),
           history: history.slice(0, -1),
           instructions: '',
@@ -93,6 +106,21 @@ export function assistantRoutes(assistant: Assistant, turns: Turns, store: Store
       },
     },
   ];
+}
+
+/** Keeps what the message tells of its writer, once it is answered: what they asked to be remembered is kept by then. */
+function collecting(answer: Answer, records: AccountRecords, command: string): Answer {
+  const { reply, compose } = answer;
+  if (!reply && !compose) return answer;
+  return {
+    ...answer,
+    reply: undefined,
+    async compose() {
+      const composed = reply ?? (await compose?.()) ?? { reply: '' };
+      if (!composed.receipts) collectFact(records, command);
+      return composed;
+    },
+  };
 }
 
 /** The files that the conversation shows since its last answer. Another phone may have put them there without a question. */
@@ -126,10 +154,11 @@ function messagesOf({ shared }: AccountRecords, conversationId: string) {
 }
 
 /** What a turn has left in the conversation. */
-function said({ command, replyText, files: ids = [], reply }: Turn, sent: (ids: string[]) => SentFile[]): Said[] {
+function said(turn: Turn, sent: (ids: string[]) => SentFile[]): Said[] {
+  const { command, replyText, files: ids = [], reply, createdAt } = turn;
   return [
-    { role: 'user', content: command, quoted: replyText, files: sent(ids) },
-    { role: 'assistant', content: reply.reply },
+    { role: 'user', content: command, quoted: replyText, files: sent(ids), at: Date.parse(createdAt) },
+    { role: 'assistant', content: reply.reply, reply },
   ];
 }
 

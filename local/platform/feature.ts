@@ -37,23 +37,26 @@ function feature(method: Route['method'], path: string, answer: Feature['answer'
   return { method, path, answer };
 }
 
-export function featureRoute(store: Store, { method, path, answer }: Feature): Route {
+export function featureRoute(store: Store, feature: Feature): Route {
+  const { method, path } = feature;
   return {
     method,
     path,
-    async handle({ account: signedIn, param, query, body, origin, ownHosts }) {
-      const account = method === 'GET' ? signedIn() : writing(signedIn());
-      const reply = await answer({
-        account,
-        param,
-        query,
-        body,
-        origin,
-        ownHosts,
-        ...accountRecords(store, account.id),
-      });
-      if (method !== 'GET') store.save();
-      return { body: { ok: true, ...reply } };
-    },
+    handle: async ({ account, param, query, body, origin, ownHosts }) => ({
+      body: { ok: true, ...(await use(store, feature, account(), { param, query, body, origin, ownHosts })) },
+    }),
   };
+}
+
+/** Answers an account that asks for something, also through the assistant. A change needs the right to make it. */
+export async function use(
+  store: Store,
+  { method, answer }: Feature,
+  signedIn: Account,
+  call: Omit<Asked, 'account' | keyof AccountRecords>,
+): Promise<object> {
+  const account = method === 'GET' ? signedIn : writing(signedIn);
+  const reply = await answer({ account, ...call, ...accountRecords(store, account.id) });
+  if (method !== 'GET') store.save();
+  return reply;
 }

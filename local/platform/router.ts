@@ -1,14 +1,18 @@
 import type { Route } from './route';
 
-export interface Found {
-  route: Route;
+type Address = Pick<Route, 'method' | 'path'>;
+
+export interface Found<Any extends Address = Route> {
+  route: Any;
   params: Map<string, string>;
 }
 
 /** Finds the route of a request. Where a fixed path and one with parameters both fit, the fixed one answers. */
-export function createRouter(routes: Route[]): (method: string, path: string) => Found | undefined {
-  const fixed = new Map<string, Route>();
-  const open: { route: Route; pattern: RegExp; names: string[] }[] = [];
+export function createRouter<Any extends Address>(
+  routes: Any[],
+): (method: string, path: string) => Found<Any> | undefined {
+  const fixed = new Map<string, Any>();
+  const open: { route: Any; pattern: RegExp; names: string[] }[] = [];
 
   for (const route of routes) {
     const address = `${route.method} ${route.path}`;

@@ -5,6 +5,7 @@ import { type Credentials, openAccounts } from './accounts';
 import { appRoutes } from './app-routes';
 import { letExpertsWork } from './appointed-work';
 import { createAssistant } from './assistant/assistant';
+import { createHands } from './assistant/deeds/hands';
 import { checkModel, type ModelSettings, modelState } from './assistant/language-model';
 import { assistantRoutes } from './assistant-routes';
 import { claim } from './claim';
@@ -56,15 +57,16 @@ export async function openPlatform({ data, admin, model }: PlatformOptions): Pro
   endBrokenOff(accountRecords(store, '').everybodys(approvals));
   const uploads = `${data}.files`;
   const switches = createSwitches();
+  const all = features(modelState(model), switches);
   const find = createRouter([
     ...appRoutes(switches),
     guideRoute(store),
     ...speechRoutes(switches),
     consentRoute,
     ...signInRoutes(accounts),
-    ...assistantRoutes(assistant, turns, store, uploads),
+    ...assistantRoutes({ assistant, handsOf: createHands(store, all), turns, store, folder: uploads }),
     ...syncRoutes(store),
-    ...features(modelState(model), switches).map((feature) => renewedByUse(accounts, featureRoute(store, feature))),
+    ...all.map((feature) => renewedByUse(accounts, featureRoute(store, feature))),
     ...fileRoutes(store, uploads),
     ...switchRoutes(switches, turns),
     lateAnswerRoute(store),

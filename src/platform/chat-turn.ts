@@ -77,6 +77,8 @@ export interface AssistantReply {
   professionButtons?: unknown[];
   selfCheck?: unknown[];
   connections?: unknown[];
+  /** What the assistant has done for the user, each a change to the account's records. */
+  receipts?: unknown[];
 }
 
 /** The code of the failure of a turn that was carried out to its end, and said nothing. */

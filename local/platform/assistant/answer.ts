@@ -1,8 +1,9 @@
 import type { AssistantReply } from '../../../src/platform/chat-turn';
 import type { ApprovalRequest } from '../features/approvals';
 import type { ExpertTask } from '../features/experts';
+import type { Receipt } from './told';
 
-export type Reply = Omit<AssistantReply, 'available'>;
+export type Reply = Omit<AssistantReply, 'available' | 'receipts'> & { receipts?: Receipt[] };
 
 /** What the assistant's rules give for one command. */
 export interface Answer {

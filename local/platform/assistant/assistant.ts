@@ -1,6 +1,8 @@
 import { Refusal } from '../refusal';
 import type { Answer } from './answer';
+import { answerByDeed } from './deeds/carry-out';
 import { askModel, type ModelSettings } from './language-model';
+import { answerOffered } from './offered/offered';
 import { nothingDone } from './out-of-reach';
 import { whyNotDone } from './prompt';
 import type { Question } from './question';
@@ -32,6 +34,8 @@ export function createAssistant(modelNow: () => ModelSettings | undefined): Assi
         answerByRule(command, lang, origin, !model) ??
         aboutMarket(command, profession)?.(lang, origin) ??
         whatIsKnown(question, origin) ??
+        (model ? undefined : answerOffered(question)) ??
+        answerByDeed(question) ??
         useSkill(question, origin, !model));
     if (known) return known;
     const mail = isTask && mailToSend(command, lang);

@@ -1,5 +1,7 @@
 import type { Lang } from '../../../src/store/app-state';
 import type { ActiveSkill } from '../features/skills';
+import type { Reply } from './answer';
+import type { Hands } from './deeds/hands';
 
 /** What somebody has said, with what came along. */
 export interface Said {
@@ -8,6 +10,10 @@ export interface Said {
   /** The beginning of the message that this one answers. */
   quoted?: string;
   files?: SentFile[];
+  /** When it was said, in milliseconds. */
+  at?: number;
+  /** What an answer carried besides its text. */
+  reply?: Reply;
 }
 
 export interface SentFile {
@@ -24,6 +30,9 @@ export interface KnownOfUser {
   /** In which the user wants to be answered in Arabic. */
   dialect?: string;
   profession?: string;
+  name?: string;
+  businessName?: string;
+  workHours?: string;
   /** What is remembered of the user, oldest first. */
   cards?: string[];
   /** What the user has taken over from other tools. */
@@ -37,6 +46,10 @@ export interface Question extends KnownOfUser, Pick<Said, 'quoted' | 'files'> {
   lang: Lang;
   /** The conversation so far, oldest first. */
   history: Said[];
+  /** With these the assistant acts for the account that asks. Guests and experts have none. */
+  hands?: Hands;
+  /** Whether a guest asks, of whom the platform keeps nothing. */
+  isGuest?: boolean;
   /** Whether the answer is read aloud in a call. */
   isSpoken?: boolean;
   /** Whether the command is a task, which is carried out and not talked about. */

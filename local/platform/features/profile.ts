@@ -60,6 +60,10 @@ export function professionOf({ my }: Pick<Asked, 'my'>): string {
   return my(profile).professions[0] ?? '';
 }
 
+export function workHoursOf({ my }: Pick<Asked, 'my'>): string {
+  return my(profile).workHours ?? '';
+}
+
 /** In which the account wants to be answered in Arabic. */
 export function dialectOf({ my }: Pick<Asked, 'my'>): TextDialectId {
   return my(profile).dialect ?? USUAL_DIALECT;

@@ -1,0 +1,69 @@
+import { Refusal } from '../../refusal';
+import type { Answer } from '../answer';
+import type { Question } from '../question';
+import { answering, type Offer, type Texts, type Told } from '../told';
+import type { Asking, Meaning, Wish } from './deed';
+import { understand, wishesBefore } from './understand';
+
+/** What the message asks for, where it is understood. */
+export function answerByDeed(question: Question): Answer | undefined {
+  const meaning = understand(question);
+  return meaning && answering(question, () => carryOut(question, meaning));
+}
+
+/** What was understood becomes done, offered or asked. */
+export async function carryOut(question: Question, { wishes, asks }: Meaning): Promise<Told> {
+  if (asks) return { words: asks, offers: wishes.map(offerOf) };
+  const { lang, hands, isGuest, history } = question;
+  const earlier = history.flatMap(({ reply }) => reply?.receipts ?? []);
+  const all: Told[] = [];
+  for (const wish of wishes) {
+    if (hands) all.push(await tried(wish, { hands, lang, earlier }, all.length > 0));
+    else all.push(isGuest ? withoutAccount(wish, wishesBefore(question)) : inTheChat(wish));
+  }
+  return {
+    result: joined(all.map(({ result }) => result)),
+    words: joined(all.map(({ words }) => words)),
+    offers: all.flatMap(({ offers = [] }) => offers),
+    receipts: all.flatMap(({ receipts = [] }) => receipts),
+    more: Object.assign({}, ...all.map(({ more }) => more)),
+  };
+}
+
+/** What a feature refuses is said. A turn that failed after its first deed would repeat it when the message comes again. */
+async function tried({ deed, given }: Wish, asking: Asking, isPartDone: boolean): Promise<Told> {
+  try {
+    return await deed.carryOut(asking, given as never);
+  } catch (error) {
+    if (error instanceof Refusal) return { words: { ar: error.message, en: error.english } };
+    if (!isPartDone) throw error;
+    console.error(`The assistant failed at ${deed.name}:`, error);
+    return { words: { ar: 'تعذّر الباقي.', en: 'The rest did not work.' } };
+  }
+}
+
+function withoutAccount({ deed, given }: Wish, earlier: Wish[]): Told {
+  return (
+    deed.forGuest?.(given as never, earlier) ?? {
+      words: { ar: 'سجّل الدخول، فأحفظها لك.', en: 'Sign in, and I keep it.' },
+    }
+  );
+}
+
+/** Nobody can answer an expert's question, and a step is no place for a record. */
+function inTheChat({ deed, given }: Wish): Told {
+  const { ar, en } = deed.sentence(given as never);
+  return {
+    words: { ar: `هذا يُضبط في المحادثة. اكتب هناك: «${ar}»`, en: `This is set in the chat. Write there: “${en}”` },
+  };
+}
+
+function offerOf({ deed, given, label }: Wish): Offer {
+  const sentence = deed.sentence(given as never);
+  return { label: label ?? sentence, sentence };
+}
+
+function joined(texts: (Texts | undefined)[]): Texts | undefined {
+  const said = texts.filter((text) => text !== undefined);
+  return said.length ? { ar: said.map(({ ar }) => ar).join('\n'), en: said.map(({ en }) => en).join('\n') } : undefined;
+}

@@ -1,0 +1,83 @@
+import type { Lang } from '../../../../src/store/app-state';
+import type { Receipt, Texts, Told } from '../told';
+import type { Hands } from './hands';
+
+/*
+ * What the assistant does for people. It does only what it has understood whole: what is half clear it offers, since a
+ * wrong record is far worse than a question.
+ */
+
+/** A row of the table of deeds. */
+export interface Deed<Given extends object> {
+  /** As receipts and language models call it. */
+  name: string;
+  /** What a language model is told of it. */
+  about: string;
+  /** What it takes, each described as in a JSON schema. */
+  takes: { [Name in keyof Given]-?: Taken };
+  /** The whole sentence that asks for it. Read again, it gives the same wish. */
+  sentence: (given: Given) => Texts;
+  /** Does it, and says so: always with the day and the hour. */
+  carryOut: (asking: Asking, given: Given) => Promise<Told>;
+  /** Of a deed that changes nothing there is nothing to take back. */
+  takeBack?: (hands: Hands, receipt: Receipt) => Promise<unknown>;
+  /**
+   * What a guest gets, of whom the platform keeps nothing: "sign in, and I keep it" unless given. `earlier` is what the
+   * conversation has asked for before.
+   */
+  forGuest?: (given: Given, earlier: Wish[]) => Told;
+}
+
+export type Taken = {
+  description: string;
+  /** It may be left out. */
+  optional?: true;
+} & ({ type: 'string' | 'number' | 'boolean' } | { type: 'string'; enum: string[] } | ListTaken);
+
+interface ListTaken {
+  type: 'array';
+  /** What each entry of the list holds. */
+  entry: Record<string, Taken>;
+}
+
+/** With whom the assistant speaks while it does something. */
+export interface Asking {
+  hands: Hands;
+  lang: Lang;
+  /** What earlier answers of the conversation have done. */
+  earlier: Receipt[];
+}
+
+/** A deed that somebody asks for. */
+export interface Wish {
+  deed: Deed<never>;
+  given: object;
+  /** What its button says, where that is less than the whole sentence. */
+  label?: Texts;
+}
+
+export function wish<Given extends object>(deed: Deed<Given>, given: Given, label?: Texts): Wish {
+  return { deed: deed as unknown as Deed<never>, given, label };
+}
+
+/** What a sentence asks for. */
+export interface Meaning {
+  /** Each word of it is accounted for, and this is to be done. */
+  wishes: Wish[];
+  /** Only a part is clear, or something is missing: then the wishes are offered, and this is asked. */
+  asks?: Texts;
+  /** What is known of a deed that lacks something. The next message may bring the rest. */
+  open?: { deed: string; given: object };
+}
+
+/** What stands around a sentence. */
+export interface Context {
+  /** In Amman. */
+  today: string;
+  /** As HH:MM. */
+  now: string;
+  /** What the message before asked for. */
+  before?: Meaning;
+  /** What the last answer has done. */
+  done: Receipt[];
+}

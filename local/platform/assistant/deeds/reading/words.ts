@@ -1,0 +1,90 @@
+import { westernDigits } from '../../../../../src/util/number';
+import { oneSpelling } from '../../../../../src/util/spelling';
+import { withoutUnseen } from '../../../../../src/util/text';
+
+/*
+ * A sentence as its words. What is looked for in it is written in the one spelling, with single blanks: «ذكرني الساعه»,
+ * "remind me". A comma, a colon and the end of a sentence are words of their own.
+ */
+
+export interface Word {
+  /** In the one spelling. */
+  plain: string;
+  /** As it was written, in any digits. */
+  said: string;
+  /** Whether a blank stood before it. */
+  isApart: boolean;
+}
+
+const WORD = /\d+(?:[:.,/٫×-]\d+)*%?|[\p{L}\p{M}\p{N}]+(?:['’.]\p{L}+)*|[^\s\p{L}\p{M}\p{N}]/gu;
+const STOPS: Record<string, string> = { '،': ',', '؛': ',', ';': ',', '؟': '?' };
+/** Emojis, quotation marks and brackets say nothing. */
+const SILENT = /^[^\p{L}\p{N},.:?!+=×*/÷%-]$/u;
+
+export function wordsOf(text: string): Word[] {
+  const whole = withoutUnseen(text).replace(/\s*\n\s*/g, '. ');
+  return [...westernDigits(whole).matchAll(WORD)].flatMap(({ 0: found, index }) => {
+    const plain = oneSpelling(STOPS[found] ?? found);
+    const said = whole.slice(index, index + found.length);
+    return !plain || SILENT.test(plain) ? [] : [{ plain, said, isApart: /\s/.test(whole[index - 1] ?? ' ') }];
+  });
+}
+
+/** The words as one text, to be searched with patterns. */
+export function plainOf(words: Word[]): string {
+  return words.map(({ plain }) => plain).join(' ');
+}
+
+/** The words as they were written, without what only holds them together at the ends. */
+export function saidIn(words: Word[]): string {
+  const inner = trimmed(words, /^[,.:?!-]$/);
+  return inner.map(({ said, isApart }, place) => (place && isApart ? ` ${said}` : said)).join('');
+}
+
+/** Without the words at both ends that the pattern finds. */
+export function trimmed(words: Word[], pattern: RegExp): Word[] {
+  const isKept = ({ plain }: Word) => !pattern.test(plain);
+  return words.slice(Math.max(0, words.findIndex(isKept)), words.findLastIndex(isKept) + 1);
+}
+
+export interface Found {
+  before: Word[];
+  found: Word[];
+  after: Word[];
+  /** What the named parts of the pattern hold. */
+  parts: Record<string, string | undefined>;
+}
+
+/** The first place at which whole words hold the pattern. */
+export function find(words: Word[], pattern: RegExp): Found | undefined {
+  const text = plainOf(words);
+  const match = wholeWords(pattern).exec(text);
+  if (!match?.[0]) return undefined;
+  const from = text.slice(0, match.index).split(' ').length - 1;
+  const to = from + match[0].split(' ').length;
+  return {
+    before: words.slice(0, from),
+    found: words.slice(from, to),
+    after: words.slice(to),
+    parts: match.groups ?? {},
+  };
+}
+
+/** What follows where the sentence begins with the pattern. */
+export function after(words: Word[], pattern: RegExp): Word[] | undefined {
+  const found = find(words, pattern);
+  return found?.before.length === 0 ? found.after : undefined;
+}
+
+/** Whether the whole sentence is the pattern. */
+export function isAll(words: Word[], pattern: RegExp): boolean {
+  return after(words, pattern)?.length === 0;
+}
+
+const whole = new Map<RegExp, RegExp>();
+
+function wholeWords(pattern: RegExp): RegExp {
+  const known = whole.get(pattern) ?? new RegExp(`(?<![^ ])(?:${pattern.source})(?![^ ])`, 'u');
+  whole.set(pattern, known);
+  return known;
+}

@@ -1,0 +1,52 @@
+import { ammanClock } from '../../../../src/util/time';
+import type { Question, Said } from '../question';
+import type { Context, Meaning, Wish } from './deed';
+import { isAll, plainOf, type Word, wordsOf } from './reading/words';
+import { families } from './table';
+
+/** Whoever writes more tells something, or has pasted it. */
+const MOST_WORDS = 80;
+const YES = /نعم|ايوه?|اه|اي|تمام|ماشي|اوكي|yes|yeah|yep|ok|okay|sure/;
+
+/** What a message asks for; nothing where it asks for no deed. */
+export function understand({ command, history }: Question): Meaning | undefined {
+  return meaningOf([...history, { role: 'user', content: yesTo(history, command) ?? command }]);
+}
+
+/** What the conversation has asked for so far, oldest first. */
+export function wishesBefore({ history }: Question): Wish[] {
+  return history.flatMap(({ role }, place) => {
+    const meaning = role === 'user' ? meaningOf(history.slice(0, place + 1)) : undefined;
+    return meaning && !meaning.asks ? meaning.wishes : [];
+  });
+}
+
+/** "Yes" means the only thing that was offered. */
+function yesTo(history: Said[], command: string): string | undefined {
+  const offers = history.at(-1)?.reply?.professionButtons as { prompt: string }[] | undefined;
+  return offers?.length === 1 && isAll(wordsOf(command), YES) ? offers[0]?.prompt : undefined;
+}
+
+/**
+ * Read together with the message before, and further back only across the assistant's own questions: what somebody wanted
+ * then is mostly over.
+ */
+function meaningOf(conversation: Said[], mayLookBack = true): Meaning | undefined {
+  const { content = '', at } = conversation.at(-1) ?? {};
+  const answer = conversation.at(-2);
+  const asked = conversation.at(-3);
+  const isQuestion = /[?؟]\s*$/.test(answer?.content ?? '');
+  const [today = '', now = ''] = ammanClock(new Date(at ?? Date.now()).toISOString()).split(' ');
+  const before =
+    asked?.role === 'user' && (mayLookBack || isQuestion) ? meaningOf(conversation.slice(0, -2), false) : undefined;
+  const done = (mayLookBack && answer?.reply?.receipts) || [];
+  return meaningIn(wordsOf(content), { today, now, before, done });
+}
+
+function meaningIn(words: Word[], context: Context): Meaning | undefined {
+  if (!words.length || words.length > MOST_WORDS || !plainOf(words)) return undefined;
+  const meanings = families.flatMap(({ read }) => read(words, context) ?? []);
+  const clear = meanings.filter(({ asks }) => !asks);
+  if (clear.length < 2) return clear[0] ?? meanings[0];
+  return { wishes: clear.flatMap(({ wishes }) => wishes), asks: { ar: 'ماذا تقصد؟', en: 'Which do you mean?' } };
+}

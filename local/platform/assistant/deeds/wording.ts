@@ -1,0 +1,38 @@
+import { DAY_MS } from '../../../../src/util/time';
+import type { Texts } from '../told';
+
+/** How the assistant writes days, hours and amounts, and how its own sentences bring them back. */
+
+export function inBoth(say: (lang: keyof Texts) => string): Texts {
+  return { ar: say('ar'), en: say('en') };
+}
+
+/** "tomorrow, Sunday"; "Sunday 10/1" for a day further away. */
+export function dayInWords(day: string, today: string): Texts {
+  const away = (Date.parse(day) - Date.parse(today)) / DAY_MS;
+  const near = NEAR_DAYS.get(away);
+  return inBoth((lang) => {
+    const weekday = new Date(day).toLocaleDateString(lang, { weekday: 'long', timeZone: 'UTC' });
+    if (near) return away === 0 ? near[lang] : `${near[lang]}${{ ar: ' ', en: ', ' }[lang]}${weekday}`;
+    return `${weekday} ${dateInFigures(day, today)}`;
+  });
+}
+
+const NEAR_DAYS = new Map<number, Texts>([
+  [-1, { ar: 'أمس', en: 'yesterday' }],
+  [0, { ar: 'اليوم', en: 'today' }],
+  [1, { ar: 'غداً', en: 'tomorrow' }],
+]);
+
+/** Day and month, with the year where it is another one. */
+export function dateInFigures(day: string, today: string): string {
+  const [year, month, date] = day.split('-');
+  return [Number(date), Number(month), ...(today.startsWith(`${year}`) ? [] : [year])].join('/');
+}
+
+/** "9 am", "9:30 مساءً". */
+export function hourInWords(time: string): Texts {
+  const [hour = 0, minutes = 0] = time.split(':').map(Number);
+  const clock = `${hour % 12 || 12}${minutes ? `:${String(minutes).padStart(2, '0')}` : ''}`;
+  return hour < 12 ? { ar: `${clock} صباحاً`, en: `${clock} am` } : { ar: `${clock} مساءً`, en: `${clock} pm` };
+}

@@ -1,0 +1,69 @@
+import type { Lang } from '../../../src/store/app-state';
+import { cut } from '../../../src/util/text';
+import { Refusal } from '../refusal';
+import type { Answer, Reply } from './answer';
+import type { Question } from './question';
+
+export type Texts = Record<Lang, string>;
+
+/** What was done. It stays on the turn, so that the next message can take it back. */
+export interface Receipt {
+  deed: string;
+  /** The record that it has made or changed. */
+  id: string | number;
+  /** What people call it. */
+  name: string;
+  /** What the deed was given: a correction changes a part of it. */
+  given: object;
+}
+
+/** What the assistant says. */
+export interface Told {
+  /** What was done, or the text or the figure that was asked for. */
+  result?: Texts;
+  /** A question back, a refusal or small talk. With these alone, no task is done. */
+  words?: Texts;
+  offers?: Offer[];
+  receipts?: Receipt[];
+  /** What the reply carries besides. */
+  more?: Partial<Reply>;
+}
+
+/** A button that puts a whole sentence into the composer, and does nothing else. */
+export interface Offer {
+  label: Texts;
+  sentence: Texts;
+}
+
+const LABEL_LENGTH = 60;
+
+/**
+ * The answer that is made while its turn runs, right before that is kept: what it does must not be done again when the
+ * message comes once more.
+ */
+export function answering(question: Question, tell: () => Told | Promise<Told>): Answer {
+  return { compose: async () => replyWith(question, await tell()) };
+}
+
+function replyWith({ lang, isTask, isSpoken }: Question, told: Told): Reply {
+  const { result, words, offers = [], receipts, more } = told;
+  const origin = { source: 'local', model: 'rules', ...more, ...(receipts?.length && { receipts }) };
+  if (isTask) {
+    // Nobody answers a question there, and it would pass for the thing done.
+    if (!result) throw new Refusal(422, words?.[lang] ?? '');
+    return { reply: result[lang], ...origin };
+  }
+  // In a call nobody sees the buttons.
+  const aloud = isSpoken
+    ? offers.map(({ sentence }) => `«${sentence[lang]}»`).join({ ar: ' أو ', en: ' or ' }[lang])
+    : '';
+  return {
+    reply: [result?.[lang], words?.[lang], aloud].filter(Boolean).join('\n'),
+    ...origin,
+    ...(offers.length && { professionButtons: offers.map((offer, place) => buttonOf(offer, place, lang)) }),
+  };
+}
+
+function buttonOf({ label, sentence }: Offer, place: number, lang: Lang) {
+  return { key: String(place), label: cut(label[lang], LABEL_LENGTH), prompt: sentence[lang] };
+}
