@@ -32,7 +32,15 @@ export type Taken = {
   description: string;
   /** It may be left out. */
   optional?: true;
-} & ({ type: 'string' | 'number' | 'boolean' } | { type: 'string'; enum: string[] } | ListTaken);
+} & (
+  | { type: 'boolean' }
+  | { type: 'string'; enum: string[] }
+  /** A language model's days (YYYY-MM-DD) and times (HH:MM) have to be real ones. */
+  | { type: 'string'; format?: 'date' | 'time' }
+  /** `default` holds where nobody says how many. */
+  | { type: 'number'; default?: number }
+  | ListTaken
+);
 
 interface ListTaken {
   type: 'array';

@@ -15,7 +15,7 @@ export const buy: Deed<{ items: Thing[] }> = {
       description: 'the things to buy',
       entry: {
         name: { type: 'string', description: 'what it is, in the words of the user' },
-        qty: { type: 'number', description: 'how many' },
+        qty: { type: 'number', default: 1, description: 'how many' },
         unit: { type: 'string', description: 'such as kg, كيلو or box', optional: true },
       },
     },
