@@ -129,7 +129,7 @@ function meaningOf(what: string, when: When, context: Context, isPieced: boolean
         en: `A reminder has at most ${NOTE_LENGTH} letters. Write it shorter.`,
       },
     };
-  const wishes = when.isDaily
+  const wishes = when.rhythm
     ? when.times.map((time) => wish(remindDaily, { what, time }))
     : momentsOf(when, context).map((moment) => wish(remindOnce, { what, ...moment }));
   if (wishes.length === 1 && !when.isUnclear && !isPieced) return { wishes };
@@ -145,9 +145,10 @@ function meaningOf(what: string, when: When, context: Context, isPieced: boolean
   };
 }
 
-function momentsOf({ day, times }: When, context: Context) {
-  const days = day ? [day] : [context.today];
-  return days.flatMap((day) => times.map((time) => ({ day, time }))).filter((moment) => isToCome(moment, context));
+function momentsOf({ days, times }: When, context: Context) {
+  return (days.length ? days : [context.today])
+    .flatMap((day) => times.map((time) => ({ day, time })))
+    .filter((moment) => isToCome(moment, context));
 }
 
 function isToCome({ day, time }: Omit<Once, 'what'>, { today, now }: Context): boolean {
