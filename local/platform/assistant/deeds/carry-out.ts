@@ -1,8 +1,11 @@
 import { Refusal } from '../../refusal';
 import type { Answer } from '../answer';
 import type { Question } from '../question';
-import { answering, type Offer, type Texts, type Told } from '../told';
+import { answering, type Offer, type Receipt, type Texts, type Told } from '../told';
 import type { Asking, Meaning, Wish } from './deed';
+import type { Hands } from './hands';
+import { deeds } from './table';
+import { TAKEN_BACK } from './take-back';
 import { understand, wishesBefore } from './understand';
 
 /** What the message asks for, where it is understood. */
@@ -12,14 +15,20 @@ export function answerByDeed(question: Question): Answer | undefined {
 }
 
 /** What was understood becomes done, offered or asked. */
-export async function carryOut(question: Question, { wishes, asks }: Meaning): Promise<Told> {
+export async function carryOut(question: Question, meaning: Meaning): Promise<Told> {
+  const { wishes, asks, tell, takesBack = [] } = meaning;
   if (asks) return { words: asks, offers: wishes.map(offerOf) };
+  if (tell) return tell(question);
   const { lang, hands, isGuest, history } = question;
   const earlier = history.flatMap(({ reply }) => reply?.receipts ?? []);
   const all: Told[] = [];
   for (const wish of wishes) {
     if (hands) all.push(await tried(wish, { hands, lang, earlier }, all.length > 0));
     else all.push(isGuest ? withoutAccount(wish, wishesBefore(question)) : inTheChat(wish));
+  }
+  // A correction that was refused changes nothing.
+  if (hands && all.every(({ receipts }) => receipts?.length)) {
+    for (const receipt of takesBack) all.push(await takenBack(receipt, hands, wishes.length > 0));
   }
   return {
     result: joined(all.map(({ result }) => result)),
@@ -40,6 +49,22 @@ async function tried({ deed, given }: Wish, asking: Asking, isPartDone: boolean)
     console.error(`The assistant failed at ${deed.name}:`, error);
     return { words: { ar: 'تعذّر الباقي.', en: 'The rest did not work.' } };
   }
+}
+
+async function takenBack(receipt: Receipt, hands: Hands, isReplaced: boolean): Promise<Told> {
+  const { name } = receipt;
+  try {
+    await deeds.find((deed) => deed.name === receipt.deed)?.takeBack?.(hands, receipt);
+  } catch (error) {
+    // Its user may have deleted it already.
+    const isGone = error instanceof Refusal && error.status === 404;
+    if (!isGone) return { words: { ar: `بقي كما كان: ${name}.`, en: `This stays as it was: ${name}.` } };
+  }
+  if (isReplaced) return {};
+  return {
+    result: { ar: `ألغيتها: ${name}.`, en: `Taken back: ${name}.` },
+    receipts: [{ ...receipt, deed: TAKEN_BACK }],
+  };
 }
 
 function withoutAccount({ deed, given }: Wish, earlier: Wish[]): Told {

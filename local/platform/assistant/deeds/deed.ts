@@ -1,4 +1,5 @@
 import type { Lang } from '../../../../src/store/app-state';
+import type { Question } from '../question';
 import type { Receipt, Texts, Told } from '../told';
 import type { Hands } from './hands';
 
@@ -26,6 +27,8 @@ export interface Deed<Given extends object> {
    * conversation has asked for before.
    */
   forGuest?: (given: Given, earlier: Wish[]) => Told;
+  /** It destroys something, and is left to people. */
+  removes?: true;
 }
 
 export type Taken = {
@@ -76,6 +79,10 @@ export interface Meaning {
   asks?: Texts;
   /** What is known of a deed that lacks something. The next message may bring the rest. */
   open?: { deed: string; given: object };
+  /** Gives an answer that changes nothing and needs no account. */
+  tell?: (question: Question) => Told | Promise<Told>;
+  /** What was done before and no longer holds. It goes after the wishes are done: a correction loses nothing. */
+  takesBack?: Receipt[];
 }
 
 /** What stands around a sentence. */
@@ -88,4 +95,6 @@ export interface Context {
   before?: Meaning;
   /** What the last answer has done. */
   done: Receipt[];
+  /** What the last answer that did anything has done. */
+  lastDone: Receipt[];
 }

@@ -2,16 +2,20 @@ import type { Context, Deed, Meaning } from './deed';
 import type { Word } from './reading/words';
 import { readReminder, remindDaily, remindOnce } from './reminders';
 import { buy, readList, readShopping } from './shopping';
+import { readTakeBack, remove } from './take-back';
 
 /** All that the assistant does for people, and who reads from a sentence that it is asked for. */
 interface Family {
   deeds: Deed<never>[];
   read: (words: Word[], context: Context) => Meaning | undefined;
+  /** Where there is a language model, it does this better. */
+  isForModel?: true;
 }
 
 export const families = [
   { deeds: [remindOnce, remindDaily], read: readReminder },
   { deeds: [buy, readList], read: readShopping },
+  { deeds: [remove], read: readTakeBack },
 ] as unknown as Family[];
 
 export const deeds = families.flatMap((family) => family.deeds);

@@ -1,6 +1,7 @@
 import { ammanClock } from '../../../../src/util/time';
 import type { Question, Said } from '../question';
 import type { Context, Meaning, Wish } from './deed';
+import { withoutCourtesy } from './reading/courtesy';
 import { isAll, plainOf, type Word, wordsOf } from './reading/words';
 import { families } from './table';
 
@@ -40,7 +41,8 @@ function meaningOf(conversation: Said[], mayLookBack = true): Meaning | undefine
   const before =
     asked?.role === 'user' && (mayLookBack || isQuestion) ? meaningOf(conversation.slice(0, -2), false) : undefined;
   const done = (mayLookBack && answer?.reply?.receipts) || [];
-  return meaningIn(wordsOf(content), { today, now, before, done });
+  const lastDone = conversation.findLast(({ reply }) => reply?.receipts?.length)?.reply?.receipts ?? [];
+  return meaningIn(withoutCourtesy(wordsOf(content)), { today, now, before, done, lastDone });
 }
 
 function meaningIn(words: Word[], context: Context): Meaning | undefined {

@@ -1,0 +1,220 @@
+import { isSameName, oneSpelling } from '../../../../src/util/spelling';
+import type { Question } from '../question';
+import type { Receipt, Texts, Told } from '../told';
+import { type Context, type Deed, type Meaning, wish } from './deed';
+import type { Hands } from './hands';
+import { after, find, isAll, plainOf, saidIn, trimmed, type Word, wordsOf } from './reading/words';
+
+/*
+ * The last answer is taken back at a word. Anything older is removed only by a sentence that names it whole, which the
+ * assistant offers.
+ */
+
+/** The receipt of what is no more. */
+export const TAKEN_BACK = 'take_back';
+
+type Kind = 'reminder' | 'task' | 'shopping' | 'bill' | 'expense' | 'memory';
+
+interface Removed {
+  kind: Kind;
+  name: string;
+}
+
+interface Kept {
+  id: string | number;
+  name: string;
+}
+
+/** Where records of a kind lie, and how people speak of them. */
+interface Place {
+  deeds: string[];
+  path: string;
+  all: (hands: Hands) => Promise<Kept[]>;
+  /** What its whole sentence begins with. */
+  sentence: Texts;
+  /** How a request names the kind. */
+  asked: RegExp;
+}
+
+type Row = { id: string | number } & Record<string, string>;
+
+const lying = (path: string, list: string, nameOf: (row: Row) => string | undefined) => ({
+  path,
+  all: async (hands: Hands) => {
+    const { [list]: rows = [] } = await hands.read<Record<string, Row[]>>(path);
+    return rows.map((row) => ({ id: row.id, name: nameOf(row) ?? '' }));
+  },
+});
+
+const places: Record<Kind, Place> = {
+  reminder: {
+    deeds: ['remind_once', 'remind_daily'],
+    ...lying('/api/automations', 'automations', ({ note }) => note),
+    sentence: { ar: 'احذف التذكير', en: 'Delete the reminder' },
+    asked: /(?:ال)?تذكير|(?:the |my )?reminder/,
+  },
+  task: {
+    deeds: ['task_add'],
+    ...lying('/api/vorla/user-tasks', 'tasks', ({ title }) => title),
+    sentence: { ar: 'احذف المهمة', en: 'Delete the task' },
+    asked: /(?:ال)?مهمه|(?:the |my )?task/,
+  },
+  shopping: {
+    deeds: ['shopping_add'],
+    ...lying('/api/vorla/household-shopping', 'items', ({ name }) => name),
+    sentence: { ar: 'احذف من القائمة', en: 'Delete from the list' },
+    asked: /(?:من|عن) (?:القائمه|قائمه التسوق|المشتريات|قائمتي|اللسته)|from (?:the|my) (?:shopping )?list/,
+  },
+  bill: {
+    deeds: ['bill_add'],
+    ...lying('/api/vorla/household-bills', 'bills', ({ name }) => name),
+    sentence: { ar: 'احذف الفاتورة', en: 'Delete the bill' },
+    asked: /(?:ال)?فاتوره|(?:the |my )?bill/,
+  },
+  expense: {
+    deeds: ['expense_add'],
+    ...lying('/api/vorla/household-budget', 'expenses', ({ note, category }) => note || category),
+    path: '/api/vorla/household-budget/expenses',
+    sentence: { ar: 'احذف المصروف', en: 'Delete the expense' },
+    asked: /(?:ال)?مصروف|(?:the |my )?expense/,
+  },
+  memory: {
+    deeds: ['remember'],
+    ...lying('/api/memory/items', 'items', ({ text }) => text),
+    sentence: { ar: 'احذف من الذاكرة', en: 'Delete from memory' },
+    asked: /من (?:ال)?ذاكر(?:ه|تك)|from (?:your )?memory/,
+  },
+};
+const kinds = Object.keys(places) as Kind[];
+
+export const remove: Deed<Removed> = {
+  name: 'remove',
+  about: 'Removes a record by its name.',
+  takes: {
+    kind: { type: 'string', enum: kinds, description: 'what it is' },
+    name: { type: 'string', description: 'its name, as it is kept' },
+  },
+  removes: true,
+  sentence({ kind, name }) {
+    const { ar, en } = places[kind].sentence;
+    return { ar: `${ar}: ${name}`, en: `${en}: ${name}` };
+  },
+  async carryOut({ hands }, { kind, name }) {
+    const { path, all } = places[kind];
+    const found = (await all(hands)).filter((kept) => isSame(kept.name, name));
+    const [record] = found;
+    if (!record) return { words: { ar: `ليس عندك «${name}» الآن.`, en: `There is no “${name}” now.` } };
+    if (found.length > 1)
+      return {
+        words: {
+          ar: `«${name}» مكتوبة ${found.length} مرات، فاحذف ما تريده من مكانها في التطبيق.`,
+          en: `“${name}” is there ${found.length} times. Delete the one you mean where it stands in the app.`,
+        },
+      };
+    await hands.change('DELETE', `${path}/${record.id}`);
+    return {
+      result: { ar: `حذفتها: ${record.name}.`, en: `Deleted: ${record.name}.` },
+      receipts: [{ deed: TAKEN_BACK, ...record, given: {} }],
+    };
+  },
+};
+
+const STOP = /^[,.:?!]$/;
+const NO = '(?:(?:لا|no|ay no|oops)(?: ,)? )?';
+const TAKE_IT_BACK = new RegExp(
+  `${NO}(?:(?:الغي?|امسحي?|احذفي?|شيلي?|اشطبي?)(?:ها|ه|هم| هاي| هاد| هذا| هذه| اخر شي)|(?:delete|remove|cancel|erase|undo) (?:it|that|this|them|those|the last one)|take (?:it|that) back)`,
+);
+const DELETE = new RegExp(`${NO}(?:الغي?|امسحي?|احذفي?|شيلي?|اشطبي?|تراجعي?|delete|remove|cancel|erase|undo)`);
+const ABOUT = /[:,]|about|of|for|to|تبع|عن/;
+
+export function readTakeBack(words: Word[], context: Context): Meaning | undefined {
+  const sentence = trimmed(words, STOP);
+  const removed = removedBy(sentence);
+  if (removed) return { wishes: [wish(remove, removed)] };
+  if (isAll(sentence, TAKE_IT_BACK) || isAll(sentence, DELETE)) return takeBack(context);
+  return named(sentence, context) ?? explained(sentence, context);
+}
+
+function removedBy(sentence: Word[]): Removed | undefined {
+  const colon = find(sentence, /:/);
+  const isBefore = (text: string) => colon && oneSpelling(text) === plainOf(colon.before);
+  const kind = kinds.find((kind) => Object.values(places[kind].sentence).some(isBefore));
+  return colon && kind && { kind, name: saidIn(colon.after) };
+}
+
+function takeBack({ done, lastDone, before }: Context): Meaning {
+  const standing = done.filter(isStanding);
+  if (standing.length) return { wishes: [], takesBack: standing.toReversed() };
+  if (done.length) return { wishes: [], asks: { ar: 'أُلغيت كلها.', en: 'All of it is taken back already.' } };
+  if (before?.asks) return { wishes: [], asks: { ar: 'تمام، لم أسجّل شيئاً.', en: 'All right, I noted nothing.' } };
+  return {
+    wishes: removalsOf(lastDone),
+    asks: { ar: 'ماذا أحذف بالضبط؟', en: 'What exactly shall I delete?' },
+  };
+}
+
+/** «امسح الشاورما» after two expenses, and «الغي تذكير الدوا» at any time. */
+function named(sentence: Word[], { done, lastDone }: Context): Meaning | undefined {
+  const rest = after(sentence, DELETE);
+  if (!rest?.length) return undefined;
+  const last = done.filter((receipt) => isStanding(receipt) && isSame(receipt.name, saidIn(rest)));
+  if (last.length === 1) return { wishes: [], takesBack: last };
+  for (const kind of kinds) {
+    const found = find(rest, places[kind].asked);
+    if (!found || (found.before.length > 0 && found.after.length > 0)) continue;
+    const said = [...found.before, ...found.after];
+    const name = saidIn(after(said, ABOUT) ?? said);
+    return { wishes: [], tell: (question) => choice(question, kind, name) };
+  }
+  const named = lastDone.filter(({ name }) => isSame(name, saidIn(rest.slice(0, wordsOf(name).length))));
+  return named.length
+    ? { wishes: removalsOf(named), asks: { ar: 'أحذف هذه؟', en: 'Shall I delete this?' } }
+    : undefined;
+}
+
+/** "No, delete it, I found one in the fridge": who says more may want more. */
+function explained(sentence: Word[], { done }: Context): Meaning | undefined {
+  const wishes = after(sentence, TAKE_IT_BACK) ? removalsOf(done) : [];
+  return wishes.length ? { wishes, asks: { ar: 'أحذفها؟', en: 'Shall I delete it?' } } : undefined;
+}
+
+async function choice({ hands, isGuest }: Question, kind: Kind, name: string): Promise<Told> {
+  if (!hands) {
+    const where = isGuest
+      ? { ar: 'سجلاتك على هاتفك، فاحذفها من غرفتها.', en: 'Your records are on your phone. Delete them in their room.' }
+      : { ar: 'الحذف في المحادثة.', en: 'Records are deleted in the chat.' };
+    return { words: where };
+  }
+  const all = await places[kind].all(hands);
+  const sought = oneSpelling(name);
+  const fitting = all.filter((kept) => oneSpelling(kept.name).includes(sought.replace(/^ال/, '')));
+  if (!fitting.length) return { words: { ar: `ليس عندك «${name}».`, en: `There is no “${name}”.` } };
+  return {
+    words: { ar: 'أحذف هذا؟', en: 'Shall I delete this?' },
+    offers: fitting.slice(0, MOST_OFFERED).map((kept) => {
+      const sentence = remove.sentence({ kind, name: kept.name });
+      return { label: sentence, sentence };
+    }),
+  };
+}
+
+const MOST_OFFERED = 3;
+
+function removalsOf(receipts: Receipt[]) {
+  return receipts.flatMap(({ deed, name }) => {
+    const kind = kinds.find((kind) => places[kind].deeds.includes(deed));
+    return kind ? [wish(remove, { kind, name })] : [];
+  });
+}
+
+function isStanding({ deed }: Receipt): boolean {
+  return deed !== TAKEN_BACK;
+}
+
+function isSame(one: string, other: string): boolean {
+  return isSameName(bare(one), bare(other));
+}
+
+function bare(name: string): string {
+  return plainOf(trimmed(wordsOf(name), STOP));
+}
