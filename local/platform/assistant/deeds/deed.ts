@@ -97,4 +97,6 @@ export interface Context {
   done: Receipt[];
   /** What the last answer that did anything has done. */
   lastDone: Receipt[];
+  /** The titles of the open tasks. */
+  tasks: string[];
 }

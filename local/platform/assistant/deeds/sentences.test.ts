@@ -3,6 +3,8 @@ import { ammanDay } from '../../../../src/util/time';
 import { dayAfter } from '../../days';
 import { type Wish, wish } from './deed';
 import { remindDaily, remindOnce } from './reminders';
+import { remove } from './take-back';
+import { addTask, finishTask, readTasks } from './tasks';
 import { understand } from './understand';
 
 /*
@@ -14,6 +16,12 @@ const tomorrow = dayAfter(ammanDay(), 1);
 test.each<Wish>([
   wish(remindOnce, { what: 'طلب الزبون', day: tomorrow, time: '09:00' }),
   wish(remindDaily, { what: 'call mom', time: '21:30' }),
+  wish(addTask, { title: 'تلخيص درس الخميس: الفصل 4', day: tomorrow }),
+  wish(addTask, { title: 'ترتيب المخزن غداً' }),
+  wish(finishTask, { title: 'تلخيص الفصل الرابع' }),
+  wish(readTasks, {}),
+  wish(remove, { kind: 'shopping' as const, name: 'لبنة' }),
+  wish(remove, { kind: 'reminder' as const, name: 'call mom' }),
 ])('the sentence of $deed.name asks for it, and for nothing else', ({ deed, given }) => {
   for (const command of Object.values(deed.sentence(given as never))) {
     const { wishes, asks } = understand({ command, lang: 'ar', history: [], instructions: '' }) ?? {};

@@ -3,6 +3,7 @@ import type { Word } from './reading/words';
 import { readReminder, remindDaily, remindOnce } from './reminders';
 import { buy, readList, readShopping } from './shopping';
 import { readTakeBack, remove } from './take-back';
+import { addTask, finishTask, readTask, readTasks } from './tasks';
 
 /** All that the assistant does for people, and who reads from a sentence that it is asked for. */
 interface Family {
@@ -15,6 +16,7 @@ interface Family {
 export const families = [
   { deeds: [remindOnce, remindDaily], read: readReminder },
   { deeds: [buy, readList], read: readShopping },
+  { deeds: [addTask, finishTask, readTasks], read: readTask },
   { deeds: [remove], read: readTakeBack },
 ] as unknown as Family[];
 

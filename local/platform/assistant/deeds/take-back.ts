@@ -1,9 +1,9 @@
-import { isSameName, oneSpelling } from '../../../../src/util/spelling';
+import { oneSpelling } from '../../../../src/util/spelling';
 import type { Question } from '../question';
 import type { Receipt, Texts, Told } from '../told';
 import { type Context, type Deed, type Meaning, wish } from './deed';
 import type { Hands } from './hands';
-import { after, find, isAll, plainOf, saidIn, trimmed, type Word, wordsOf } from './reading/words';
+import { after, find, isAll, isSame, plainOf, saidIn, trimmed, type Word, wordsOf } from './reading/words';
 
 /*
  * The last answer is taken back at a word. Anything older is removed only by a sentence that names it whole, which the
@@ -209,12 +209,4 @@ function removalsOf(receipts: Receipt[]) {
 
 function isStanding({ deed }: Receipt): boolean {
   return deed !== TAKEN_BACK;
-}
-
-function isSame(one: string, other: string): boolean {
-  return isSameName(bare(one), bare(other));
-}
-
-function bare(name: string): string {
-  return plainOf(trimmed(wordsOf(name), STOP));
 }

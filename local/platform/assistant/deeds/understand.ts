@@ -10,8 +10,8 @@ const MOST_WORDS = 80;
 const YES = /نعم|ايوه?|اه|اي|تمام|ماشي|اوكي|yes|yeah|yep|ok|okay|sure/;
 
 /** What a message asks for; nothing where it asks for no deed. */
-export function understand({ command, history }: Question): Meaning | undefined {
-  return meaningOf([...history, { role: 'user', content: yesTo(history, command) ?? command }]);
+export function understand({ command, history, tasks }: Question): Meaning | undefined {
+  return meaningOf([...history, { role: 'user', content: yesTo(history, command) ?? command }], titlesOf(tasks));
 }
 
 /** What the conversation has asked for so far, oldest first. */
@@ -20,6 +20,11 @@ export function wishesBefore({ history }: Question): Wish[] {
     const meaning = role === 'user' ? meaningOf(history.slice(0, place + 1)) : undefined;
     return meaning && !meaning.asks ? meaning.wishes : [];
   });
+}
+
+/** Each comes with its day. */
+function titlesOf(tasks: string[] = []): string[] {
+  return tasks.map((task) => task.replace(/ \d{4}-\d\d-\d\d$/, ''));
 }
 
 /** "Yes" means the only thing that was offered. */
@@ -32,17 +37,19 @@ function yesTo(history: Said[], command: string): string | undefined {
  * Read together with the message before, and further back only across the assistant's own questions: what somebody wanted
  * then is mostly over.
  */
-function meaningOf(conversation: Said[], mayLookBack = true): Meaning | undefined {
+function meaningOf(conversation: Said[], tasks: string[] = [], mayLookBack = true): Meaning | undefined {
   const { content = '', at } = conversation.at(-1) ?? {};
   const answer = conversation.at(-2);
   const asked = conversation.at(-3);
   const isQuestion = /[?؟]\s*$/.test(answer?.content ?? '');
   const [today = '', now = ''] = ammanClock(new Date(at ?? Date.now()).toISOString()).split(' ');
   const before =
-    asked?.role === 'user' && (mayLookBack || isQuestion) ? meaningOf(conversation.slice(0, -2), false) : undefined;
+    asked?.role === 'user' && (mayLookBack || isQuestion)
+      ? meaningOf(conversation.slice(0, -2), tasks, false)
+      : undefined;
   const done = (mayLookBack && answer?.reply?.receipts) || [];
   const lastDone = conversation.findLast(({ reply }) => reply?.receipts?.length)?.reply?.receipts ?? [];
-  return meaningIn(withoutCourtesy(wordsOf(content)), { today, now, before, done, lastDone });
+  return meaningIn(withoutCourtesy(wordsOf(content)), { today, now, before, done, lastDone, tasks });
 }
 
 function meaningIn(words: Word[], context: Context): Meaning | undefined {

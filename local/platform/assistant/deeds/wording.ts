@@ -36,3 +36,8 @@ export function hourInWords(time: string): Texts {
   const clock = `${hour % 12 || 12}${minutes ? `:${String(minutes).padStart(2, '0')}` : ''}`;
   return hour < 12 ? { ar: `${clock} صباحاً`, en: `${clock} am` } : { ar: `${clock} مساءً`, en: `${clock} pm` };
 }
+
+/** Each on a line of its own. */
+export function listed(lines: string[]): string {
+  return lines.map((line) => `\n• ${line}`).join('');
+}

@@ -1,5 +1,5 @@
 import { westernDigits } from '../../../../../src/util/number';
-import { oneSpelling } from '../../../../../src/util/spelling';
+import { isSameName, oneSpelling } from '../../../../../src/util/spelling';
 import { withoutUnseen } from '../../../../../src/util/text';
 
 /*
@@ -37,7 +37,7 @@ export function plainOf(words: Word[]): string {
 
 /** The words as they were written, without what only holds them together at the ends. */
 export function saidIn(words: Word[]): string {
-  const inner = trimmed(words, /^[,.:?!-]$/);
+  const inner = trimmed(words, STOP);
   return inner.map(({ said, isApart }, place) => (place && isApart ? ` ${said}` : said)).join('');
 }
 
@@ -45,6 +45,14 @@ export function saidIn(words: Word[]): string {
 export function trimmed(words: Word[], pattern: RegExp): Word[] {
   const isKept = ({ plain }: Word) => !pattern.test(plain);
   return words.slice(Math.max(0, words.findIndex(isKept)), words.findLastIndex(isKept) + 1);
+}
+
+const STOP = /^[,.:?!-]$/;
+
+/** Whether two names are the same, however they are spelled and with or without an article. */
+export function isSame(one: string, other: string): boolean {
+  const bare = (name: string) => plainOf(trimmed(wordsOf(name), STOP));
+  return isSameName(bare(one), bare(other));
 }
 
 export interface Found {

@@ -1,0 +1,203 @@
+import type { UserTask } from '../../../../src/platform/endpoints/tasks';
+import { anySpelling } from '../../../../src/util/spelling';
+import { ammanDay, utcDay } from '../../../../src/util/time';
+import { dayAfter } from '../../days';
+import type { Receipt, Texts, Told } from '../told';
+import { type Context, type Deed, type Meaning, wish } from './deed';
+import { whenIn } from './reading/when';
+import { after, find, isAll, isSame, saidIn, trimmed, type Word, wordsOf } from './reading/words';
+import { remindOnce } from './reminders';
+import { dayInWords, inBoth, listed } from './wording';
+
+const PATH = '/api/vorla/user-tasks';
+
+interface NewTask {
+  title: string;
+  /** Left out where it has no day. */
+  day?: string;
+}
+
+const title = { type: 'string', description: 'what is to be done, in the words of the user' } as const;
+
+export const addTask: Deed<NewTask> = {
+  name: 'task_add',
+  about: 'Puts a task on the list of tasks, with the day on which it is due.',
+  takes: { title, day: { type: 'string', format: 'date', description: 'when it is due', optional: true } },
+  sentence({ title, day }) {
+    const on = day ? forDay(day) : { ar: 'بلا يوم', en: 'without a day' };
+    return { ar: `أضف مهمة ${on.ar}: ${title}`, en: `Add a task ${on.en}: ${title}` };
+  },
+  async carryOut({ hands }, given) {
+    const { title, day = '' } = given;
+    const { task } = await hands.change<{ task: UserTask }>('POST', PATH, { title, date: day });
+    return {
+      result: { ar: `أضفت إلى مهامك: ${withDay(task).ar}.`, en: `I added to your tasks: ${withDay(task).en}.` },
+      receipts: [{ deed: 'task_add', id: task.id, name: title, given }],
+    };
+  },
+  takeBack: (hands, { id }) => hands.change('DELETE', `${PATH}/${id}`),
+};
+
+export const finishTask: Deed<{ title: string }> = {
+  name: 'task_done',
+  about: 'Marks a task as done.',
+  takes: { title: { ...title, description: 'the title of the open task' } },
+  sentence: ({ title }) => ({ ar: `أنجزت مهمة ${title}`, en: `I finished the task ${title}` }),
+  async carryOut({ hands }, { title }) {
+    const open = openOnes((await hands.read<{ tasks: UserTask[] }>(PATH)).tasks);
+    // Of two with the same title the earlier one.
+    const task = open.find((one) => isSame(one.title, title));
+    if (!task) return notFound(title, open);
+    await hands.change('PATCH', `${PATH}/${task.id}`, { done: true, doneAt: utcDay() });
+    return {
+      result: { ar: `أحسنت! أنجزت: ${withDay(task).ar}.`, en: `Well done! Finished: ${withDay(task).en}.` },
+      receipts: [{ deed: 'task_done', id: task.id, name: task.title, given: { title: task.title } }],
+    };
+  },
+  takeBack: (hands, { id }: Receipt) => hands.change('PATCH', `${PATH}/${id}`, { done: false, doneAt: null }),
+};
+
+export const readTasks: Deed<Record<never, never>> = {
+  name: 'tasks_open',
+  about: 'Tells which tasks are open.',
+  takes: {},
+  sentence: () => ({ ar: 'ما مهامي؟', en: 'What are my tasks?' }),
+  async carryOut({ hands }) {
+    const open = openOnes((await hands.read<{ tasks: UserTask[] }>(PATH)).tasks);
+    if (!open.length) return { result: { ar: 'لا مهام مفتوحة عندك.', en: 'You have no open tasks.' } };
+    const more = open.length - MOST_TOLD;
+    const texts = inBoth((lang) => listed(open.slice(0, MOST_TOLD).map((task) => withDay(task)[lang])));
+    return {
+      result: {
+        ar: `مهامك:${texts.ar}${more > 0 ? `\nو${more} غيرها في غرفة المهام.` : ''}`,
+        en: `Your tasks:${texts.en}${more > 0 ? `\nand ${more} more in the room “Tasks”.` : ''}`,
+      },
+    };
+  },
+};
+
+const MOST_TOLD = 10;
+const MOST_OFFERED = 3;
+
+/** By the day on which they are due; those without one come last. */
+function openOnes(tasks: UserTask[]): UserTask[] {
+  const open = tasks.filter(({ done }) => !done);
+  return open.sort((one, other) => (one.date || 'z').localeCompare(other.date || 'z'));
+}
+
+function notFound(title: string, open: UserTask[]): Told {
+  const like = open.filter((task) => anySpelling(title).test(task.title) || anySpelling(task.title).test(title));
+  return {
+    words: like.length
+      ? { ar: 'أي مهمة أنجزت؟', en: 'Which task did you finish?' }
+      : { ar: `لا مهمة مفتوحة عندك باسم «${title}».`, en: `You have no open task “${title}”.` },
+    offers: like.slice(0, MOST_OFFERED).map((task) => {
+      const sentence = finishTask.sentence(task);
+      return { label: sentence, sentence };
+    }),
+  };
+}
+
+function withDay({ title, date }: Pick<UserTask, 'title' | 'date'>): Texts {
+  const on = date ? dayInWords(date, ammanDay()) : undefined;
+  return { ar: on ? `${title} (${on.ar})` : title, en: on ? `${title} (${on.en})` : title };
+}
+
+/** «لليوم», «لغداً الاثنين», «ليوم الأحد 10/1». */
+function forDay(day: string): Texts {
+  const { ar, en } = dayInWords(day, ammanDay());
+  const isNear = day <= dayAfter(ammanDay(), 1);
+  return { ar: isNear ? `ل${ar}`.replace('لال', 'لل') : `ليوم ${ar}`, en: `for ${en}` };
+}
+
+const ADD =
+  /(?:اضف|اضيفي?|ضيفي?|سجلي?|حطي?|اكتبي?)(?: ?(?:ي?لي|عندك))? (?:ال)?مهمه(?: جديده)?|مهمه(?: جديده)?(?= :)|(?:add|create|make|put|note)(?: me)?(?: an?)?(?: new)? (?:task|to-?do)|(?:new )?(?:task|to-?do)(?= :)/;
+const ASKS_FOR_ALL =
+  /(?:ما(?: هي)?|شو|ايش|وش)(?: هي)? (?:ال)?مهام(?:ي|نا)?|(?:شو|ايش|ماذا|وش) (?:ضايل|باقي|بقي|ظايل|ضل) (?:علي|عليي)(?: (?:اعمل|اعمله|شغل))?|(?:شو|ايش) علي اعمل|(?:ارني |اعرض |ورجيني )?(?:مهامي|قائمه المهام)|what are my(?: open)? (?:tasks|to-?dos)|what(?: is|'s|s) (?:left to do|on my to-?do list)|what do i (?:still )?(?:have|need) to do|(?:show (?:me )?)?my (?:tasks|to-?do list)/;
+const FINISHED_TASK =
+  /(?:انجزت|خلصت|انهيت|كملت|سلمت)(?: من)? (?:ال)?مهمه|i(?:'ve| have)?(?: just)? (?:finished|done|did|completed) (?:the|my) task/;
+const FINISHED =
+  /(?:خلص )?(?:انجزت|خلصت|انهيت|كملت|سلمت|عملت|قدمت)(?: من)?|(?:i(?:'ve| have)?(?: just| already)? )?(?:finished|done with|did|completed|submitted|handed in)/;
+/** Who only says that something has to be done is asked. */
+const HAS_TO = /(?:انا )?(?:لازم|ضروري)|(?:i|we) (?:need|have|ve got|'ve got|must|gotta)(?: to)?/;
+const HAS_TO_BE = /(?:has|have|needs|need) to be|must be|is due|لازم (?:يكون|تكون|يتسلم|تتسلم|يخلص|تخلص)/;
+/** What leads from the day to the task: "for tomorrow to call mom". */
+const LEADS = /(?:[:,]|اني|انه|ان|to|that)+/;
+/** Written in one with the word before: «الرابعلبكرا». */
+const GLUED = /\p{L}{3}(?:لبكر[اه]|tomorrow)$/u;
+
+export function readTask(words: Word[], context: Context): Meaning | undefined {
+  const sentence = trimmed(words, /^[,.?!]$/);
+  if (isAll(sentence, ASKS_FOR_ALL)) return { wishes: [wish(readTasks, {})] };
+  const finished = saidIn(after(sentence, FINISHED_TASK) ?? []);
+  if (finished) return { wishes: [wish(finishTask, { title: finished })] };
+  const following = after(sentence, ADD);
+  if (following) return newTask(following, context);
+  if (context.before?.open?.deed === addTask.name) return named(sentence, context.before.open.given);
+  return toldAsDone(sentence, context) ?? toldAsDue(sentence, context);
+}
+
+function newTask(said: Word[], context: Context): Meaning {
+  // Behind a colon each word is the user's own.
+  const colon = find(said, /:/);
+  if (!colon?.before.length) return taskIn(colon?.after ?? said, context);
+  const title = saidIn(colon.after);
+  const { days, times, rhythm, isUnclear, rest } = whenIn(colon.before, context);
+  if (isAll(colon.before, /بلا يوم|without a day/)) return { wishes: [wish(addTask, { title })] };
+  const isClear = days.length === 1 && !times.length && !rhythm && !isUnclear && !rest.some(saidIn);
+  const wishes = days.map((day) => wish(addTask, { title, day }));
+  return isClear && title ? { wishes } : { wishes, asks: WHICH_DAY };
+}
+
+/** A task with its day somewhere in the sentence. */
+function taskIn(said: Word[], context: Context): Meaning {
+  const { days, times, rhythm, isUnclear, rest } = whenIn(said, context);
+  const pieces = rest.map((piece) => saidIn(after(piece, LEADS) ?? piece)).filter(Boolean);
+  const title = pieces.join(' ');
+  if (!title) return { wishes: [], asks: WHAT_TASK, open: { deed: addTask.name, given: { day: days[0] } } };
+  const wishes = (days.length ? days : [undefined]).map((day) => wish(addTask, { title, ...(day && { day }) }));
+  if (times.length) {
+    const [day = context.today] = days;
+    const reminders = times.map((time) => wish(remindOnce, { what: title, day, time }));
+    return {
+      wishes: [...reminders, ...wishes],
+      asks: { ar: 'أذكّرك بها، أم أضعها في مهامك؟', en: 'Shall I remind you, or put it on your tasks?' },
+    };
+  }
+  const isPast = days.some((day) => day < context.today);
+  const isClear = wishes.length === 1 && pieces.length === 1 && !rhythm && !isUnclear && !isPast && !GLUED.test(title);
+  return isClear ? { wishes } : { wishes: isPast ? [] : wishes, asks: WHICH_DAY };
+}
+
+const WHICH_DAY: Texts = { ar: 'لأي يوم بالضبط؟', en: 'For which day exactly?' };
+const WHAT_TASK: Texts = { ar: 'ما المهمة؟', en: 'What is the task?' };
+const ON_YOUR_TASKS: Texts = { ar: 'أضعها في مهامك؟', en: 'Shall I put it on your tasks?' };
+
+/** What follows the question for the task. It may also be something else altogether. */
+function named(sentence: Word[], given: object): Meaning | undefined {
+  const title = saidIn(sentence);
+  return title ? { wishes: [wish(addTask, { ...given, title })], asks: ON_YOUR_TASKS } : undefined;
+}
+
+/** «سلمت تقرير المختبر» finishes a task only where there is this one. */
+function toldAsDone(sentence: Word[], { tasks }: Context): Meaning | undefined {
+  const what = saidIn(after(sentence, FINISHED) ?? []);
+  if (!what) return undefined;
+  const task = tasks.find((title) => isSame(title, what));
+  if (task) return { wishes: [wish(finishTask, { title: task })] };
+  // «تسليم تقرير المختبر», "submit the lab report".
+  const like = tasks.filter((title) => isSame(saidIn(wordsOf(title).slice(1)), what));
+  return like.length
+    ? {
+        wishes: like.map((title) => wish(finishTask, { title })),
+        asks: { ar: 'أحسنت! أشطبها من مهامك؟', en: 'Well done! Shall I tick it off?' },
+      }
+    : undefined;
+}
+
+function toldAsDue(sentence: Word[], context: Context): Meaning | undefined {
+  const following = after(sentence, HAS_TO) ?? (find(sentence, HAS_TO_BE) && sentence);
+  if (!following || !whenIn(following, context).days.length) return undefined;
+  const { wishes } = taskIn(following, context);
+  return wishes.length ? { wishes, asks: ON_YOUR_TASKS } : undefined;
+}
