@@ -1,8 +1,8 @@
-import { hourIn, PART_OF_DAY } from '../../../../../src/util/part-of-day';
-import { isClockTime, twoDigits } from '../../../../../src/util/time';
-import { dayAfter } from '../../../days';
-import type { Context } from '../deed';
-import { find, type Word } from './words';
+import { hourIn } from '../../../../../src/util/part-of-day';
+import { DAY_MS, MINUTE_MS, NIGHT_ENDS } from '../../../../../src/util/time';
+import { dayAt, type Now, type Towards, weekdayNamed } from './calendar';
+import { hourAt, lengthOfTimeAt } from './clock';
+import { beginning, type Word } from './words';
 
 /** When something is to happen or has happened, as a sentence says it. */
 export interface When {
@@ -10,6 +10,8 @@ export interface When {
   days: string[];
   /** As HH:MM: none where no hour is said, two where the half of the day isn't. */
   times: string[];
+  /** As `hourIn` knows it: «الصبح», "tonight". */
+  part?: string;
   /** "other" are all that can't be set: "every Thursday", "every 8 hours". */
   rhythm?: 'daily' | 'other';
   /** The day is whose the thing is, not when it happens: «لبكرا», "for Thursday". */
@@ -20,59 +22,174 @@ export interface When {
   rest: Word[][];
 }
 
-/** Whose day without a week or a year is the next to come, or the last that was. */
-type Towards = 'next' | 'last';
+/** One place of a sentence that says when. */
+export interface Span {
+  from: number;
+  to: number;
+  when: Omit<When, 'rest'>;
+}
 
-const DAYS: [RegExp, number][] = [
-  [/امبارح|مبارح|امس|yesterday/, -1],
-  [/اليوم|today/, 0],
-  [/بعد بكر[اه]|بعد غد|the day after tomorrow/, 2],
-  [/(?<isFor>ل|for )?(?:بكر[اه]|غدا?|tomorrow)/, 1],
-];
-const WEEKDAYS = [
-  /الاحد|sunday/,
-  /ال[اث]?[تث]نين|monday/,
-  /ال[تث]لا[تث]اء?|tuesday/,
-  /الاربعاء?|wednesday/,
-  /الخميس|thursday/,
-  /الجمعه|friday/,
-  /السبت|saturday/,
-];
-const DAILY = /كل يوم|يوميا|every day|daily/;
-const HOUR = new RegExp(`(?:الساعه |at )?(?<hour>\\d{1,2})(?::(?<minutes>\\d\\d))?(?: (?<part>${PART_OF_DAY}))?`, 'u');
+interface Said extends Partial<Omit<When, 'rest'>> {
+  length: number;
+  isBare?: boolean;
+}
 
-export function whenIn(words: Word[], { today }: Pick<Context, 'today' | 'now'>, towards: Towards = 'next'): When {
-  const when: When = { days: [], times: [], rest: [words] };
-  const take = (pattern: RegExp) => {
-    for (const [place, piece] of when.rest.entries()) {
-      const found = find(piece, pattern);
-      if (!found) continue;
-      when.rest.splice(place, 1, ...[found.before, found.after].filter(({ length }) => length));
-      return found;
-    }
-    return undefined;
+const PARTS: [RegExp, string][] = [
+  [/صباحا|صبحا|(?:في |ب|ع)?ال(?:صبح|صباح)(?! ?الخير)|in the morning|قبل ال[ظض]هر/, 'صبح'],
+  [/مساءا?(?! الخير)|(?:في |ب|ع)?المساء?|in the evening/, 'مسا'],
+  [/بعد ال[ظض]هر|in the afternoon/, 'بعد الظهر'],
+  [/[ظض]هرا|(?:في |ب|ع|بعد صلاه )?ال[ظض]هر/, 'ظهر'],
+  [/عصرا|(?:ب|ع|بعد (?:صلاه )?)?العصر/, 'عصر'],
+  [/مغربا|(?:ب|ع|بعد (?:صلاه )?)?المغرب/, 'مغرب'],
+  [/بعد (?:صلاه )?العشاء?/, 'بعد العشا'],
+  [/ليلا|(?:في |ب|ع)?الليل|باليل|at night/, 'ليل'],
+  [/فجرا|(?:ب|ع|بعد (?:صلاه )?)?الفجر/, 'فجر'],
+];
+/** These say the hour only beside one, or beside a day. */
+const BESIDE: [RegExp, string][] = [
+  [/ص|am|a\.m/, 'am'],
+  [/م(?! [./])|pm|p\.m/, 'pm'],
+  [/morning/, 'morning'],
+  [/afternoon/, 'afternoon'],
+  [/evening/, 'evening'],
+  [/night/, 'night'],
+];
+const TONIGHT = /ه?الليله|tonight/;
+const MIDNIGHT = /midnight|(?:منتصف|نص) الليل/;
+
+const WEEKDAY =
+  '(?:ال)?(?:احد|ا?[تث]نين|[تث]لا[تث]اء?|اربعاء?|خميس|جمعه|سبت)|(?:sun|mon|tues|wednes|thurs|fri|satur)days?|weekdays?|weekends?';
+const OTHER_RHYTHM = new RegExp(
+  [
+    `كل (?:يوم )?(?:${WEEKDAY})|(?:every|each|on) (?:${WEEKDAY.replaceAll('days?', 'days')})|(?:every|each) (?:${WEEKDAY})`,
+    'كل (?:(?:\\d+|\\S+) )?(?:ساعات|ايام|دقايق|اسابيع|شهور|اشهر)|كل \\d+ \\S+|كل (?:نص |ربع )?(?:ساعه|ساعتين|يومين|دقيقه|اسبوع|اسبوعين|شهر|شهرين|سنه)',
+    'every (?:other|second|third|few|couple of|half|\\d+|two|three|four|five|six|eight|ten|twelve) \\S+|(?:every|each) (?:hour|week|month|year|minute)',
+    'hourly|weekly|monthly|yearly|اسبوعيا|شهريا|سنويا|يوم (?:بعد|ورا|و) ?يوم|يوم ويوم(?: لا)?',
+    '(?:مرتين|(?:\\d|\\S+) مرات) (?:كل يوم|باليوم|في اليوم|يوميا)|(?:twice|(?:\\d|\\S+) times|\\dx) (?:a day|daily|every day|a week)',
+  ].join('|'),
+);
+const DAILY =
+  /(?:(?:مره )?كل (?:يوم|نهار)|مره باليوم|يوميا|(?:once )?(?:every|each) (?:single )?day|once a day|daily|everyday)|(?:كل |every |each )(?<part>ليله|مساء?|صبح|صباح|عصر|مغرب|فجر|ظهر|morning|afternoon|evening|night)|nightly/;
+/** No day, though it sounds like one. */
+const SPAN =
+  /(?:next|this) (?:week|month|weekend)|the weekend|(?:الاسبوع|الشهر) (?:الجاي|القادم)|هالاسبوع|هالشهر|(?:اخر|نهايه) الاسبوع/;
+const LATER = /بعد شويه?|بعدين|لاحقا|later|soon|in a (?:bit|while|little while)/;
+/** What may follow an hour that is only a number. */
+const LEADS_ON = /[,.:?!]|to|of|that|about|for|ان|انه|اني|عشان|مشان|ب.{3,}/;
+
+/** All the places of a sentence that say when. */
+export function spansIn(words: Word[], now: Now, towards: Towards = 'next'): Span[] {
+  const spans: { from: number; to: number; said: Said[] }[] = [];
+  for (let place = 0; place < words.length; ) {
+    const last = spans.at(-1);
+    const near = last && words.slice(last.to, place).every(({ plain }) => plain === ',') ? last : undefined;
+    const said = saidAt(words, place, now, towards, near?.to === place);
+    if (said && near) {
+      near.said.push(said);
+      near.to = place + said.length;
+    } else if (said) spans.push({ from: place, to: place + said.length, said: [said] });
+    place += said?.length ?? 1;
+  }
+  return spans.map(({ from, to, said }) => ({ from, to, when: together(said) }));
+}
+
+/** What a sentence says of when, all of it together. */
+export function whenIn(words: Word[], now: Now, towards: Towards = 'next'): When {
+  const spans = spansIn(words, now, towards);
+  return { ...together(spans.map(({ when }) => when)), rest: around(words, spans) };
+}
+
+/** What the spans leave of a sentence, piece by piece. */
+export function around(words: Word[], spans: Span[]): Word[][] {
+  const ends = [0, ...spans.map(({ to }) => to)];
+  return ends.map((end, place) => words.slice(end, spans[place]?.from)).filter(({ length }) => length);
+}
+
+/** What is said in several places, as one. */
+export function together(all: Partial<Omit<When, 'rest'>>[]): Omit<When, 'rest'> {
+  const named = all.flatMap(({ days }) => (days?.length ? [days] : []));
+  // «غداً الأحد» names one day twice, "Thursday" and "Friday" are two.
+  const common = named.reduce((some, more) => some.filter((day) => more.includes(day)), named[0] ?? []);
+  const [times = [], ...more] = new Map(
+    all.flatMap(({ times }) => (times?.length ? [[String(times), times]] : [])),
+  ).values();
+  const parts = all.flatMap(({ part }) => part ?? []);
+  const inPart = times.filter((time) => parts.every((part) => isIn(part, time)));
+  const rhythms = new Set(all.flatMap(({ rhythm }) => rhythm ?? []));
+  return {
+    days: common.length ? common : [...new Set(named.flat())],
+    times: inPart.length ? inPart : times,
+    part: parts.at(-1),
+    rhythm: rhythms.has('other') ? 'other' : [...rhythms][0],
+    isFor: all.some(({ isFor }) => isFor),
+    isUnclear:
+      all.some(({ isUnclear }) => isUnclear) ||
+      (named.length > 0 && !common.length) ||
+      more.length > 0 ||
+      (times.length > 0 && !inPart.length),
   };
-  if (take(DAILY)) when.rhythm = 'daily';
-  for (const [pattern, days] of DAYS) {
-    const found = take(pattern);
-    if (found) when.days = [dayAfter(today, days)];
-    if (found?.parts.isFor) when.isFor = true;
+}
+
+/** Whether an hour lies in a part of the day. Tonight begins with the evening. */
+export function isIn(part: string, time: string): boolean {
+  const hour = Number(time.slice(0, 2));
+  return hourIn(part, hour) === hour || (part === 'tonight' && (hour >= 17 || time < NIGHT_ENDS));
+}
+
+/** What begins at this word. `isNext` where something else that says when ends right before it. */
+function saidAt(words: Word[], place: number, now: Now, towards: Towards, isNext: boolean): Said | undefined {
+  // Nothing that says when is longer, and long texts would take their time.
+  const from = words.slice(place, place + 10);
+  const other = saidWithoutHour(from, now, towards, isNext);
+  if (other) return other;
+  const hour = hourAt(from);
+  if (!hour) return undefined;
+  const behind = from.slice(hour.length);
+  const said = { ...hour, isUnclear: hour.isLimit || !hour.times.length || /^\d/.test(behind[0]?.plain ?? '') };
+  if (!hour.isBare || saidWithoutHour(behind, now, towards, true)) return said;
+  const isAlone = !place && behind.every(({ plain }) => /^[.?!]$/.test(plain));
+  // «بكرا 9» is an hour, «بكرا 3 كيلو» is none: what can't be told apart is asked.
+  if (isNext) return { ...said, isUnclear: said.isUnclear || !(behind.length === 0 || beginning(behind, LEADS_ON)) };
+  return isAlone ? said : undefined;
+}
+
+function saidWithoutHour(words: Word[], now: Now, towards: Towards, isNext: boolean): Said | undefined {
+  if (!words.length) return undefined;
+  const other = beginning(words, OTHER_RHYTHM);
+  if (other) return { rhythm: 'other', days: weekdayNamed(other.found, now.today), length: other.found.length };
+  const daily = beginning(words, DAILY);
+  if (daily) return { rhythm: 'daily', part: daily.parts.part, length: daily.found.length };
+  const midnight = beginning(words, MIDNIGHT);
+  if (midnight) return { times: ['00:00'], part: 'ليل', length: midnight.found.length };
+  const tonight = beginning(words, TONIGHT);
+  if (tonight) return { days: [now.today], part: 'tonight', length: tonight.found.length };
+  const span = beginning(words, SPAN);
+  if (span) return { isUnclear: true, length: span.found.length };
+  for (const [pattern, part] of isNext ? [...PARTS, ...BESIDE] : PARTS) {
+    const found = beginning(words, pattern);
+    if (found) return { part, length: found.found.length };
   }
-  for (const [weekday, name] of WEEKDAYS.entries()) {
-    if (!take(new RegExp(`(?:يوم |on )?(?:${name.source})`))) continue;
-    const away = (weekday - new Date(today).getUTCDay() + 7) % 7;
-    const day = dayAfter(today, towards === 'last' ? away - 7 : away);
-    if (!when.days.length) when.days = [day];
-  }
-  const { hour, minutes = '00', part } = take(HOUR)?.parts ?? {};
-  if (hour) {
-    const hours = part
-      ? [hourIn(part, Number(hour))]
-      : Number(hour) > 12
-        ? [Number(hour)]
-        : [Number(hour) % 12, (Number(hour) % 12) + 12];
-    when.times = hours.map((each) => `${twoDigits(each)}:${minutes}`).filter(isClockTime);
-    when.isUnclear = !when.times.length;
-  }
-  return when;
+  const later = fromNow(words, now) ?? dayAt(words, now, towards);
+  if (later) return { ...later, isUnclear: !later.days.length };
+  const vague = beginning(words, LATER);
+  return vague && { length: vague.found.length };
+}
+
+/** «بعد نص ساعة», "in 3 days", "20 minutes from now". */
+function fromNow(words: Word[], { today, now }: Now): (Said & { days: string[] }) | undefined {
+  const lead = beginning(words, /بعد|كمان|in|after/);
+  const time = lengthOfTimeAt(lead?.after ?? words);
+  if (!time) return undefined;
+  const length = (lead ? 1 : 0) + time.length;
+  const end = beginning(words.slice(length), /from now|من (?:هلا|هسه|هسا|الان|هلق)/);
+  if (!lead && !end) return undefined;
+  // "After two hours of work" counts from something else.
+  if (!end && beginning(words.slice(length), /من|of|before|after|قبل/)) return undefined;
+  const isDays = time.minutes % (DAY_MS / MINUTE_MS) === 0;
+  const at = new Date(Date.parse(`${today}T${now}Z`) + time.minutes * MINUTE_MS).toISOString();
+  return {
+    days: [at.slice(0, 10)],
+    times: isDays ? [] : [at.slice(11, 16)],
+    length: length + (end?.found.length ?? 0),
+  };
 }

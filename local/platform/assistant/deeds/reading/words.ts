@@ -78,10 +78,15 @@ export function find(words: Word[], pattern: RegExp): Found | undefined {
   };
 }
 
+/** The pattern where the sentence begins with it. */
+export function beginning(words: Word[], pattern: RegExp): Found | undefined {
+  const found = find(words, pattern);
+  return found?.before.length === 0 ? found : undefined;
+}
+
 /** What follows where the sentence begins with the pattern. */
 export function after(words: Word[], pattern: RegExp): Word[] | undefined {
-  const found = find(words, pattern);
-  return found?.before.length === 0 ? found.after : undefined;
+  return beginning(words, pattern)?.after;
 }
 
 /** Whether the whole sentence is the pattern. */

@@ -1,0 +1,160 @@
+import { twoDigits } from '../../../../../src/util/time';
+import { numberAt } from './numbers';
+import { beginning, type Word } from './words';
+
+/** An hour, or how long something takes, as people say it: «السابعة والربع», "half past seven", «نص ساعة». */
+
+export interface NamedHour {
+  /** As HH:MM: two where it may lie in either half of the day, none for an hour that doesn't exist. */
+  times: string[];
+  /** How many words it takes. */
+  length: number;
+  /** A number that nothing marks as an hour. Beside a day it is one. */
+  isBare?: boolean;
+  /** Not at this hour, but before or after it. */
+  isLimit?: boolean;
+}
+
+const HOUR_NAMES = [
+  'الواحده',
+  'الثانيه',
+  'الثالثه',
+  'الرابعه',
+  'الخامسه',
+  'السادسه',
+  'السابعه',
+  'الثامنه',
+  'التاسعه',
+  'العاشره',
+  'الحاديه عشره?',
+  'الثانيه عشره?',
+].map((name) => new RegExp(name));
+const LEAD =
+  /(?:(?<limit>قبل|بعد|من|لحد|لغايه|حتي|before|after|until|till|from|by) )?(?:(?:ع|عند|علي|حوالي|تقريبا|تمام|في|at|around|about|for) )*(?<clock>(?:ال|عال|بال|لل|ل)?ساعه|عال|at|@)|(?<limit2>before|after|until|till|by|from)|ع|علي|for/;
+const PAST =
+  /(?:(?<half>half)|(?:a )?(?<quarter>quarter)|(?<minutes>five|ten|twenty|\d\d?)(?: minutes)?) (?<to>past|to|till)/;
+const NOON = /(?:at )?(?:(?<noon>(?:12 )?noon|midday)|midnight)|(?:عند )?(?:منتصف|نص) الليل/;
+/** What is said behind the hour. */
+const MINUTES: [RegExp, number][] = [
+  [/وال?نصف?|ونصف?/, 30],
+  [/و(?:ال)?ربع/, 15],
+  [/و(?:ال)?[تث]ل[تث]/, 20],
+  [/الا (?:ال)?ربعا?/, -15],
+  [/الا (?:ال)?[تث]ل[تث]ا?/, -20],
+  [/وخمسه?(?: دقايق)?/, 5],
+  [/وعشره?(?: دقايق)?/, 10],
+  [/الا خمسه?(?: دقايق)?/, -5],
+  [/الا عشره?(?: دقايق)?/, -10],
+];
+const EXACTLY = /o['’]clock|oclock|تماما|بالزبط|بالضبط|sharp/;
+
+/** The hour with which these words begin. */
+export function hourAt(words: Word[]): NamedHour | undefined {
+  const noon = beginning(words, NOON);
+  if (noon) return { times: [noon.parts.noon ? '12:00' : '00:00'], length: noon.found.length };
+  const lead = beginning(words, LEAD);
+  const following = lead?.after ?? words;
+  const said = pastHour(following) ?? writtenHour(following) ?? spokenHour(following);
+  if (!said) return undefined;
+  const { clock, limit, limit2 } = lead?.parts ?? {};
+  return {
+    ...said,
+    length: words.length - following.length + said.length,
+    isBare: said.isBare && !clock,
+    isLimit: Boolean(limit ?? limit2),
+  };
+}
+
+/** "Quarter to eight". */
+function pastHour(words: Word[]): NamedHour | undefined {
+  const past = beginning(words, PAST);
+  const hour = past && numberAt(past.after);
+  if (!hour) return undefined;
+  const { half, quarter, to } = past.parts;
+  const minutes = half ? 30 : quarter ? 15 : (numberAt(past.found)?.value ?? 0);
+  return {
+    times: timesOf(hour.value, to === 'past' ? minutes : -minutes),
+    length: past.found.length + hour.length,
+  };
+}
+
+/** "8:30", "08:30", 16:30. */
+function writtenHour(words: Word[]): NamedHour | undefined {
+  const [, hour = '', minutes] = /^(\d\d?):(\d\d)$/.exec(words[0]?.plain ?? '') ?? [];
+  // Who writes a zero before the hour counts to 24.
+  return hour ? { times: timesOf(Number(hour), Number(minutes), hour.startsWith('0')), length: 1 } : undefined;
+}
+
+/** «تسعه ونص», «السابعة والربع», "seven thirty", "9 o'clock". */
+function spokenHour(words: Word[]): NamedHour | undefined {
+  const name = HOUR_NAMES.findLastIndex((hour) => beginning(words, hour));
+  const named = name < 0 ? undefined : { value: name + 1, length: name < 10 ? 1 : 2 };
+  const hour = named ?? numberAt(words);
+  if (!hour || hour.value > 24) return undefined;
+  let [{ length }, minutes] = [hour, 0];
+  for (const [pattern, more] of [...MINUTES, ...MINUTES]) {
+    const found = beginning(words.slice(length), pattern);
+    if (!found) continue;
+    minutes += more;
+    length += found.found.length;
+  }
+  const isEnglish = /^[a-z]/.test(words[0]?.plain ?? '') && /^[a-z]/.test(words[length]?.plain ?? '');
+  const digits = isEnglish ? numberAt(words, length) : undefined;
+  if (digits && digits.value >= 10 && digits.value < 60) {
+    minutes += digits.value;
+    length += digits.length;
+  }
+  const exactly = beginning(words.slice(length), EXACTLY);
+  return {
+    times: timesOf(hour.value, minutes),
+    length: length + (exactly?.found.length ?? 0),
+    isBare: !exactly && !named && !digits,
+  };
+}
+
+/** An hour up to 12 may lie in either half of the day. */
+function timesOf(hour: number, minutes: number, isPadded = false): string[] {
+  const total = Math.round(hour * 60) + minutes;
+  if (hour >= 24 || minutes > 59 || !Number.isInteger(hour * 60)) return [];
+  const half = 12 * 60;
+  const all = isPadded || hour < 1 || hour >= 13 ? [total] : [total % half, (total % half) + half];
+  return all.map((each) => `${twoDigits(Math.floor(each / 60))}:${twoDigits(each % 60)}`);
+}
+
+const UNITS: [RegExp, number][] = [
+  [/دقيقه|دقايق|minutes?|mins?/, 1],
+  [/ساعه|ساعات|hours?|hrs?/, 60],
+  [/يوم|ايام|days?/, 24 * 60],
+  [/اسبوع|اسابيع|weeks?/, 7 * 24 * 60],
+];
+const TWO: [RegExp, number][] = [
+  [/دقيقتين/, 2],
+  [/ساعتين/, 120],
+  [/يومين/, 2 * 24 * 60],
+  [/اسبوعين/, 14 * 24 * 60],
+];
+const PART_OF_HOUR =
+  /(?:(?<half>نصف?|half an?)|(?<quarter>ربع|(?:a )?quarter of an)|(?<third>[تث]ل[تث])) (?:ساعه|hour)/;
+const MORE: [RegExp, number][] = [
+  [/ونصف?|and a half/, 0.5],
+  [/وربع|and a quarter/, 0.25],
+];
+
+/** How long, in minutes: «نص ساعة», «ساعتين ونص», "an hour and a half", "3 days". */
+export function lengthOfTimeAt(words: Word[]): { minutes: number; length: number } | undefined {
+  const part = beginning(words, PART_OF_HOUR);
+  if (part) return { minutes: part.parts.half ? 30 : part.parts.quarter ? 15 : 20, length: part.found.length };
+  const two = TWO.find(([name]) => beginning(words, name));
+  if (two) return withMore(words, two[1], two[1] / 2, 1);
+  const number = numberAt(words) ?? (/^an?$/.test(words[0]?.plain ?? '') ? { value: 1, length: 1 } : undefined);
+  const from = number?.length ?? 0;
+  const unit = UNITS.find(([name]) => beginning(words.slice(from), name));
+  if (!unit || (!number && /^[a-z]/.test(words[0]?.plain ?? ''))) return undefined;
+  return withMore(words, (number?.value ?? 1) * unit[1], unit[1], from + 1);
+}
+
+function withMore(words: Word[], minutes: number, unit: number, length: number) {
+  const more = MORE.find(([said]) => beginning(words.slice(length), said));
+  const taken = more ? (beginning(words.slice(length), more[0])?.found.length ?? 0) : 0;
+  return { minutes: Math.round(minutes + (more?.[1] ?? 0) * unit), length: length + taken };
+}
