@@ -1,4 +1,7 @@
 import { expect, test, vi } from 'vitest';
+import { sendChat } from '../platform/assistant-chat';
+import { fakeHost } from '../platform/fake-host';
+import { __onHttpResult } from '../platform/transport';
 import { t } from '../shell/kit/language';
 import { byId } from '../shell/kit/page';
 import { renderAll } from '../shell/redraw';
@@ -48,6 +51,25 @@ test('the account’s automations are read once, and only those that can run', a
   await vi.waitFor(() => expect(automations.entries()).toMatchObject([{ id: 'a1', ownerEmail: 'a@example.com' }]));
   expect(fetchAutomations).toHaveBeenCalledTimes(1);
   expect(state.automations).toHaveLength(1);
+});
+
+test('a reminder that the assistant has made is on the phone with its answer, and other answers cost no request', async () => {
+  replaceState(blankState());
+  signInAs('a@example.com');
+  noteAccountChange();
+  const reply = { reply: 'سأذكّرك بعد دقيقة' };
+  fakeHost({
+    'POST /api/vorla/assistant': [
+      { body: { reply: 'أهلاً', receipts: [] } },
+      { body: { ...reply, receipts: [{ id: 'a1' }] } },
+    ],
+  });
+  const fetchAutomations = vi.fn(async () => [daily]);
+  window.BexaroPlatform = { __onHttpResult, fetchAutomations } as unknown as Window['BexaroPlatform'];
+  await sendChat('مرحبا');
+  expect(fetchAutomations).not.toHaveBeenCalled();
+  await sendChat('ذكرني بعد دقيقة بالدواء');
+  await vi.waitFor(() => expect(automations.entries()).toMatchObject([{ id: 'a1' }]));
 });
 
 test('the only automation of an account can be made again once another phone has deleted it', async () => {

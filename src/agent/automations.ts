@@ -1,3 +1,4 @@
+import { receiptsCame } from '../platform/receipts';
 import { accountList } from '../shell/kit/account/account-list';
 import { KnownFailure } from '../shell/kit/account/act';
 import { onRedraw } from '../shell/redraw';
@@ -31,6 +32,8 @@ export const automations = accountList<Automation>({
 });
 
 onRedraw(automations.pullOnce);
+// A reminder that the assistant has made may be due in a minute.
+receiptsCame.add(() => void automations.pull());
 
 /** The same where a form asks whether the account shows what was saved. */
 export const listedAutomations = {

@@ -1,7 +1,7 @@
 import type { Lang } from '../store/app-state';
 import { state } from '../store/live-state';
 import { isGuest } from '../store/roles';
-import { parseJson } from '../util/record';
+import { parseJson, recordsOf } from '../util/record';
 import { cut, oneOf, textOf } from '../util/text';
 import { resolveChatLang } from './chat-language';
 import {
@@ -17,6 +17,7 @@ import { emitSseStages, isSseText, parseSseReply, readSseStream } from './event-
 import { sendGuestChatOnce } from './guest-chat';
 import { hasNativeTransport } from './host-app';
 import { PlatformError, SESSION_ENDED } from './platform-error';
+import { receiptsCame } from './receipts';
 import { withRenewal } from './renewal';
 import { hostRequest, JSON_HEADERS } from './request';
 import { contentTypeOf, PLATFORM_BASE_URL } from './transport';
@@ -57,7 +58,9 @@ export async function sendChat(
   if (!hasNativeTransport()) return unavailable(text);
   const lang = resolveChatLang(text, options);
   if (isGuest()) return sendGuestChatOnce(text, lang, options);
-  return withRenewal(() => sendChatOnce(text, lang, options));
+  const reply = await withRenewal(() => sendChatOnce(text, lang, options));
+  if (recordsOf(reply.receipts).length) receiptsCame.tell();
+  return reply;
 }
 
 async function sendChatOnce(command: string, lang: Lang, options: ChatSendOptions): Promise<AssistantReply> {
