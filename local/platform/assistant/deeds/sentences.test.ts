@@ -3,6 +3,7 @@ import { ammanDay } from '../../../../src/util/time';
 import { dayAfter } from '../../days';
 import { type Wish, wish } from './deed';
 import { remindDaily, remindOnce } from './reminders';
+import { buy, readList, takeOff, tick } from './shopping';
 import { remove } from './take-back';
 import { addTask, finishTask, readTasks } from './tasks';
 import { understand } from './understand';
@@ -22,6 +23,16 @@ test.each<Wish>([
   wish(readTasks, {}),
   wish(remove, { kind: 'shopping' as const, name: 'لبنة' }),
   wish(remove, { kind: 'reminder' as const, name: 'call mom' }),
+  wish(buy, {
+    items: [
+      { name: 'بندورة', qty: 3, unit: 'كيلو' },
+      { name: 'salt and vinegar crisps', qty: 1, unit: '' },
+      { name: 'omega 3', qty: 2, unit: '' },
+    ],
+  }),
+  wish(tick, { items: [{ name: 'زيت زيتون' }, { name: 'salt and vinegar crisps' }] }),
+  wish(takeOff, { items: [{ name: 'AA batteries' }] }),
+  wish(readList, {}),
 ])('the sentence of $deed.name asks for it, and for nothing else', ({ deed, given }) => {
   for (const command of Object.values(deed.sentence(given as never))) {
     const { wishes, asks } = understand({ command, lang: 'ar', history: [], instructions: '' }) ?? {};

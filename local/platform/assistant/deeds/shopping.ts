@@ -1,8 +1,12 @@
 import type { ShoppingItem } from '../../../../src/platform/endpoints/household';
-import type { Receipt, Told } from '../told';
-import { type Context, type Deed, type Meaning, wish } from './deed';
-import { type Thing, thingsIn } from './reading/things';
-import { find, isAll, type Word } from './reading/words';
+import type { Receipt, Texts, Told } from '../told';
+import { type Asking, type Context, type Deed, type Meaning, type Wish, wish } from './deed';
+import type { Hands } from './hands';
+import { aisleOf, isKindOf, isSameThing, isUsualGood } from './reading/goods';
+import { moneyIn } from './reading/money';
+import { TELLS } from './reading/talk';
+import { type Thing, thingInWords, thingsIn, thingToSay } from './reading/things';
+import { after, find, plainOf, type Word } from './reading/words';
 
 const PATH = '/api/vorla/household-shopping';
 
@@ -21,53 +25,310 @@ export const buy: Deed<{ items: Thing[] }> = {
     },
   },
   sentence: ({ items }) => ({
-    ar: `أضف ${items.map(thingInWords).join('، ')} إلى قائمة التسوق`,
-    en: `Add ${items.map(thingInWords).join(', ')} to the shopping list`,
+    ar: `أضف ${items.map(thingToSay).join('، ')} إلى قائمة التسوق`,
+    en: `Add ${items.map(thingToSay).join(', ')} to the shopping list`,
   }),
   async carryOut({ hands }, { items }) {
+    const listed = await toBuy(hands);
+    const { added, known } = sorted(items, listed);
     const receipts: Receipt[] = [];
-    for (const given of items) {
+    for (const given of added) {
       const { item } = await hands.change<{ item: ShoppingItem }>('POST', PATH, { ...given, bought: false });
-      receipts.push({ deed: 'shopping_add', id: item.id, name: item.name, given });
+      receipts.push({ deed: 'shopping_add', id: item.id, name: item.name, given: { items: [given] } });
     }
-    const names = items.map(thingInWords);
-    return {
-      result: { ar: `أضفت إلى قائمتك: ${names.join('، ')}.`, en: `I added to your list: ${names.join(', ')}.` },
-      receipts,
-    };
+    return { result: told(added, known), receipts };
   },
   takeBack: (hands, { id }) => hands.change('DELETE', `${PATH}/${id}`),
-  forGuest: ({ items }) => listTold(items),
+  forGuest: ({ items }, earlier) => guestList([...earlier, wish(buy, { items })]),
 };
+
+/** What stands on the list, still to buy, isn't written there twice. */
+function sorted(items: Thing[], listed: Thing[]): { added: Thing[]; known: Thing[] } {
+  const added: Thing[] = [];
+  const known: Thing[] = [];
+  for (const item of items) {
+    const same = [...listed, ...added].find(({ name }) => isSameThing(name, item.name));
+    if (same) known.push(same);
+    else added.push(item);
+  }
+  return { added, known };
+}
+
+function told(added: Thing[], known: Thing[]): Texts {
+  const there = { ar: `على قائمتك من قبل: ${list(known).ar}.`, en: `Already on your list: ${list(known).en}.` };
+  if (!added.length) return there;
+  const done = { ar: `أضفت إلى قائمتك: ${list(added).ar}.`, en: `I added to your list: ${list(added).en}.` };
+  return known.length ? { ar: `${done.ar} ${there.ar}`, en: `${done.en} ${there.en}` } : done;
+}
+
+const names = {
+  type: 'array',
+  description: 'the things, as the list names them',
+  entry: { name: { type: 'string', description: 'what it is' } },
+} as const;
+
+interface Named {
+  items: { name: string }[];
+}
+
+export const tick: Deed<Named> = {
+  name: 'shopping_bought',
+  about: 'Ticks things on the shopping list that were bought.',
+  takes: { items: names },
+  sentence: ({ items }) => ({
+    ar: `اشتريت من القائمة: ${said(items, '، ')}`,
+    en: `I bought from the list: ${said(items, ', ')}`,
+  }),
+  async carryOut(asking, given) {
+    return await withListed(asking, given, tick, async ({ id }) => {
+      await asking.hands.change('PATCH', `${PATH}/${id}`, { bought: true });
+    });
+  },
+  takeBack: (hands, { id }) => hands.change('PATCH', `${PATH}/${id}`, { bought: false }),
+  forGuest: ({ items }, earlier) => guestList([...earlier, wish(tick, { items })]),
+};
+
+export const takeOff: Deed<Named> = {
+  name: 'shopping_remove',
+  about: 'Takes things off the shopping list that are not to be bought.',
+  takes: { items: names },
+  removes: true,
+  sentence: ({ items }) => ({
+    ar: `شيل ${said(items, '، ')} من القائمة`,
+    en: `Take ${said(items, ', ')} off the list`,
+  }),
+  async carryOut(asking, given) {
+    return await withListed(asking, given, takeOff, async ({ id }) => {
+      await asking.hands.change('DELETE', `${PATH}/${id}`);
+    });
+  },
+  takeBack: (hands, { given }) => hands.change('POST', PATH, (given as Named).items[0]),
+  forGuest: ({ items }, earlier) => guestList([...earlier, wish(takeOff, { items })]),
+};
+
+const EVERYTHING = /كل شي|كلشي|كل شيء|كل الاغراض|everything|all of it|it all/;
+const DONE = {
+  shopping_bought: { ar: 'شطبت من قائمتك', en: 'Ticked on your list' },
+  shopping_remove: { ar: 'شلت من قائمتك', en: 'Taken off your list' },
+};
+
+/** Does something with what the list calls so. What it only calls similarly is offered, and what it doesn't have is said. */
+async function withListed(
+  { hands }: Asking,
+  { items }: Named,
+  deed: typeof tick,
+  change: (item: ShoppingItem) => Promise<void>,
+): Promise<Told> {
+  const listed = await toBuy(hands);
+  const { found, similar, missing } = matched(items, listed);
+  const receipts: Receipt[] = [];
+  for (const item of found) {
+    const { id, name, qty, unit } = item;
+    await change(item);
+    receipts.push({ deed: deed.name, id, name, given: { items: [{ name, qty, unit }] } });
+  }
+  const done = DONE[deed.name as keyof typeof DONE];
+  const asks = similar.length > 0 && { ar: 'هل تقصد هذا؟', en: 'Do you mean this?' };
+  const lacks = missing.length > 0 && {
+    ar: `ليس على قائمتك: ${list(missing).ar}.`,
+    en: `Not on your list: ${list(missing).en}.`,
+  };
+  const words = [lacks, asks].filter((text) => text !== false);
+  return {
+    result: found.length ? { ar: `${done.ar}: ${list(found).ar}.`, en: `${done.en}: ${list(found).en}.` } : undefined,
+    words: words.length
+      ? { ar: words.map(({ ar }) => ar).join(' '), en: words.map(({ en }) => en).join(' ') }
+      : undefined,
+    offers: similar.map(({ name }) => {
+      const sentence = deed.sentence({ items: [{ name }] });
+      return { label: { ar: name, en: name }, sentence };
+    }),
+    receipts,
+  };
+}
+
+function matched<Item extends { name: string }>(items: { name: string }[], listed: Item[]) {
+  const found = new Set<Item>();
+  const similar = new Set<Item>();
+  const missing: Thing[] = [];
+  for (const { name } of items) {
+    const same = EVERYTHING.test(name) ? listed : listed.filter((item) => isSameThing(item.name, name));
+    const alike = same.length ? [] : listed.filter((item) => isKindOf(item.name, name) || isKindOf(name, item.name));
+    for (const item of same) found.add(item);
+    for (const item of alike) similar.add(item);
+    if (!same.length && !alike.length) missing.push({ name, qty: 1, unit: '' });
+  }
+  return { found: [...found], similar: [...similar], missing };
+}
 
 export const readList: Deed<Record<never, never>> = {
   name: 'shopping_list',
   about: 'Tells what is left on the shopping list.',
   takes: {},
   sentence: () => ({ ar: 'ماذا على قائمتي؟', en: 'What is on my list?' }),
-  async carryOut({ hands }) {
-    const { items } = await hands.read<{ items: ShoppingItem[] }>(PATH);
-    return listTold(items.filter(({ bought }) => !bought));
-  },
+  carryOut: async ({ hands }) => listTold(await toBuy(hands)),
+  forGuest: (_, earlier) => guestList(earlier),
 };
 
+async function toBuy(hands: Hands): Promise<ShoppingItem[]> {
+  const { items } = await hands.read<{ items: ShoppingItem[] }>(PATH);
+  return items.filter(({ bought }) => !bought);
+}
+
 function listTold(items: Thing[]): Told {
-  const names = items.map(thingInWords);
-  if (!names.length) return { result: { ar: 'قائمتك فارغة.', en: 'Your list is empty.' } };
-  return { result: { ar: `بقي على قائمتك: ${names.join('، ')}.`, en: `Still on your list: ${names.join(', ')}.` } };
+  if (!items.length)
+    return {
+      result: {
+        ar: 'قائمتك فارغة. اكتب ما تريد، مثل «بندورة 3 كيلو، خيار، بصل»، وأرتّبها لك.',
+        en: 'Your list is empty. Write what you need, such as “3 kg tomatoes, cucumbers, onions”.',
+      },
+    };
+  const arranged = list(items.toSorted((one, other) => aisleOf(one.name) - aisleOf(other.name)));
+  return {
+    result: { ar: `بقي على قائمتك: ${arranged.ar}.`, en: `Still on your list: ${arranged.en}.` },
+    words: { ar: 'هل أضيف شيئاً؟', en: 'Anything to add?' },
+  };
 }
 
-function thingInWords({ name, qty, unit }: Thing): string {
-  return [qty === 1 && !unit ? '' : qty, unit, name].filter(Boolean).join(' ');
+/** A guest's list lives in the conversation. */
+function guestList(wishes: Wish[]): Told {
+  let items: Thing[] = [];
+  for (const { deed, given } of wishes) {
+    const named = (given as { items?: Thing[] }).items ?? [];
+    if (deed.name === buy.name) items.push(...sorted(named, items).added);
+    if (deed.name !== tick.name && deed.name !== takeOff.name) continue;
+    const { found } = matched(named, items);
+    items = items.filter((item) => !found.includes(item));
+  }
+  const { result } = listTold(items);
+  const keep = { ar: 'سجّل الدخول، فأحفظها لك.', en: 'Sign in, and I keep it.' };
+  return items.length ? { result, words: keep } : { result };
 }
 
-const ADDED =
-  /(?:ضيف|ضيفي|اضف|add|put) (?<things>.*) (?:على|الى|ل|on|to) (?:قائمه التسوق|القائمه|the shopping list|the list)/;
+function list(items: Thing[]): Texts {
+  const said = items.map(thingInWords);
+  return { ar: said.join('، '), en: said.join(', ') };
+}
 
-export function readShopping(words: Word[], _context: Context): Meaning | undefined {
-  if (isAll(words, /ماذا على قائمتي \?|what is on my list \?/)) return { wishes: [wish(readList, {})] };
-  const found = find(words, ADDED);
-  if (!found || found.before.length || found.after.length) return undefined;
-  const inner = found.found.slice(1, -2);
-  return { wishes: [wish(buy, { items: thingsIn(inner) })] };
+function said(items: { name: string }[], between: string): string {
+  return items.map(({ name }) => thingToSay({ name, qty: 1, unit: '' })).join(between);
+}
+
+const LIST_AR =
+  '(?:قايمه|ليسته|لسته|لايحه)(?: (?:ال)?(?:تسوق|مشتريات|بقاله|سوق|اغراض|خضار|خضره|بيت))?|قايمتي|قايمتنا|مشتريات';
+const LIST_EN = '(?:the |my |our )?(?:(?:shopping|grocery|groceries|supermarket|market) )?list';
+const ON_LIST = new RegExp(
+  `(?:(?:علي|الي|في|ع) (?:ال)?|عال|عل|لل|بال|ل|ب)(?:${LIST_AR})|(?:to|on|in|into|onto) ${LIST_EN}`,
+);
+const OFF_LIST = new RegExp(`(?:من |عن |علي )(?:ال)?(?:${LIST_AR})|(?:off|from|on) ${LIST_EN}`);
+const ADD = /(?:ضيف|اضف|اضيف|حط|سجل|اكتب|زيد|دون|نزل)(?:ي|وا)?(?:لي|لنا)?|add|put|write|include|get/;
+/** Said without the list it is about things only where these are to buy: "we need a holiday". */
+const NEED =
+  /(?:جيب|هات)ي?(?:لي|لنا|وا)?(?: لي| لنا)? معك|ناقصنا|ناقصني|لازمنا|لازمني|(?:بدنا|لازم|بدي) [نا]شتري|بدنا|(?:we |i )?(?:still |also )?need(?: to (?:buy|get)|(?! to ))|(?:we are |we're |were )?out of|buy|اشتري(?:لي|لنا)?|ضيفي?|اضف|add|get/;
+const REMOVE = /(?:شيل|امسح|احذف|اشطب|الغ|قيم)ي?(?:لي)?|remove|delete|take|cross|strike/;
+const BOUGHT = /(?:انا |i |we )?(?:already |just |have |ve )*(?:جبت|جبنا|اشتريت|اشترينا|شريت|bought|got|buy|picked up)/;
+const NOT =
+  /ما (?:لقيت|لقينا|كان في|في|جبت|جبنا|اشتريت|ضل)\S*|مش موجوده?|نسيت|(?:did not|didn't|couldn't|could not|can't) (?:find|get|buy)|not|no|forgot|without|except|الا|بدون|غير/;
+const BUT = /[,.]|بس|لكن|but/;
+const LONGEST_NAME = 6;
+
+const ASKS_LIST =
+  /(?:ماذا|ما|شو|ايش|وش)(?: (?:في|ضل|باقي|بقي|موجود|هو))? (?:علي |ع ?|في )?(?:ال|عال|بال)?(?:قايمتي|قايمتنا|قايمه التسوق|قايمه|مشتريات|ليسته)|(?:شو|ايش|وش) (?:ناقصنا|ناقصني|ناقص|لازمنا|لازم نشتري|لازم اشتري|بدنا نشتري|ضل نشتري|باقي نشتري)(?: (?:لل)?(?:بيت|مطبخ|دار))?|(?:اقر[اي]|ورجيني|اعرض|رتب|جهز)(?:لي)?(?: لي)? (?:قايمه التسوق|القايمه|قايمتي|المشتريات|قايمه خضار)(?: ل?اليوم)?|(?:arrange|prepare) today's vegetable list(?: for me)?|(?:what is|what's|whats|what do i have) (?:still |left )?on (?:the |my |our )?(?:shopping |grocery )?list|what (?:do |did |else )?(?:we|i) (?:still |do )?(?:need|have|got)(?: still)? to (?:buy|get)|(?:show|read)(?: me)? (?:the |my )?(?:shopping |grocery )?list/;
+
+export function readShopping(words: Word[], context: Context): Meaning | undefined {
+  const asked = after(words, ASKS_LIST);
+  // Who else wants to know changes nothing.
+  if (asked && /^(?:[?,.].*)?$/.test(plainOf(asked))) return { wishes: [wish(readList, {})] };
+  if (words.at(-1)?.plain === '?') return undefined;
+  return takenOff(words) ?? bought(words) ?? added(words, context);
+}
+
+function takenOff(words: Word[]): Meaning | undefined {
+  const found = find(after(words, REMOVE) ?? [], OFF_LIST);
+  const items = found?.before.length && named([...found.before, ...found.after]);
+  return items ? { wishes: [wish(takeOff, { items })] } : undefined;
+}
+
+function bought(words: Word[]): Meaning | undefined {
+  const following = after(words, BOUGHT);
+  if (!following || moneyIn(words)) return undefined;
+  const listed = find(following, OFF_LIST);
+  const clauses = clausesOf(listed ? [...listed.before, ...listed.after] : following);
+  const items = clauses && named(clauses.things);
+  if (!items) return undefined;
+  const isAll = items.some(({ name }) => EVERYTHING.test(name));
+  if (isAll && clauses.isLacking)
+    return { wishes: [], asks: { ar: 'ماذا اشتريت منها؟', en: 'What did you buy of it?' } };
+  const isSure = listed || clauses.isLacking || isAll || items.every(({ name }) => isUsualGood(name));
+  return isSure ? { wishes: [wish(tick, { items })] } : undefined;
+}
+
+/** What was bought, without what was not: «جبت البندورة، اللبنة ما لقيت». */
+function clausesOf(words: Word[]): { things: Word[]; isLacking: boolean } | undefined {
+  const things: Word[] = [];
+  let [isLacking, goesOn] = [false, false];
+  for (let rest: Word[] | undefined = words; rest; ) {
+    const end = find(rest, BUT);
+    const clause: Word[] = end?.before ?? rest;
+    const lacking = find(clause, NOT);
+    // Nobody can tell how far back «… واللبنة ما لقيت» reaches, and how far on "no eggs, bread".
+    if (lacking ? !lacking.after.length && !things.length : goesOn && clause.length) return undefined;
+    if (!lacking) things.push(...clause, ...(end?.found ?? []));
+    else if (lacking.after.length) {
+      things.push(...lacking.before);
+      goesOn = true;
+    }
+    isLacking ||= Boolean(lacking);
+    rest = end?.after;
+  }
+  return { things: things.map((word) => (BUT.test(word.plain) ? { ...word, plain: ',' } : word)), isLacking };
+}
+
+/** The things that are named; nothing where the words tell something else. */
+function named(words: Word[]): Thing[] | undefined {
+  const [items = []] = thingsIn(words);
+  return items.length && items.every(isName) && !find(words, TELLS) ? items : undefined;
+}
+
+function isName({ name, qty, unit }: Thing): boolean {
+  // 0.75 of a bread is its price.
+  return name.split(' ').length <= LONGEST_NAME && (unit !== '' || Number.isInteger(qty));
+}
+
+function added(words: Word[], context: Context): Meaning | undefined {
+  const order = after(words, ADD);
+  const place = find(order ?? words, ON_LIST);
+  if (place) {
+    const { before, after: behind } = place;
+    const isMore = before.length > 0 && areGoods(named(behind));
+    const things = before.length && !isMore ? before : [...before, ...behind];
+    const isWhole = isMore || !before.length || !behind.length;
+    return adding(things, isWhole && (order !== undefined || !before.length)) ?? (order && open);
+  }
+  const isSpokenOf =
+    context.before?.wishes.some(({ deed }) => deed.name.startsWith('shopping_')) ||
+    context.before?.open?.deed === buy.name;
+  const needed = after(words, NEED);
+  const items = named(needed ?? words);
+  if (needed) return adding(needed, areGoods(items));
+  if (context.before?.open && !isSpokenOf) return undefined;
+  // A thing alone may be an answer, a wish or a thought.
+  return areGoods(items) ? adding(words, isSpokenOf) : undefined;
+}
+
+const open: Meaning = {
+  wishes: [],
+  asks: { ar: 'ماذا أضيف إلى قائمتك؟', en: 'What shall I add to your list?' },
+  open: { deed: buy.name, given: {} },
+};
+
+function areGoods(items: Thing[] = []): boolean {
+  return items.length > 0 && items.every(({ name, unit }) => unit || isUsualGood(name));
+}
+
+function adding(words: Word[], isSure = false): Meaning | undefined {
+  if (!named(words)) return undefined;
+  const wishes = thingsIn(words).map((items) => wish(buy, { items }));
+  if (isSure && wishes.length === 1) return { wishes };
+  return { wishes, asks: { ar: 'هل أضيفها إلى قائمتك؟', en: 'Shall I add this to your list?' } };
 }

@@ -1,7 +1,7 @@
 import type { Context, Deed, Meaning } from './deed';
 import type { Word } from './reading/words';
 import { readReminder, remindDaily, remindOnce } from './reminders';
-import { buy, readList, readShopping } from './shopping';
+import { buy, readList, readShopping, takeOff, tick } from './shopping';
 import { readTakeBack, remove } from './take-back';
 import { addTask, finishTask, readTask, readTasks } from './tasks';
 
@@ -15,8 +15,8 @@ interface Family {
 
 export const families = [
   { deeds: [remindOnce, remindDaily], read: readReminder },
-  { deeds: [buy, readList], read: readShopping },
   { deeds: [addTask, finishTask, readTasks], read: readTask },
+  { deeds: [buy, tick, takeOff, readList], read: readShopping },
   { deeds: [remove], read: readTakeBack },
 ] as unknown as Family[];
 

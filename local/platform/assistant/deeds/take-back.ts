@@ -32,8 +32,8 @@ interface Place {
   all: (hands: Hands) => Promise<Kept[]>;
   /** What its whole sentence begins with. */
   sentence: Texts;
-  /** How a request names the kind. */
-  asked: RegExp;
+  /** How a request names the kind. The shopping list reads such requests itself. */
+  asked?: RegExp;
 }
 
 type Row = { id: string | number } & Record<string, string>;
@@ -63,7 +63,6 @@ const places: Record<Kind, Place> = {
     deeds: ['shopping_add'],
     ...lying('/api/vorla/household-shopping', 'items', ({ name }) => name),
     sentence: { ar: 'احذف من القائمة', en: 'Delete from the list' },
-    asked: /(?:من|عن) (?:القائمه|قائمه التسوق|المشتريات|قائمتي|اللسته)|from (?:the|my) (?:shopping )?list/,
   },
   bill: {
     deeds: ['bill_add'],
@@ -160,7 +159,8 @@ function named(sentence: Word[], { done, lastDone }: Context): Meaning | undefin
   const last = done.filter((receipt) => isStanding(receipt) && isSame(receipt.name, saidIn(rest)));
   if (last.length === 1) return { wishes: [], takesBack: last };
   for (const kind of kinds) {
-    const found = find(rest, places[kind].asked);
+    const { asked } = places[kind];
+    const found = asked && find(rest, asked);
     if (!found || (found.before.length > 0 && found.after.length > 0)) continue;
     const said = [...found.before, ...found.after];
     const name = saidIn(after(said, ABOUT) ?? said);

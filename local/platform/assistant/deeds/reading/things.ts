@@ -1,4 +1,6 @@
-import { find, saidIn, type Word } from './words';
+import { isUsualGood } from './goods';
+import { numberAt } from './numbers';
+import { after, find, saidIn, trimmed, type Word, wordsOf } from './words';
 
 /** Something to buy, as a sentence names it. */
 export interface Thing {
@@ -7,15 +9,185 @@ export interface Thing {
   unit: string;
 }
 
-const BETWEEN = /,|و|and/;
-const AMOUNT = /(?<qty>\d+(?:\.\d+)?) (?<unit>كيلو|kilos?|kg)/;
+const UNITS = `كيلو كغم كغ كيلوغرام غرام غم لتر ليتر مل علبه علب ربطه ربطات كيس كياس اكياس كرتونه كراتين كرتون طبق اطباق صندوق صناديق
+  باكيت باكيتات بكيت بكيتات قنينه قناني زجاجه عبوه عبوات ضمه ضمم شوال شوالات تنكه تنكات درزن دزينه رغيف ارغفه جره حبه حبات
+  kg kilo kilos kilogram kilograms g gram grams l litre litres liter liters ml pack packs packet packets pkt box boxes bag bags
+  bottle bottles can cans tin tins jar jars tray trays carton cartons dozen loaf loaves bunch bunches piece pieces pcs roll rolls`;
+const units = new Set(UNITS.split(/\s+/));
+/** Alone before a name these count one of it. The others count only behind a number: "tin foil" is no tin. */
+const ONE = /كيلو|لتر|ليتر|علبه|ربطه|كيس|كرتونه|طبق|باكيت|بكيت|قنينه|ضمه|شوال|تنكه|درزن|دزينه/;
+const PARTS: Record<string, number> = { ونص: 0.5, ونصف: 0.5, وربع: 0.25, نص: 0.5, نصف: 0.5, ربع: 0.25, half: 0.5 };
 
-/** What is listed: "3 كيلو بندورة، خيار". Things need no dictionary: what stands there is their name. */
-export function thingsIn(words: Word[]): Thing[] {
-  const between = find(words, BETWEEN);
-  if (between) return [...thingsIn(between.before), ...thingsIn(between.after)];
-  const amount = find(words, AMOUNT);
-  const name = saidIn(amount ? [...amount.before, ...amount.after] : words);
-  const { qty = 1, unit = '' } = amount?.parts ?? {};
-  return name ? [{ name, qty: Number(qty), unit }] : [];
+/** Words that begin with this letter by themselves. */
+const BEGINS_WITH_AND =
+  /^و(?:رق|رد|ساد|سايد|قود|جب|صل|لاع|اقي|افل|يفر|راك|رك|عاء|شاح|زر|اير|سط|طني|احد|حد|قيه|يسك|الد|لاد|ظيف|ثيق|ثايق|قت)/u;
+const AND = /^(?:and|و|plus|\+)$/;
+const COMMA = /^[,.]$/;
+const MORE = /كمان|برضو|برضه|ايضا|also|too|as well/;
+
+/** Of these two make one thing: "salt and vinegar crisps", «عصير برتقال وجزر», "black and white thread". */
+const FLAVOURS = new Set(
+  `ملح خل جبنه بصل ليمون نعنع ثوم زعتر عسل شوكولاته فانيلا فراوله موز برتقال جزر تفاح مانجا رمان كريمه لوز جوز بندق فستق فلفل كمون
+  قرفه هيل زنجبيل حليب ابيض اسود احمر ازرق اخضر حار حلو كبير صغير salt vinegar cheese onion cream lemon mint garlic chocolate vanilla
+  strawberry banana honey pepper almond hazelnut peanut macaroni mac cinnamon ginger herb black white red blue green big small large sweet sour
+  hot cold head arts nuts`.split(/\s+/),
+);
+
+/**
+ * What is listed: "3 كيلو بندورة، خيار". Things need no dictionary: what stands there is their name. There are two readings
+ * where nobody can tell whether "and" parts two things or belongs to one; the first takes it as one.
+ */
+export function thingsIn(words: Word[]): Thing[][] {
+  const pieces = piecesOf(words);
+  const joined: Word[][] = [];
+  for (const { piece, and } of pieces) {
+    const last = joined.at(-1);
+    if (and && last && isOneThing(last, piece)) joined.splice(-1, 1, [...last, and, ...piece]);
+    else joined.push(piece);
+  }
+  const readings = joined.length < pieces.length ? [joined, pieces.map(({ piece }) => piece)] : [joined];
+  return readings.map((pieces) => pieces.map(thingOf).filter(({ name }) => name));
+}
+
+interface Piece {
+  piece: Word[];
+  /** What joins it to the one before, unless a comma does. */
+  and?: Word;
+}
+
+function piecesOf(words: Word[]): Piece[] {
+  const pieces: Piece[] = [{ piece: [] }];
+  for (let place = 0; place < words.length; place++) {
+    const word = words[place] as Word;
+    const piece = pieces.at(-1)?.piece ?? [];
+    const length = numberAt(words, place)?.length ?? 1;
+    // "1 × salt and vinegar crisps" is one thing.
+    const isWhole = piece.some(({ plain }) => plain === '×');
+    if (COMMA.test(word.plain) || (AND.test(word.plain) && !isWhole)) {
+      const and = COMMA.test(word.plain) ? undefined : word;
+      if (piece.length) pieces.push({ piece: [], and });
+    } else if (length === 1 && !isWhole && beginsNext(words, place)) {
+      const and = { plain: 'و', said: 'و', isApart: true };
+      const rest = { plain: word.plain.slice(1), said: word.said.replace(/^و\p{M}*/u, ''), isApart: false };
+      if (piece.length) pieces.push({ piece: [rest], and });
+      else piece.push(rest);
+    } else {
+      piece.push(...words.slice(place, place + length));
+      place += length - 1;
+    }
+  }
+  return pieces.map(({ piece, and }) => ({ piece: withoutMore(piece), and })).filter(({ piece }) => piece.length);
+}
+
+function beginsNext(words: Word[], place: number): boolean {
+  const { plain = '' } = words[place] ?? {};
+  if (!/^و..+/u.test(plain) || BEGINS_WITH_AND.test(plain)) return false;
+  // «كيلو ونص خيار» is one thing, «كيلو بندورة ونص كيلو خيار» are two.
+  return !(plain in PARTS) || units.has(words[place + 1]?.plain ?? '');
+}
+
+function withoutMore(piece: Word[]): Word[] {
+  const found = find(piece, MORE);
+  return trimmed(found ? [...found.before, ...found.after] : piece, /^[-:!*]$/);
+}
+
+function isOneThing(one: Word[], other: Word[]): boolean {
+  const last = one.at(-1)?.plain ?? '';
+  const next = other[0]?.plain ?? '';
+  if (!FLAVOURS.has(last) || !FLAVOURS.has(next)) return false;
+  return thingOf(one).name.includes(' ') || thingOf(other).name.includes(' ');
+}
+
+function thingOf(piece: Word[]): Thing {
+  const words = after(piece, /some|any|more|شويه|شوي|كم|a|an/) ?? piece;
+  const { qty, unit, rest } = amountBefore(words) ?? amountBehind(words) ?? { qty: 1, unit: '', rest: words };
+  return { name: bare(saidIn(rest)), qty, unit };
+}
+
+interface Amount {
+  qty: number;
+  unit: string;
+  rest: Word[];
+}
+
+const OF = /of|من|×|x/u;
+
+function amountBefore(words: Word[]): Amount | undefined {
+  const number = numberAt(words);
+  const half = PARTS[words[0]?.plain ?? ''];
+  const first = words[0];
+  if (!first) return undefined;
+  if (number || half) {
+    const { value: qty, length } = number ?? { value: half ?? 1, length: 1 };
+    const next = words.slice(length);
+    const behind = after(next, /a/) ?? next;
+    const measure = behind[0];
+    if (measure && units.has(measure.plain) && behind.length > 1) {
+      const rest = behind.slice(1);
+      return { qty, unit: measure.said, rest: after(rest, OF) ?? rest };
+    }
+    // "7up" is a name.
+    if (!next.length || (next[0]?.isApart === false && /^[a-z]/.test(next[0].plain))) return undefined;
+    return number && { qty, unit: '', rest: after(next, OF) ?? next };
+  }
+  const two = dualOf(first);
+  const unit = two ?? (find([first], ONE) || (units.has(first.plain) && words[1]?.plain === 'of') ? first.said : '');
+  if (!unit || words.length < 2) return undefined;
+  const part = PARTS[words[1]?.plain ?? ''] ?? 0;
+  const rest = words.slice(part ? 2 : 1);
+  return rest.length ? { qty: (two ? 2 : 1) + part, unit, rest: after(rest, OF) ?? rest } : undefined;
+}
+
+function amountBehind(words: Word[]): Amount | undefined {
+  const two = words.length > 1 ? dualOf(words.at(-1)) : undefined;
+  if (two) return { qty: 2, unit: two, rest: words.slice(0, -1) };
+  for (let place = 1; place < words.length; place++) {
+    const number = numberAt(words, place);
+    const end = number && place + number.length;
+    const measure = words[end ?? 0];
+    if (!number || !end) continue;
+    if (measure && units.has(measure.plain) && end === words.length - 1)
+      return { qty: number.value, unit: measure.said, rest: words.slice(0, place) };
+    // "eggs 12" are twelve; "vitamin c 1000" and "size 5" are names.
+    if (!measure && place === 1 && number.value <= 30 && isUsualGood(saidIn(words.slice(0, 1))))
+      return { qty: number.value, unit: '', rest: words.slice(0, 1) };
+  }
+  const last = words.at(-1);
+  if (last && words.length > 1 && find([last], ONE)) return { qty: 1, unit: last.said, rest: words.slice(0, -1) };
+  return undefined;
+}
+
+/** «علبتين» are two «علبة». */
+function dualOf(word: Word | undefined): string | undefined {
+  const [, stem = ''] = /^(.+)ين$/u.exec(word?.plain ?? '') ?? [];
+  if (units.has(stem)) return word?.said.slice(0, -2);
+  return stem.endsWith('ت') && units.has(`${stem.slice(0, -1)}ه`) ? `${word?.said.slice(0, -3)}ة` : undefined;
+}
+
+/** Words that begin with an article's letters by themselves. */
+const NO_ARTICLE = /^[اأ]ل(?:بان|منيوم|وان|ياف|كترون|ماس)/u;
+
+/** Whether a number before this word counts it: "3 kilos", «علبتين». */
+export function isUnit(plain: string): boolean {
+  return units.has(plain);
+}
+
+/** A thing as a list names it. Of several words none is taken away: «الزيت النباتي» without its first article is odd. */
+export function bare(name: string): string {
+  const english = name.replace(/^(?:the|my|some) (?=.)/i, '');
+  return /\s/.test(english) || NO_ARTICLE.test(english) ? english : english.replace(/^ال(?=..)/u, '');
+}
+
+/** "3 kg tomatoes", «بندورة 3 كيلو», «ربطة بقدونس». */
+export function thingInWords({ name, qty, unit }: Thing): string {
+  if (/[ء-ي]/u.test(unit)) return qty === 1 ? `${unit} ${name}` : `${name} ${qty} ${unit}`;
+  return unit ? `${qty} ${unit} ${name}` : qty === 1 ? name : `${qty} × ${name}`;
+}
+
+/** The same for a sentence that is read again: counted, a name that holds "and" or a number is one thing. */
+export function thingToSay(thing: Thing): string {
+  const said = thingInWords(thing);
+  const [[again, ...more] = [], other] = thingsIn(wordsOf(said));
+  const isPlain = !more.length && !other && again?.name === thing.name && again.qty === thing.qty;
+  return isPlain ? said : [thing.qty, thing.unit, '×', thing.name].filter(Boolean).join(' ');
 }

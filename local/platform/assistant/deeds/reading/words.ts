@@ -12,21 +12,26 @@ export interface Word {
   plain: string;
   /** As it was written, in any digits. */
   said: string;
-  /** Whether a blank stood before it. */
+  /** Whether a blank stood before it, or what says nothing. */
   isApart: boolean;
 }
 
-const WORD = /\d+(?:[:.,/٫×-]\d+)*%?|[\p{L}\p{M}\p{N}]+(?:['’.]\p{L}+)*|[^\s\p{L}\p{M}\p{N}]/gu;
-const STOPS: Record<string, string> = { '،': ',', '؛': ',', ';': ',', '؟': '?' };
+/** A number is a word of its own also behind an Arabic letter: «ب3.5». */
+const WORD =
+  /\d+(?:[:.,/٫×-]\d+)*%?|[\u0620-\u065f\u066e-\u06d3]+|[\p{L}\p{M}\p{N}]+(?:['’.]\p{L}+)*|[^\s\p{L}\p{M}\p{N}]/gu;
+const STOPS: Record<string, string> = { '،': ',', '؛': ',', ';': ',', '؟': '?', '&': 'and' };
 /** Emojis, quotation marks and brackets say nothing. */
-const SILENT = /^[^\p{L}\p{N},.:?!+=×*/÷%-]$/u;
+const SILENT = /^[^\p{L}\p{N}\p{Sc},.:?!+=×*/÷%-]$/u;
 
 export function wordsOf(text: string): Word[] {
   const whole = withoutUnseen(text).replace(/\s*\n\s*/g, '. ');
+  let end = -1;
   return [...westernDigits(whole).matchAll(WORD)].flatMap(({ 0: found, index }) => {
     const plain = oneSpelling(STOPS[found] ?? found);
-    const said = whole.slice(index, index + found.length);
-    return !plain || SILENT.test(plain) ? [] : [{ plain, said, isApart: /\s/.test(whole[index - 1] ?? ' ') }];
+    if (!plain || SILENT.test(plain)) return [];
+    const isApart = index > end;
+    end = index + found.length;
+    return [{ plain, said: whole.slice(index, end), isApart }];
   });
 }
 

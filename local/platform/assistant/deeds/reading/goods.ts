@@ -1,0 +1,90 @@
+import { withoutArticle } from '../../../../../src/util/spelling';
+import { type Word, wordsOf } from './words';
+
+/*
+ * What people buy and pay for every day. Where a sentence says "list" or "paid", no thing needs to stand here; only where
+ * it says neither do these words tell «وكمان بيض» from «وكمان تعبانة».
+ */
+
+/** As one walks through a market, and so a list is arranged. */
+const AISLES = [
+  `بندوره خيار بطاطا بصل ثوم جزر كوسا باذنجان زهره ملفوف فليفله فلفل ليمون بقدونس نعنع كزبره خس جرجير سبانخ ملوخيه باميه فاصوليا
+  تفاح موز برتقال عنب بطيخ شمام فراوله رمان تمر خضره خضار فواكه افوكادو فجل شمندر ذره فطر زنجبيل كلمنتينا مندلينا
+  tomato cucumber potato onion garlic carrot zucchini eggplant cauliflower cabbage pepper lemon parsley mint lettuce spinach
+  apple banana orange grape watermelon strawberry date vegetable veg veggies fruit avocado corn mushroom ginger coriander`,
+  `خبز كعك كماج صمون توست bread toast bun pita bagel`,
+  `حليب لبن لبنه جبنه جبن زبده قشطه بيض milk yoghurt yogurt labneh cheese butter cream egg`,
+  `لحمه لحم جاج دجاج سمك كفته سردين تونا تونه مرتديلا نقانق meat chicken fish beef lamb sardine tuna sausage mince`,
+  `رز ارز عدس برغل حمص فول طحين سكر ملح زيت زيتون سمنه خل شعيريه معكرونه باستا سباغيتي زعتر سماق بهارات طحينيه حلاوه عسل مربى
+  صلصه كاتشب مايونيز خميره شوربه قهوه بن شاي كاكاو نسكافيه عصير ماء مي ميه بيبسي كولا شيبس شوكولاته بسكوت بسكويت مكسرات جميد
+  rice lentil bulgur chickpea bean flour sugar salt oil olive ghee vinegar pasta macaroni spaghetti zaatar spice tahini honey jam sauce
+  ketchup mayonnaise yeast soup coffee tea cocoa juice water cola crisp chip chocolate biscuit cookie nut cereal oat snack`,
+  `صابون شامبو معجون اسنان محارم مناديل حفاضات حفاظات فوط كلور ديتول سائل جلي اسفنج ليف ليفه بطاريات شمع كبريت قداحه لمبه لمبات
+  كياس زباله منظف مسحوق غسيل رول تواليت soap shampoo toothpaste toothbrush tissue napkin nappy diaper wipe bleach detergent sponge battery
+  candle match lighter bulb foil toilet paper roll loo bin bag washing powder dish liquid`,
+];
+
+/** What is paid for, and doesn't stand on a list. */
+const SERVICES = `تاكسي تكسي مواصلات باص سرفيس بنزين ديزل كاز غاز كهربا مي ميه ماء نت انترنت تلفون موبايل خلوي رصيد ايجار اجار اجره
+  دوا ادويه صيدليه دكتور طبيب مستشفى حلاق صالون مدرسه روضه جامعه قسط رسوم كراج موقف مصف غسيل مطعم غدا عشا فطور شاورما فلافل
+  قهوه اكل بقاله سوبرماركت سوق هديه ملابس اواعي كتب قرطاسيه صيانه تصليح ضريبه نادي جمعيه
+  taxi transport bus fuel petrol gas diesel electricity water internet wifi phone mobile rent medicine pharmacy doctor dentist hospital
+  haircut barber school tuition fee parking restaurant lunch dinner breakfast grocery gift clothes book repair tax gym laundry uber`;
+
+/** Words that only say which: "brown bread", «جبنة بيضا». */
+const KINDS = `ابيض بيضا اسمر اسود سودا احمر حمرا اخضر خضرا اصفر كبير كبيره صغير صغيره طازه بلدي عربي مجمد مجمده ناعم خشن
+  white brown black red green yellow big small large fresh frozen baby dry wet hot sweet skimmed whole aa aaa`;
+
+const aisles = AISLES.map(stemsIn);
+const services = stemsIn(SERVICES);
+const kinds = stemsIn(KINDS);
+
+function stemsIn(text: string): Set<string> {
+  return new Set(wordsOf(text).map(({ plain }) => stemOf(plain)));
+}
+
+/** What «البطاريات» and «بطارية», "tomatoes" and "tomato" have in common. «لبن» and «لبنة» are two things. */
+function stemOf(plain: string): string {
+  return /^[a-z]/.test(plain)
+    ? plain.replace(/(?<=..)(?:ies|es|s|y|e)$/, '')
+    : withoutArticle(plain).replace(/(?<=..)(?:ات|اء|ا)$/u, 'ه');
+}
+
+const FILLERS = /^(?:the|a|an|of|my|some|من|,|\.|:)$/;
+
+function stemsOf(name: string | Word[]): string[] {
+  const words = typeof name === 'string' ? wordsOf(name) : name;
+  return words.filter(({ plain }) => !FILLERS.test(plain)).map(({ plain }) => stemOf(plain));
+}
+
+export function isSameThing(one: string, other: string): boolean {
+  return stemsOf(one).join(' ') === stemsOf(other).join(' ');
+}
+
+/** Whether "AA batteries" are among what "the batteries" may mean. */
+export function isKindOf(name: string, sought: string): boolean {
+  const stems = stemsOf(name);
+  const parts = stemsOf(sought);
+  return parts.length > 0 && parts.every((part) => stems.includes(part));
+}
+
+/** Whether each word of it says something to buy. */
+export function isUsualGood(name: string): boolean {
+  return areKnown(stemsOf(name), aisles);
+}
+
+export function isUsualExpense(name: string): boolean {
+  return areKnown(stemsOf(name), [...aisles, services]);
+}
+
+function areKnown(stems: string[], known: Set<string>[]): boolean {
+  const isKnown = (stem: string) => known.some((one) => one.has(stem));
+  return stems.some(isKnown) && stems.every((stem) => isKnown(stem) || kinds.has(stem));
+}
+
+/** The place in the market of a thing; what is sold elsewhere comes last. */
+export function aisleOf(name: string): number {
+  const stems = stemsOf(name);
+  const place = aisles.findIndex((aisle) => stems.some((stem) => aisle.has(stem)));
+  return place < 0 ? aisles.length : place;
+}

@@ -1,0 +1,127 @@
+import { roundCents } from '../../../../../src/util/number';
+import { numberAt } from './numbers';
+import { isUnit } from './things';
+import type { Word } from './words';
+
+/*
+ * Amounts of money as people in Jordan say them: «3 ليرات ونص», «ليرتين», «بعشرين ليرة», «24 دينار و30 قرش», "4.20 JD".
+ * A «ليرة» is a dinar there.
+ */
+
+export interface Money {
+  value: number;
+  /** A plain number is money only beside a verb of paying. */
+  isPlain?: boolean;
+  /** Of another country, or an amount that isn't understood: "100 dollars", «مليون ليرة». */
+  isOther?: boolean;
+}
+
+/** The place of an amount in a sentence: patterns find it as "§". */
+export interface MoneyWord extends Word {
+  money?: Money;
+}
+
+const ONE = /^(?:دينار|ليره|ليرا|نيره|نيرا|jd|jod|dinar)$/;
+const MANY = /^(?:دينار|دنانير|ليره|ليرا|ليرات|نيره|نيرا|نيرات|دنانير|jds?|jods?|dinars?)$/;
+const TWO = /^(?:دينارين|ديناران|ليرتين|نيرتين)$/;
+const PIASTRE = /^(?:قرش|قروش|piast(?:re|er)s?)$/;
+const FILS = /^(?:فلس|فلسات|fils)$/;
+const PARTS: Record<string, number> = { نص: 0.5, نصف: 0.5, ربع: 0.25, half: 0.5, quarter: 0.25 };
+const OTHER =
+  /^(?:\$|€|£|دولار|دولارات|يورو|ريال|ريالات|درهم|دراهم|جنيه|شيكل|شيقل|usd|eur|dollars?|bucks?|euros?|pounds?|pesos?|riyals?|dirhams?)$/;
+const UNCOUNTED = /^(?:مليون|ملايين|مليار|بليون|كم|كذا|بضع|عده|شويه|million|billion|few|several|some|many)$/;
+
+interface Amount extends Money {
+  length: number;
+}
+
+/** The same words, with each amount of money and each plain number as one. */
+export function withMoney(words: Word[]): MoneyWord[] {
+  const read: MoneyWord[] = [];
+  for (let place = 0; place < words.length; ) {
+    const word = words[place] as Word;
+    const lead = LEADS.find((letters) => word.plain.startsWith(letters) && amountAt(without(letters, words, place)));
+    const amount = lead === undefined ? undefined : amountAt(without(lead, words, place));
+    if (lead === undefined || !amount) {
+      read.push(word);
+      place += 1;
+      continue;
+    }
+    for (const letter of lead) read.push({ plain: letter, said: letter, isApart: letter === lead[0] });
+    const { length, ...money } = amount;
+    const said = words.slice(place, place + length).map(({ said, isApart }, at) => (at && isApart ? ` ${said}` : said));
+    const isUncounted = UNCOUNTED.test(read.at(-1)?.plain ?? '');
+    read.push({
+      plain: money.isPlain && !isUncounted ? '#' : '§',
+      said: said.join(''),
+      isApart: word.isApart && !lead,
+      money: isUncounted ? { ...money, isOther: true } : money,
+    });
+    place += length;
+  }
+  return read;
+}
+
+/** «وليرتين», «بعشرين». */
+const LEADS = ['', 'و', 'ب', 'ل', 'وب', 'ول'];
+
+function without(lead: string, words: Word[], place: number): Word[] {
+  const [word, ...following] = words.slice(place);
+  return word ? [{ ...word, plain: word.plain.slice(lead.length) }, ...following] : [];
+}
+
+/** Whether a sentence names an amount of money. */
+export function moneyIn(words: Word[]): boolean {
+  return withMoney(words).some(({ plain }) => plain === '§');
+}
+
+function amountAt(words: Word[]): Amount | undefined {
+  const plain = (place: number) => words[place]?.plain ?? '';
+  const number = numberAt(words);
+  if (OTHER.test(plain(0))) {
+    const behind = numberAt(words, 1);
+    return { value: 0, length: 1 + (behind?.length ?? 0), isOther: true };
+  }
+  if (/^(?:jd|jod)$/.test(plain(0))) {
+    const behind = numberAt(words, 1);
+    return behind && { value: behind.value, length: 1 + behind.length };
+  }
+  if (TWO.test(plain(0))) return withSmall(words, { value: 2, length: 1 });
+  if (ONE.test(plain(0))) return withSmall(words, { value: 1, length: /^واحده?$/.test(plain(1)) ? 2 : 1 });
+  const part = PARTS[plain(0)];
+  const next = /^an?$/.test(plain(1)) ? 2 : 1;
+  if (part && ONE.test(plain(next))) return { value: part, length: next + 1 };
+  if (!number) return undefined;
+  const { value, length } = number;
+  if (OTHER.test(plain(length))) return { value, length: length + 1, isOther: true };
+  if (MANY.test(plain(length))) return withSmall(words, { value, length: length + 1 });
+  if (PIASTRE.test(plain(length))) return { value: value / 100, length: length + 1 };
+  if (FILS.test(plain(length))) return { value: value / 1000, length: length + 1 };
+  if (isUnit(plain(length))) return undefined;
+  return spokenPrice(words, number) ?? { value, length, isPlain: true };
+}
+
+/** Behind the dinars: «ونص», «الا ربع», «و30 قرش». */
+function withSmall(words: Word[], { value, length }: Amount): Amount {
+  const rest = words.slice(length).map(({ plain }) => plain);
+  const isLess = rest[0] === 'الا';
+  const isAnd = rest[0] === 'و' || rest[0] === 'and' || isLess;
+  const first = isAnd ? (rest[1] ?? '') : (rest[0] ?? '').replace(/^و/, '');
+  if (!isAnd && !rest[0]?.startsWith('و')) return { value, length };
+  const [isPart, taken] = [PARTS[first], isAnd ? 2 : 1];
+  if (isPart) return { value: value + (isLess ? -isPart : isPart), length: length + taken };
+  const begin = length + taken - 1;
+  const small = numberAt([{ said: '', isApart: true, plain: first }, ...words.slice(begin + 1)]);
+  const unit = small && (words[begin + small.length]?.plain ?? '');
+  const worth = unit && (PIASTRE.test(unit) ? 100 : FILS.test(unit) ? 1000 : 0);
+  if (!small || !worth) return { value, length };
+  return { value: roundCents(value + (small.value / worth) * (isLess ? -1 : 1)), length: begin + small.length + 1 };
+}
+
+/** "twenty three seventy five" is 23.75. */
+function spokenPrice(words: Word[], whole: { value: number; length: number }): Amount | undefined {
+  const cents = numberAt(words, whole.length);
+  const areWords = [0, whole.length].every((place) => /^[a-z]/.test(words[place]?.plain ?? ''));
+  if (!areWords || !cents || cents.value < 10 || cents.value > 99) return undefined;
+  return { value: whole.value + cents.value / 100, length: whole.length + cents.length, isPlain: true };
+}

@@ -1,0 +1,3 @@
+/** What stands in no name of a thing: then the sentence tells something, or asks for more. */
+export const TELLS =
+  /i|i'm|im|you|he|she|we|they|it|me|him|them|is|are|was|were|not|don't|because|when|if|who|why|how|what|where|today|tomorrow|tonight|yesterday|remind|call|pay|send|happy|انا|انت|هو|هي|هم|احنا|مش|ما|لا|اذا|لما|لانه?|لاني|عشان|علشان|بكر[اه]|اليوم|امبارح|مبارح|ذكر\S*|اتصل\S*|ادفع\S*|كان\S*|كنت|شو|ليش|كيف|وين|مين|\?|\$|مهمه|موعد|زر|تذكير|فاتوره|مصروف|قايمه\S*|task|appointment|button|reminder|bill|expense|list/;

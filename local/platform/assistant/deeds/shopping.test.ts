@@ -1,0 +1,69 @@
+import { expect, test } from 'vitest';
+import type { Thing } from './reading/things';
+import { understand } from './understand';
+
+/** What the last of these messages asks for, as "deed: 2 كيلو بندورة, خبز"; with a question mark where it is only offered. */
+function meaningOf(...said: string[]): string {
+  const history = said.slice(0, -1).flatMap((content) => [
+    { role: 'user' as const, content },
+    { role: 'assistant' as const, content: 'تمام.' },
+  ]);
+  const { wishes = [], asks } = understand({ command: said.at(-1) ?? '', lang: 'ar', history, instructions: '' }) ?? {};
+  const meant = wishes.map(({ deed, given }) => {
+    const { items = [] } = given as { items?: Thing[] };
+    const things = items.map(({ name, qty, unit }) => [qty === 1 ? '' : qty, unit, name].filter(Boolean).join(' '));
+    return [deed.name.replace('shopping_', ''), things.join(', ')].filter(Boolean).join(': ');
+  });
+  return meant.join(' | ') + (asks ? ' ?' : '');
+}
+
+test.each([
+  ['ضيف حليب على القائمة', 'add: حليب'],
+  ['ضيفي عالمشتريات كيلوين بندورة وربطة بقدونس وعلبة لبنة', 'add: 2 كيلو بندورة, ربطة بقدونس, علبة لبنة'],
+  ['حط رول تواليت وخشب أبلكاش عالقائمة', 'add: رول تواليت, خشب أبلكاش'],
+  ['أضف إلى قائمة التسوق: بندورة ٣ كيلو، خيار، كيلو ونص جزر', 'add: 3 كيلو بندورة, خيار, 1.5 كيلو جزر'],
+  ['ضيف نص كيلو قهوة وربع كيلو هيل ومحارم ورق على القائمة', 'add: 0.5 كيلو قهوة, 0.25 كيلو هيل, محارم ورق'],
+  ['جيب لي معك خبز وحلاوة وعلبتين سردين', 'add: خبز, حلاوة, 2 علبة سردين'],
+  ['ناقصنا حليب', 'add: حليب'],
+  ['pls put in the list diaper size 5 two pack, wet wipes and banana', 'add: 2 pack diaper size 5, wet wipes, banana'],
+  ['add to the list:\nAA batteries\n7up\n2 packs of nappies size 5', 'add: AA batteries, 7up, 2 packs nappies size 5'],
+  ['can you add omega 3 and a can opener to my shopping list?', 'add: omega 3, can opener'],
+  ['we need milk and 12 eggs', 'add: milk, 12 eggs'],
+  ['شيل الحليب من القائمة', 'remove: حليب'],
+  ['جبت البندورة والبقدونس، اللبنة ما لقيت', 'bought: بندورة, بقدونس'],
+  ["I bought the tomatoes but couldn't find the eggs", 'bought: tomatoes'],
+  ['شو ناقصنا للبيت', 'list'],
+  ['what we still need to buy? madam is asking', 'list'],
+  // Nobody can tell whether these are one thing or two.
+  ['add salt and vinegar crisps to the list', 'add: salt and vinegar crisps | add: salt, vinegar crisps ?'],
+  ['زيت زيتون', 'add: زيت زيتون ?'],
+  ['add milk to the list tomorrow', 'add: milk ?'],
+  ['we need a holiday', 'add: holiday ?'],
+  ['I bought everything except the milk', ' ?'],
+])('«%s» means %s', (said, meant) => {
+  expect(meaningOf(said)).toBe(meant);
+});
+
+test.each([
+  ['ماذا على قائمتي؟', 'خبز وحليب', 'add: خبز, حليب'],
+  ['ضيف حليب على القائمة', 'وكمان طبق بيض والله نسيت', 'add: طبق بيض'],
+  ['add milk to the list', 'and eggs also 1 tray', 'add: tray eggs'],
+  ['ضيف حليب على القائمة', 'وكمان تعبانة', ''],
+  ['add milk to the list', 'thanks', ''],
+])('after «%s», «%s» means "%s"', (before, said, meant) => {
+  expect(meaningOf(before, said)).toBe(meant);
+});
+
+test.each([
+  'جارتي بتحكيلي اشتري غسالة جديدة وأنا مش مقتنعة',
+  'جبت البندورة والبقدونس واللبنة ما لقيت',
+  'هل الحليب على القائمة؟',
+  "don't add milk to the list",
+  'add Rana to the guest list',
+  'Baby finish all her milk today, very good girl',
+  'we need to talk',
+  'I bought a new dress',
+  'جبت علامة كاملة بالامتحان',
+])('«%s» changes no list', (said) => {
+  expect(meaningOf(said)).toBe('');
+});
