@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest';
 import { ammanDay } from '../../../../src/util/time';
 import { dayAfter } from '../../days';
+import { lookAtDay } from './day';
 import { type Wish, wish } from './deed';
 import { remindDaily, remindOnce } from './reminders';
 import { buy, readList, takeOff, tick } from './shopping';
@@ -21,6 +22,8 @@ test.each<Wish>([
   wish(addTask, { title: 'ترتيب المخزن غداً' }),
   wish(finishTask, { title: 'تلخيص الفصل الرابع' }),
   wish(readTasks, {}),
+  wish(lookAtDay, { day: tomorrow }),
+  wish(lookAtDay, { day: ammanDay() }),
   wish(remove, { kind: 'shopping' as const, name: 'لبنة' }),
   wish(remove, { kind: 'reminder' as const, name: 'call mom' }),
   wish(buy, {

@@ -1,3 +1,4 @@
+import { lookAtDay, readDay } from './day';
 import type { Context, Deed, Meaning } from './deed';
 import type { Word } from './reading/words';
 import { readReminder, remindDaily, remindOnce } from './reminders';
@@ -15,6 +16,7 @@ interface Family {
 
 export const families = [
   { deeds: [remindOnce, remindDaily], read: readReminder },
+  { deeds: [lookAtDay], read: readDay },
   { deeds: [addTask, finishTask, readTasks], read: readTask },
   { deeds: [buy, tick, takeOff, readList], read: readShopping },
   { deeds: [remove], read: readTakeBack },

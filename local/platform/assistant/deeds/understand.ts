@@ -33,18 +33,22 @@ function yesTo(history: Said[], command: string): string | undefined {
   return offers?.length === 1 && isAll(wordsOf(command), YES) ? offers[0]?.prompt : undefined;
 }
 
+/** «وكمان بيض», "and Wednesday?" */
+const GOES_ON = /^\s*(?:طيب\s+|ok\s+)?(?:و|and\s)/iu;
+
 /**
- * Read together with the message before, and further back only across the assistant's own questions: what somebody wanted
- * then is mostly over.
+ * Read together with the message before, and further back only across the assistant's own questions and what goes on: what
+ * somebody wanted then is mostly over.
  */
 function meaningOf(conversation: Said[], tasks: string[] = [], mayLookBack = true): Meaning | undefined {
   const { content = '', at } = conversation.at(-1) ?? {};
   const answer = conversation.at(-2);
   const asked = conversation.at(-3);
   const isQuestion = /[?؟]\s*$/.test(answer?.content ?? '');
+  const goesOn = GOES_ON.test(content);
   const [today = '', now = ''] = ammanClock(new Date(at ?? Date.now()).toISOString()).split(' ');
   const before =
-    asked?.role === 'user' && (mayLookBack || isQuestion)
+    asked?.role === 'user' && (mayLookBack || isQuestion || goesOn)
       ? meaningOf(conversation.slice(0, -2), tasks, false)
       : undefined;
   const done = (mayLookBack && answer?.reply?.receipts) || [];

@@ -19,7 +19,7 @@ export interface NamedDay {
 export type Towards = 'next' | 'last';
 
 const NEAR =
-  /(?:(?<isFor>ل|for )|on |في )?(?:(?<m2>اول امبارح|اول مبارح|اول امس|the day before yesterday)|(?<m1>امبارح|مبارح|امس|البارحه|yesterday)|(?<p2>بعد بكر[اهي]|بعد غدا?|(?:the )?day after tomorrow|after tomorrow)|(?<p1>بكر[اهي]|غدا?|tomorr?ow|tmrw)|(?<p0>ه?اليوم|today|this(?= morning| afternoon| evening)))/;
+  /(?:(?<isFor>ل|for )|on |في )?(?:(?<m2>اول امبارح|اول مبارح|اول امس|the day before yesterday)|(?<m1>امبارح|مبارح|امس|البارحه|yesterday)|(?<p2>بعد بكر[اهي]|بعد غدا?|(?:the )?day after tomorrow|after tomorrow)|(?<p1>بكر[اهي]|غدا?|tomorr?ow|tmrw)|(?<p0>ه?اليوم|(?<=ل)ليوم|today|this(?= morning| afternoon| evening)))/;
 const AWAY = { m2: -2, m1: -1, p0: 0, p1: 1, p2: 2 };
 
 const WEEKDAYS = [
@@ -82,6 +82,10 @@ function weekday(words: Word[], today: string, towards: Towards): NamedDay | und
   if (!found) return undefined;
   const { isFor, next, later, last, past, ...named } = found.parts;
   const weekday = WEEKDAYS.findIndex((_, day) => named[`d${day}`]);
+  // "Monday 11/1" is the day with this date.
+  const dated = date(words.slice(found.found.length), today, towards);
+  if (dated?.days.length && dated.days.every((day) => new Date(day).getUTCDay() === weekday))
+    return { ...dated, length: found.found.length + dated.length, isFor: Boolean(isFor) };
   const ahead = (weekday - new Date(today).getUTCDay() + 7) % 7;
   const isThisWeek = weekday >= new Date(today).getUTCDay();
   let away = ahead ? [ahead] : [0, 7];
