@@ -5,13 +5,14 @@ import type { UserTask } from '../../../../src/platform/endpoints/tasks';
 import type { Automation } from '../../../../src/store/app-state';
 import type { TravelEvent, TravelFlight, TravelHotel } from '../../../../src/store/records/travel';
 import { ammanClock, ammanDay } from '../../../../src/util/time';
+import { dayAfter } from '../../days';
 import { Refusal } from '../../refusal';
 import type { Texts } from '../told';
 import { type Context, type Deed, type Meaning, wish } from './deed';
 import type { Hands } from './hands';
 import { whenIn } from './reading/when';
 import { after, isAll, saidIn, type Word } from './reading/words';
-import { readTasks } from './tasks';
+import { onThePhone, readTasks } from './tasks';
 import { dayInWords, hourInWords, inBoth, listed } from './wording';
 
 /** Something on a day. */
@@ -78,17 +79,24 @@ export const lookAtDay: Deed<{ day: string }> = {
   about: 'Tells what is on a day: reminders, tasks, bills, appointments.',
   takes: { day: { type: 'string', format: 'date', description: 'the day that is asked about' } },
   sentence({ day }) {
-    const { ar, en } = dayInWords(day, ammanDay());
-    return { ar: `ماذا عندي ${ar}؟`, en: `What do I have ${/^[A-Z]/.test(en) ? `on ${en}` : en}?` };
+    const { ar, en } = onDay(day);
+    return { ar: `ماذا عندي ${ar}؟`, en: `What do I have ${en}?` };
   },
   async carryOut({ hands }, { day }) {
     const entries = await entriesOn(day, hands);
-    const on = dayInWords(day, ammanDay());
+    const on = onDay(day);
     if (!entries.length) return { result: { ar: `لا شيء عندك ${on.ar}.`, en: `You have nothing ${on.en}.` } };
     const lines = inBoth((lang) => listed(entries.map((entry) => lineOf(entry, lang))));
     return { result: { ar: `عندك ${on.ar}:${lines.ar}`, en: `You have ${on.en}:${lines.en}` } };
   },
+  forGuest: () => onThePhone,
 };
+
+/** "today", "on Sunday 10/1". */
+function onDay(day: string): Texts {
+  const { ar, en } = dayInWords(day, ammanDay());
+  return { ar, en: /^[A-Z]/.test(en) ? `on ${en}` : en };
+}
 
 async function entriesOn(day: string, hands: Hands): Promise<Entry[]> {
   const isToday = day === ammanDay();
@@ -152,8 +160,10 @@ export function readDay(words: Word[], context: Context): Meaning | undefined {
     ? isAll(around, ASKS) || (when.days.length > 0 && isAll(around, ASKS_FOR_TASKS))
     : goesOn && when.days.length > 0;
   if (!isAsked) return undefined;
-  const { days } = when;
-  const wishes = (days.length ? days : [context.today]).map((day) => wish(lookAtDay, { day }));
+  const { today } = context;
+  // «هالأسبوع» is no day.
+  const days = when.days.length ? when.days : when.isUnclear ? [today, dayAfter(today, 1)] : [today];
+  const wishes = days.map((day) => wish(lookAtDay, { day }));
   return wishes.length > 1 ? { wishes, asks: { ar: 'أي يوم؟', en: 'Which day?' } } : { wishes };
 }
 

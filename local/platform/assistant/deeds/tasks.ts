@@ -74,6 +74,15 @@ export const readTasks: Deed<Record<never, never>> = {
       },
     };
   },
+  forGuest: () => onThePhone,
+};
+
+/** What a guest has written down is nowhere else. */
+export const onThePhone: Told = {
+  words: {
+    ar: 'مهامك ومواعيدك محفوظة على هاتفك وحده، وتجدها في التطبيق. سجّل الدخول، فأقرأها لك.',
+    en: 'Your tasks and appointments are on your phone alone, and you find them in the app. Sign in, and I read them to you.',
+  },
 };
 
 const MOST_TOLD = 10;
@@ -142,16 +151,16 @@ function newTask(said: Word[], context: Context): Meaning {
   const colon = find(said, /:/);
   if (!colon?.before.length) return taskIn(colon?.after ?? said, context);
   const title = saidIn(colon.after);
-  const { days, times, rhythm, isUnclear, rest } = whenIn(colon.before, context);
+  const { days, times, part, rhythm, isUnclear, rest } = whenIn(colon.before, context);
   if (isAll(colon.before, /بلا يوم|without a day/)) return { wishes: [wish(addTask, { title })] };
-  const isClear = days.length === 1 && !times.length && !rhythm && !isUnclear && !rest.some(saidIn);
+  const isClear = days.length === 1 && !times.length && !part && !rhythm && !isUnclear && !rest.some(saidIn);
   const wishes = days.map((day) => wish(addTask, { title, day }));
   return isClear && title ? { wishes } : { wishes, asks: WHICH_DAY };
 }
 
 /** A task with its day somewhere in the sentence. */
 function taskIn(said: Word[], context: Context): Meaning {
-  const { days, times, rhythm, isUnclear, rest } = whenIn(said, context);
+  const { days, times, part, rhythm, isUnclear, rest } = whenIn(said, context);
   const pieces = rest.map((piece) => saidIn(after(piece, LEADS) ?? piece)).filter(Boolean);
   const title = pieces.join(' ');
   if (!title) return { wishes: [], asks: WHAT_TASK, open: { deed: addTask.name, given: { day: days[0] } } };
@@ -165,7 +174,8 @@ function taskIn(said: Word[], context: Context): Meaning {
     };
   }
   const isPast = days.some((day) => day < context.today);
-  const isClear = wishes.length === 1 && pieces.length === 1 && !rhythm && !isUnclear && !isPast && !GLUED.test(title);
+  const isClear =
+    wishes.length === 1 && pieces.length === 1 && !part && !rhythm && !isUnclear && !isPast && !GLUED.test(title);
   return isClear ? { wishes } : { wishes: isPast ? [] : wishes, asks: WHICH_DAY };
 }
 
