@@ -27,7 +27,7 @@ test.each<Wish>([
   wish(lookAtDay, { day: tomorrow }),
   wish(lookAtDay, { day: ammanDay() }),
   wish(lookAtDay, { day: dayAfter(ammanDay(), 9) }),
-  wish(remove, { kind: 'shopping' as const, name: 'لبنة' }),
+  wish(remove, { kind: 'bill' as const, name: 'الكهرباء' }),
   wish(remove, { kind: 'reminder' as const, name: 'call mom' }),
   wish(buy, {
     items: [

@@ -4,6 +4,7 @@ import type { Receipt, Texts, Told } from '../told';
 import { type Context, type Deed, type Meaning, wish } from './deed';
 import type { Hands } from './hands';
 import { after, find, isAll, isSame, plainOf, saidIn, trimmed, type Word, wordsOf } from './reading/words';
+import { buy, takeOff } from './shopping';
 
 /*
  * The last answer is taken back at a word. Anything older is removed only by a sentence that names it whole, which the
@@ -13,7 +14,7 @@ import { after, find, isAll, isSame, plainOf, saidIn, trimmed, type Word, wordsO
 /** The receipt of what is no more. */
 export const TAKEN_BACK = 'take_back';
 
-type Kind = 'reminder' | 'task' | 'shopping' | 'bill' | 'expense' | 'memory';
+type Kind = 'reminder' | 'task' | 'bill' | 'expense' | 'memory';
 
 interface Removed {
   kind: Kind;
@@ -58,11 +59,6 @@ const places: Record<Kind, Place> = {
     ...lying('/api/vorla/user-tasks', 'tasks', ({ title }) => title),
     sentence: { ar: 'احذف المهمة', en: 'Delete the task' },
     asked: /(?:ال)?مهمه|(?:the |my )?task/,
-  },
-  shopping: {
-    deeds: ['shopping_add'],
-    ...lying('/api/vorla/household-shopping', 'items', ({ name }) => name),
-    sentence: { ar: 'احذف من القائمة', en: 'Delete from the list' },
   },
   bill: {
     deeds: ['bill_add'],
@@ -142,6 +138,8 @@ function removedBy(sentence: Word[]): Removed | undefined {
 }
 
 function takeBack({ done, lastDone, before }: Context): Meaning {
+  const [offered, ...others] = before?.asks ? before.wishes : [];
+  if (offered?.deed.removes && !others.length) return { wishes: [offered] };
   const standing = done.filter(isStanding);
   if (standing.length) return { wishes: [], takesBack: standing.toReversed() };
   if (done.length) return { wishes: [], asks: { ar: 'أُلغيت كلها.', en: 'All of it is taken back already.' } };
@@ -202,6 +200,7 @@ const MOST_OFFERED = 3;
 
 function removalsOf(receipts: Receipt[]) {
   return receipts.flatMap(({ deed, name }) => {
+    if (deed === buy.name) return [wish(takeOff, { items: [{ name }] })];
     const kind = kinds.find((kind) => places[kind].deeds.includes(deed));
     return kind ? [wish(remove, { kind, name })] : [];
   });
