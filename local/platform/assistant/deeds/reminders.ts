@@ -1,20 +1,16 @@
 import type { Automation } from '../../../../src/store/app-state';
-import { NOTE_LENGTH } from '../../../../src/store/stored/automations';
 import { ammanClock, ammanMoment, nowIso } from '../../../../src/util/time';
-import { dayAfter } from '../../days';
-import type { Texts, Told } from '../told';
-import { type Asking, type Context, type Deed, type Meaning, wish } from './deed';
+import type { Receipt, Texts, Told } from '../told';
+import type { Asking, Deed } from './deed';
 import type { Hands } from './hands';
-import { type When, whenIn } from './reading/when';
-import { after, saidIn, type Word } from './reading/words';
 import { dayInWords, hourInWords } from './wording';
 
-interface Once {
+export interface Once {
   what: string;
   day: string;
   time: string;
 }
-type Daily = Omit<Once, 'day'>;
+export type Daily = Omit<Once, 'day'>;
 
 const what = { type: 'string', description: 'what to remind of, in the words of the user' } as const;
 const time = { type: 'string', format: 'time', description: 'HH:MM, 24 hours' } as const;
@@ -43,8 +39,13 @@ export const remindOnce: Deed<Once> = {
     );
   },
   takeBack: (hands, { id }) => hands.change('DELETE', `${PATH}/${id}`),
-  forGuest: ({ what, day, time }) =>
-    commandFor({ ar: `تذكير مرة واحدة: ${what} ${day} ${time}`, en: `remind once: ${what} ${day} ${time}` }),
+  forGuest({ what, day, time }) {
+    const at = typedHour(time);
+    return commandFor({
+      ar: `تذكير مرة واحدة: ${what} ${day} ${at.ar}`,
+      en: `remind once: ${what} ${day} ${at.en}`,
+    });
+  },
 };
 
 export const remindDaily: Deed<Daily> = {
@@ -69,8 +70,10 @@ export const remindDaily: Deed<Daily> = {
     );
   },
   takeBack: remindOnce.takeBack,
-  forGuest: ({ what, time }) =>
-    commandFor({ ar: `أتمتة: تذكير ${time} ${what}`, en: `automation: reminder ${time} ${what}` }),
+  forGuest({ what, time }) {
+    const at = typedHour(time);
+    return commandFor({ ar: `أتمتة: تذكير ${at.ar} ${what}`, en: `automation: reminder ${at.en} ${what}` });
+  },
 };
 
 async function make(hands: Hands, fields: object): Promise<string> {
@@ -78,17 +81,31 @@ async function make(hands: Hands, fields: object): Promise<string> {
   return (await hands.change<{ automation: Automation }>('POST', PATH, body)).automation.id;
 }
 
-/** The first reminder of a conversation says when reminders come: nothing runs while the app is closed. */
-function made({ earlier }: Asking, receipt: NonNullable<Told['receipts']>[0], said: Texts): Told {
+/** What reminds without saying of what. */
+export const WAKE_UP: Texts = { ar: 'وقت الاستيقاظ', en: 'Time to wake up' };
+export const ALARM: Texts = { ar: 'منبّه', en: 'Alarm' };
+
+/** Nothing runs while the app is closed. Who relies on being woken hears it each time, the others once. */
+function made({ earlier }: Asking, receipt: Receipt, said: Texts): Told {
   const isFirst = !earlier.some(({ deed }) => deed.startsWith('remind_'));
-  const comes = {
-    ar: ' يصلك التذكير والتطبيق مفتوح أمامك، وإلا فعندما تفتحه.',
-    en: ' It comes while the app is on your screen, or else when you next open it.',
-  };
-  return {
-    result: isFirst ? { ar: said.ar + comes.ar, en: said.en + comes.en } : said,
-    receipts: [receipt],
-  };
+  const isRinging = [WAKE_UP, ALARM].flatMap(Object.values).some((name) => receipt.name.startsWith(name));
+  const comes = isRinging ? SILENT : isFirst ? COMES : { ar: '', en: '' };
+  return { result: { ar: said.ar + comes.ar, en: said.en + comes.en }, receipts: [receipt] };
+}
+
+const COMES: Texts = {
+  ar: ' يصلك التذكير والتطبيق مفتوح أمامك، وإلا فعندما تفتحه.',
+  en: ' It comes while the app is on your screen, or else when you next open it.',
+};
+const SILENT: Texts = {
+  ar: ' لا يرنّ شيء والتطبيق مغلق، فاضبط منبّه هاتفك أيضاً.',
+  en: ' Nothing rings while the app is closed, so set your phone’s alarm too.',
+};
+
+/** The app asks for the half of the day where a word such as «عشاء» makes it doubtful. */
+function typedHour(time: string): Texts {
+  if (time >= '13:00') return { ar: time, en: time };
+  return time < '12:00' ? { ar: `${time} ص`, en: `${time} am` } : { ar: `${time} م`, en: `${time} pm` };
 }
 
 /** A guest's reminders live on their phone, which makes them itself when this is sent. */
@@ -100,64 +117,6 @@ function commandFor(sentence: Texts): Told {
     },
     offers: [{ label: { ar: 'ضعها في صندوق الكتابة', en: 'Put it into the message box' }, sentence }],
   };
-}
-
-const ASKS = /ذكر(?:ني|يني)|تذكير|remind me|reminder/;
-/** What leads to the thing: "… بطلب الزبون", "to call". */
-const LEADS = /[:,]|اني|انه|ان|to|of|that|about/;
-
-export function readReminder(words: Word[], context: Context): Meaning | undefined {
-  const open = context.before?.open;
-  const isAnswer = open?.deed === 'remind' && !after(words, ASKS);
-  const following = isAnswer ? words : after(words, ASKS);
-  if (!following) return undefined;
-  const when = whenIn(following, context);
-  const said = when.rest.map((piece) => saidIn(after(piece, LEADS) ?? piece)).filter(Boolean);
-  if (isAnswer && said.length) return undefined;
-  const what = isAnswer ? (open.given as Daily).what : withoutLead(said.join(' '));
-  return meaningOf(what, when, context, said.length > 1);
-}
-
-function meaningOf(what: string, when: When, context: Context, isPieced: boolean): Meaning {
-  const open = { deed: 'remind', given: { what } };
-  if (!what) return { wishes: [], asks: { ar: 'بماذا أذكّرك، ومتى؟', en: 'What shall I remind you of, and when?' } };
-  if (what.length > NOTE_LENGTH)
-    return {
-      wishes: [],
-      asks: {
-        ar: `نص التذكير أطول من ${NOTE_LENGTH} حرف. اكتبه أقصر.`,
-        en: `A reminder has at most ${NOTE_LENGTH} letters. Write it shorter.`,
-      },
-    };
-  const wishes = when.rhythm
-    ? when.times.map((time) => wish(remindDaily, { what, time }))
-    : momentsOf(when, context).map((moment) => wish(remindOnce, { what, ...moment }));
-  if (wishes.length === 1 && !when.isUnclear && !isPieced) return { wishes };
-  if (wishes.length) return { wishes, asks: { ar: 'متى بالضبط؟', en: 'When exactly?' }, open };
-  const evening = { day: context.today, time: '18:00' };
-  const morning = { day: dayAfter(context.today, 1), time: '09:00' };
-  return {
-    wishes: [evening, morning]
-      .filter((moment) => isToCome(moment, context))
-      .map((moment) => wish(remindOnce, { what, ...moment })),
-    asks: { ar: `متى أذكّرك بـ${what}؟`, en: `When shall I remind you of ${what}?` },
-    open,
-  };
-}
-
-function momentsOf({ days, times }: When, context: Context) {
-  return (days.length ? days : [context.today])
-    .flatMap((day) => times.map((time) => ({ day, time })))
-    .filter((moment) => isToCome(moment, context));
-}
-
-function isToCome({ day, time }: Omit<Once, 'what'>, { today, now }: Context): boolean {
-  return `${day} ${time}` > `${today} ${now}`;
-}
-
-/** «بطلب الزبون» is the customer's order; a word that begins with this letter by itself is none of it. */
-function withoutLead(said: string): string {
-  return said.replace(/^ب(?=ال|طلب|موعد|دوا)/u, '');
 }
 
 function today(): string {

@@ -1,7 +1,8 @@
 import { lookAtDay, readDay } from './day';
 import type { Context, Deed, Meaning } from './deed';
 import type { Word } from './reading/words';
-import { readReminder, remindDaily, remindOnce } from './reminders';
+import { readReminder } from './reminder-sentences';
+import { remindDaily, remindOnce } from './reminders';
 import { buy, readList, readShopping, takeOff, tick } from './shopping';
 import { readTakeBack, remove } from './take-back';
 import { addTask, finishTask, readTask, readTasks } from './tasks';

@@ -51,7 +51,7 @@ function meaningOf(conversation: Said[], tasks: string[] = [], mayLookBack = tru
     asked?.role === 'user' && (mayLookBack || isQuestion || goesOn)
       ? meaningOf(conversation.slice(0, -2), tasks, false)
       : undefined;
-  const done = (mayLookBack && answer?.reply?.receipts) || [];
+  const done = answer?.reply?.receipts ?? [];
   const lastDone = conversation.findLast(({ reply }) => reply?.receipts?.length)?.reply?.receipts ?? [];
   return meaningIn(withoutCourtesy(wordsOf(content)), { today, now, before, done, lastDone, tasks });
 }

@@ -12,10 +12,14 @@ export function dayInWords(day: string, today: string): Texts {
   const away = (Date.parse(day) - Date.parse(today)) / DAY_MS;
   const near = NEAR_DAYS.get(away);
   return inBoth((lang) => {
-    const weekday = new Date(day).toLocaleDateString(lang, { weekday: 'long', timeZone: 'UTC' });
+    const weekday = weekdayInWords(day)[lang];
     if (near) return away === 0 ? near[lang] : `${near[lang]}${{ ar: ' ', en: ', ' }[lang]}${weekday}`;
     return `${weekday} ${dateInFigures(day, today)}`;
   });
+}
+
+export function weekdayInWords(day: string): Texts {
+  return inBoth((lang) => new Date(day).toLocaleDateString(lang, { weekday: 'long', timeZone: 'UTC' }));
 }
 
 const NEAR_DAYS = new Map<number, Texts>([

@@ -30,7 +30,7 @@ const HOUR_NAMES = [
   'الثانيه عشره?',
 ].map((name) => new RegExp(name));
 const LEAD =
-  /(?:(?<limit>قبل|بعد|من|لحد|لغايه|حتي|before|after|until|till|from|by) )?(?:(?:ع|عند|علي|حوالي|تقريبا|تمام|في|at|around|about|for) )*(?<clock>(?:ال|عال|بال|لل|ل)?ساعه|عال|at|@)|(?<limit2>before|after|until|till|by|from)|ع|علي|for/;
+  /(?:(?<limit>قبل|بعد|من|لحد|لغايه|حتي|before|after|until|till|from|by) )?(?:(?:ع|عند|علي|حوالي|تقريبا|تمام|في|at|around|about|for) )*(?<clock>و?(?:ال|عال|بال|لل|ل)?ساعه|عال|at|@)|(?<limit2>before|after|until|till|by|from)|ع|علي|for/;
 const PAST =
   /(?:(?<half>half)|(?:a )?(?<quarter>quarter)|(?<minutes>five|ten|twenty|\d\d?)(?: minutes)?) (?<to>past|to|till)/;
 const NOON = /(?:at )?(?:(?<noon>(?:12 )?noon|midday)|midnight)|(?:عند )?(?:منتصف|نص) الليل/;

@@ -4,8 +4,8 @@ import { dayAt, type Now, type Towards, weekdayNamed } from './calendar';
 import { hourAt, lengthOfTimeAt } from './clock';
 import { beginning, type Word } from './words';
 
-/** When something is to happen or has happened, as a sentence says it. */
-export interface When {
+/** When something is to happen or has happened, as people say it. */
+export interface Said {
   /** As YYYY-MM-DD: none where the sentence names none, several where it may mean either. */
   days: string[];
   /** As HH:MM: none where no hour is said, two where the half of the day isn't. */
@@ -18,6 +18,10 @@ export interface When {
   isFor?: boolean;
   /** It says more than one time, or something that isn't understood. */
   isUnclear?: boolean;
+}
+
+/** What a sentence says of when. */
+export interface When extends Said {
   /** What stands around it, piece by piece. */
   rest: Word[][];
 }
@@ -26,10 +30,10 @@ export interface When {
 export interface Span {
   from: number;
   to: number;
-  when: Omit<When, 'rest'>;
+  when: Said;
 }
 
-interface Said extends Partial<Omit<When, 'rest'>> {
+interface Piece extends Partial<Said> {
   length: number;
   isBare?: boolean;
 }
@@ -61,6 +65,7 @@ const WEEKDAY =
   '(?:ال)?(?:احد|ا?[تث]نين|[تث]لا[تث]اء?|اربعاء?|خميس|جمعه|سبت)|(?:sun|mon|tues|wednes|thurs|fri|satur)days?|weekdays?|weekends?';
 const OTHER_RHYTHM = new RegExp(
   [
+    `(?<but>(?:كل يوم|يوميا|every day|daily) (?:ما عدا|باستثناء|الا|غير|except|but)(?: on)?(?: يوم)? (?:${WEEKDAY}))`,
     `كل (?:يوم )?(?:${WEEKDAY})|(?:every|each|on) (?:${WEEKDAY.replaceAll('days?', 'days')})|(?:every|each) (?:${WEEKDAY})`,
     'كل (?:(?:\\d+|\\S+) )?(?:ساعات|ايام|دقايق|اسابيع|شهور|اشهر)|كل \\d+ \\S+|كل (?:نص |ربع )?(?:ساعه|ساعتين|يومين|دقيقه|اسبوع|اسبوعين|شهر|شهرين|سنه)',
     'every (?:other|second|third|few|couple of|half|\\d+|two|three|four|five|six|eight|ten|twelve) \\S+|(?:every|each) (?:hour|week|month|year|minute)',
@@ -74,23 +79,36 @@ const DAILY =
 const SPAN =
   /(?:next|this) (?:week|month|weekend)|the weekend|(?:الاسبوع|الشهر) (?:الجاي|القادم)|هالاسبوع|هالشهر|(?:اخر|نهايه) الاسبوع/;
 const LATER = /بعد شويه?|بعدين|لاحقا|later|soon|in a (?:bit|while|little while)/;
+/** From that day on, which no reminder knows. */
+const SINCE = /(?:ابتداء |بدءا )?من|starting(?: from| on)?|from|as of|until|لحد|لغايه/;
+/** What people count, and no hour. */
+const COUNTED =
+  /كيلو|غرام|حب[هات]+|دينار|دنانير|ليرات?|ليره|قرش|مرات|مره|اشخاص|علب[هت]?|ربطات?|ربطه|jds?|dinars?|kilos?|kg|times|pills?|tablets?|people|%/;
+const BETWEEN = /^(?:,|و|and)$/;
 /** What may follow an hour that is only a number. */
 const LEADS_ON = /[,.:?!]|to|of|that|about|for|ان|انه|اني|عشان|مشان|ب.{3,}/;
 
 /** All the places of a sentence that say when. */
 export function spansIn(words: Word[], now: Now, towards: Towards = 'next'): Span[] {
-  const spans: { from: number; to: number; said: Said[] }[] = [];
+  const spans: { from: number; to: number; said: Piece[] }[] = [];
   for (let place = 0; place < words.length; ) {
     const last = spans.at(-1);
-    const near = last && words.slice(last.to, place).every(({ plain }) => plain === ',') ? last : undefined;
+    const near = last && words.slice(last.to, place).every(({ plain }) => BETWEEN.test(plain)) ? last : undefined;
     const said = saidAt(words, place, now, towards, near?.to === place);
     if (said && near) {
-      near.said.push(said);
+      const before = near.said.at(-1);
+      // «8 الصبح» is one hour: a second one may follow with its own half of the day.
+      if (before && isHourWithPart(before, said)) near.said.splice(-1, 1, { ...together([before, said]), length: 0 });
+      else near.said.push(said);
       near.to = place + said.length;
     } else if (said) spans.push({ from: place, to: place + said.length, said: [said] });
     place += said?.length ?? 1;
   }
   return spans.map(({ from, to, said }) => ({ from, to, when: together(said) }));
+}
+
+function isHourWithPart(one: Piece, other: Piece): boolean {
+  return Boolean(one.times?.length ? !one.part && other.part && !other.times : one.part && other.times?.length);
 }
 
 /** What a sentence says of when, all of it together. */
@@ -106,26 +124,25 @@ export function around(words: Word[], spans: Span[]): Word[][] {
 }
 
 /** What is said in several places, as one. */
-export function together(all: Partial<Omit<When, 'rest'>>[]): Omit<When, 'rest'> {
+export function together(all: Partial<Said>[]): Said {
   const named = all.flatMap(({ days }) => (days?.length ? [days] : []));
   // «غداً الأحد» names one day twice, "Thursday" and "Friday" are two.
   const common = named.reduce((some, more) => some.filter((day) => more.includes(day)), named[0] ?? []);
-  const [times = [], ...more] = new Map(
-    all.flatMap(({ times }) => (times?.length ? [[String(times), times]] : [])),
-  ).values();
+  const hours = all.flatMap(({ times }) => (times?.length ? [times] : []));
+  const times = [...new Set(hours.flat())].sort();
   const parts = all.flatMap(({ part }) => part ?? []);
   const inPart = times.filter((time) => parts.every((part) => isIn(part, time)));
   const rhythms = new Set(all.flatMap(({ rhythm }) => rhythm ?? []));
   return {
     days: common.length ? common : [...new Set(named.flat())],
     times: inPart.length ? inPart : times,
-    part: parts.at(-1),
+    part: inPart.length || !times.length ? parts.at(-1) : undefined,
     rhythm: rhythms.has('other') ? 'other' : [...rhythms][0],
     isFor: all.some(({ isFor }) => isFor),
     isUnclear:
       all.some(({ isUnclear }) => isUnclear) ||
       (named.length > 0 && !common.length) ||
-      more.length > 0 ||
+      hours.some((each) => String(each) !== String(times)) ||
       (times.length > 0 && !inPart.length),
   };
 }
@@ -137,14 +154,14 @@ export function isIn(part: string, time: string): boolean {
 }
 
 /** What begins at this word. `isNext` where something else that says when ends right before it. */
-function saidAt(words: Word[], place: number, now: Now, towards: Towards, isNext: boolean): Said | undefined {
+function saidAt(words: Word[], place: number, now: Now, towards: Towards, isNext: boolean): Piece | undefined {
   // Nothing that says when is longer, and long texts would take their time.
   const from = words.slice(place, place + 10);
   const other = saidWithoutHour(from, now, towards, isNext);
   if (other) return other;
   const hour = hourAt(from);
-  if (!hour) return undefined;
-  const behind = from.slice(hour.length);
+  const behind = from.slice(hour?.length);
+  if (!hour || (hour.isBare && beginning(behind, COUNTED))) return undefined;
   const said = { ...hour, isUnclear: hour.isLimit || !hour.times.length || /^\d/.test(behind[0]?.plain ?? '') };
   if (!hour.isBare || saidWithoutHour(behind, now, towards, true)) return said;
   const isAlone = !place && behind.every(({ plain }) => /^[.?!]$/.test(plain));
@@ -153,10 +170,15 @@ function saidAt(words: Word[], place: number, now: Now, towards: Towards, isNext
   return isAlone ? said : undefined;
 }
 
-function saidWithoutHour(words: Word[], now: Now, towards: Towards, isNext: boolean): Said | undefined {
+function saidWithoutHour(words: Word[], now: Now, towards: Towards, isNext: boolean): Piece | undefined {
   if (!words.length) return undefined;
   const other = beginning(words, OTHER_RHYTHM);
-  if (other) return { rhythm: 'other', days: weekdayNamed(other.found, now.today), length: other.found.length };
+  if (other)
+    return {
+      rhythm: 'other',
+      days: other.parts.but ? [] : weekdayNamed(other.found, now.today),
+      length: other.found.length,
+    };
   const daily = beginning(words, DAILY);
   if (daily) return { rhythm: 'daily', part: daily.parts.part, length: daily.found.length };
   const midnight = beginning(words, MIDNIGHT);
@@ -169,14 +191,16 @@ function saidWithoutHour(words: Word[], now: Now, towards: Towards, isNext: bool
     const found = beginning(words, pattern);
     if (found) return { part, length: found.found.length };
   }
-  const later = fromNow(words, now) ?? dayAt(words, now, towards);
-  if (later) return { ...later, isUnclear: !later.days.length };
+  const since = beginning(words, SINCE);
+  const later = fromNow(words, now) ?? dayAt(since?.after ?? words, now, towards);
+  const lead = since?.found.length ?? 0;
+  if (later) return { ...later, length: lead + later.length, isUnclear: !later.days.length || lead > 0 };
   const vague = beginning(words, LATER);
   return vague && { length: vague.found.length };
 }
 
 /** «بعد نص ساعة», "in 3 days", "20 minutes from now". */
-function fromNow(words: Word[], { today, now }: Now): (Said & { days: string[] }) | undefined {
+function fromNow(words: Word[], { today, now }: Now): (Piece & { days: string[] }) | undefined {
   const lead = beginning(words, /بعد|كمان|in|after/);
   const time = lengthOfTimeAt(lead?.after ?? words);
   if (!time) return undefined;
