@@ -19,8 +19,7 @@ const WANTS = `(?:و|and|also|كمان|بدي|بدنا|ودي|ممكن|بتقد�
 const COURTESY = new RegExp(`${WANTS}(?: ${WANTS})*`);
 const ORDER = new RegExp(
   [
-    `(?:${WANTS} )*(?:و?(?:ذكرني|ذكريني|ذكرنا|نبهني|نبهيني|صحيني|صحني|فيقني|فيقيني)|remind (?:me|us)|wake me(?: up)?|alert me|notify me)`,
-    `(?:${WANTS} )+(?:تذكرني|تذكريني|تنبهني|تنبهيني|تصحيني|تفيقني|تفيقيني)`,
+    `(?:${WANTS} )*(?:و?ت?(?:ذكرني|ذكريني|ذكرنا|نبهني|نبهيني|صحيني|صحني|فيقني|فيقيني)|remind (?:me|us)|wake me(?: up)?|alert me|notify me)`,
     `(?:${WANTS} )*(?:(?:حط|اعمل|سوي|ضع|اضبط|زبط|ظبط|ضيف|اضف)(?:ي?لي|ي)? (?:لي )?)?(?:ال)?(?:تذكيرا?(?: مره واحده)?|منبها?(?: ع| علي)?)`,
     `(?:${WANTS} )*(?:(?:set|make|create|add|give me|put|schedule)(?: me)?(?: up)? )?(?:an? |the |my )?(?:daily )?(?:reminder|alarm)(?: for me)?`,
   ].join('|'),
