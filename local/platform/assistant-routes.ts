@@ -5,6 +5,7 @@ import type { Answer } from './assistant/answer';
 import type { Assistant } from './assistant/assistant';
 import { namingFiles } from './assistant/attached';
 import type { createHands } from './assistant/deeds/hands';
+import { isSentInArabic } from './assistant/offered/offered';
 import { forGuest, withMailbox } from './assistant/out-of-reach';
 import type { Question, Said, SentFile } from './assistant/question';
 import { isStep } from './assistant/rules';
@@ -14,6 +15,7 @@ import { activeSkills } from './features/skills';
 import { flag, needed, oneOf, type Reader, readFields, text, trimmed } from './fields';
 import { files, sentFiles } from './files';
 import { knownToAssistant, knownToExpert } from './known-of-user';
+import { readerOf } from './language-of';
 import { type AccountRecords, accountRecords } from './records';
 import { Refusal } from './refusal';
 import type { Route } from './route';
@@ -41,7 +43,14 @@ export function assistantRoutes({ assistant, handsOf, turns, store, folder }: Pa
       path: '/api/vorla/assistant',
       handle({ account, body, origin }) {
         const asking = account();
-        const { lang, mode, instructions, expertRun, attachments, ...message } = readFields(body, {
+        const {
+          lang: written,
+          mode,
+          instructions,
+          expertRun,
+          attachments,
+          ...message
+        } = readFields(body, {
           command,
           lang: language,
           mode: oneOf(['auto', 'conversation', 'task'], 'auto'),
@@ -56,6 +65,7 @@ export function assistantRoutes({ assistant, handsOf, turns, store, folder }: Pa
         const records = accountRecords(store, asking.id);
         const own = records.mine(files).all();
         const sent = (ids: string[]) => sentFiles(own, ids, folder);
+        const lang = isSentInArabic(message.command) ? readerOf(store, asking) : written;
         const inSight = [...new Set([...attachments, ...shownSince(records, message.conversationId)])];
         const answer = () => {
           const asked = { account: asking, ...records };

@@ -60,7 +60,7 @@ test('a file comes back as it was sent, to its owner only, until it is deleted',
   // Another phone may still hold it ready for its next question.
   const question = { command: 'help', messageId: 'm1', lang: 'en', attachments: [file] };
   const reply = await (await platform.post('/api/vorla/assistant', question, mine)).text();
-  expect(reply).toContain('I am the local assistant');
+  expect(reply).toContain('I can remind you');
   expect(reply).not.toContain('a b.png');
 });
 

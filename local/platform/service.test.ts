@@ -80,7 +80,7 @@ test('an account neither reads, reuses nor clears the records of another', async
   const reply = await (await platform.ask('help', 'm1', other)).text();
   await platform.send('DELETE', '/api/vorla/assistant/history', other);
 
-  expect(reply).toContain('I am the local assistant');
+  expect(reply).toContain('I can remind you');
   expect(await (await platform.get('/api/vorla/assistant/history', other)).json()).toMatchObject({ messages: [] });
   expect(await (await platform.get('/api/vorla/assistant/history', mine)).json()).toMatchObject({
     messages: [{ role: 'user', text: 'My secret recipe' }, { role: 'assistant' }],
@@ -91,11 +91,14 @@ test('an account neither reads, reuses nor clears the records of another', async
 test('a message is answered once: asked twice at the same time, after a broken stream, and again later', async () => {
   const cookie = await platform.register(salma);
   await platform.post('/local/switch', { mode: 'cut', count: 1 });
-  await expect(platform.ask('stages', 'm1', cookie).then((answer) => answer.text())).rejects.toThrow();
+  await expect(platform.ask('show me stages', 'm1', cookie).then((answer) => answer.text())).rejects.toThrow();
 
-  const both = await Promise.all([platform.ask('stages', 'm1', cookie), platform.ask('stages', 'm1', cookie)]);
+  const both = await Promise.all([
+    platform.ask('show me stages', 'm1', cookie),
+    platform.ask('show me stages', 'm1', cookie),
+  ]);
   const [first, second] = await Promise.all(both.map((answer) => answer.text()));
-  const later = await (await platform.ask('stages', 'm1', cookie)).text();
+  const later = await (await platform.ask('show me stages', 'm1', cookie)).text();
 
   expect(first).toContain('event: result');
   expect(second).toBe(first);
@@ -106,8 +109,8 @@ test('a message is answered once: asked twice at the same time, after a broken s
 test('what a reply leaves to the user waits on the platform', async () => {
   const cookie = await platform.register(salma);
   const read = async (path: string) => (await platform.get(path, cookie)).json();
-  await (await platform.ask('decisions', 'm1', cookie)).text();
-  const command = 'As a business expert, work on «request to act» and report.';
+  await (await platform.ask('show me decisions', 'm1', cookie)).text();
+  const command = 'As a business expert, work on «show me request to act» and report.';
   const step = { command, messageId: 'm2', lang: 'en', expertRun: true };
   const answer = await (await platform.post('/api/vorla/assistant', step, cookie)).text();
 
@@ -141,7 +144,7 @@ test('an expert knows of the user only what they allow, and a task sends no mail
 });
 
 test('the assistant answers with an event stream', async () => {
-  const answer = await platform.ask('انتقال', 'm1', await platform.register(salma), 'ar');
+  const answer = await platform.ask('أرني انتقال', 'm1', await platform.register(salma), 'ar');
   expect(answer.headers.get('content-type')).toContain('text/event-stream');
   const [stage, result, end] = (await answer.text()).split('\n\n');
   expect(stage).toBe('event: stage\ndata: "thinking"');

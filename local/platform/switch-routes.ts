@@ -1,3 +1,4 @@
+import { demos, sentenceFor } from './assistant/demos';
 import type { Route } from './route';
 import type { Switches } from './switches';
 import type { Turns } from './turns';
@@ -17,6 +18,11 @@ export function switchRoutes(switches: Switches, turns: Turns): Route[] {
   });
   return [
     { method: 'GET', path, onlyHere: true, handle: read },
+    {
+      method: 'GET',
+      path: '/local/replies',
+      handle: () => ({ body: { replies: demos.map((demo) => [sentenceFor(demo, 'ar'), sentenceFor(demo, 'en')]) } }),
+    },
     {
       method: 'POST',
       path,

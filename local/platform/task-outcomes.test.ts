@@ -58,7 +58,7 @@ test.each(['a guest', 'an account'])(
 test('what the assistant did not understand in a conversation is nothing that it has done', async () => {
   const cookie = await platform.register(salma);
   const message = { command: 'Book a table', lang: 'en', conversationId: 'c', messageId: 'm' };
-  expect(await (await platform.post('/api/vorla/assistant', message, cookie)).text()).toContain('not understand');
+  expect(await (await platform.post('/api/vorla/assistant', message, cookie)).text()).toContain('no way to book');
   expect(await (await platform.get('/api/vorla/activity-log?filter=all', cookie)).json()).toMatchObject({ items: [] });
 });
 

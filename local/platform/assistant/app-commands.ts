@@ -2,7 +2,8 @@ import type { Lang } from '../../../src/store/app-state';
 import { ammanDay } from '../../../src/util/time';
 import { dayAfter } from '../days';
 
-interface AppCommand {
+/** What can be asked for, as the guide shows it. */
+export interface AppCommand {
   title: Record<Lang, string>;
   summary: Record<Lang, string>;
   /** A sentence that can be sent as it stands. */

@@ -1,21 +1,24 @@
 import { Refusal } from '../refusal';
 import type { Answer } from './answer';
 import { answerByDeed } from './deeds/carry-out';
+import { help, introduction } from './help';
 import { askModel, type ModelSettings } from './language-model';
 import { answerOffered } from './offered/offered';
 import { nothingDone } from './out-of-reach';
+import { aboutOutside } from './outside';
 import { whyNotDone } from './prompt';
 import type { Question } from './question';
 import {
   aboutMarket,
   answerByRule,
   answerToStep,
-  introduction,
   isDeed,
   mailToSend,
   stepResult,
+  taskOfStep,
   whatIsKnown,
 } from './rules';
+import { inDanger } from './safety';
 import { useSkill } from './skills';
 import { aboutTicket } from './support';
 import { teach } from './tutor';
@@ -28,10 +31,12 @@ export function createAssistant(modelNow: () => ModelSettings | undefined): Assi
     const model = modelNow();
     const { command, lang, isTask, expertRun, profession } = question;
     const known = expertRun
-      ? answerToStep(command, lang, origin, !model)
+      ? (answerToStep(command, lang, origin) ?? (model ? undefined : forTheChat(question)))
       : (aboutTicket(command, origin) ??
         (model ? undefined : teach(command)) ??
-        answerByRule(command, lang, origin, !model) ??
+        inDanger(question, !model) ??
+        help(question) ??
+        answerByRule(command, lang, origin) ??
         aboutMarket(command, profession)?.(lang, origin) ??
         whatIsKnown(question, origin) ??
         (model ? undefined : answerOffered(question)) ??
@@ -43,8 +48,13 @@ export function createAssistant(modelNow: () => ModelSettings | undefined): Assi
     const isToBeDone = expertRun ? isDeed(command) : isTask;
     if (model) return { compose: () => composed(model, { ...question, isToBeDone }) };
     if (isToBeDone) return nothingDone(lang);
-    return (expertRun ? stepResult(question) : introduction)(lang, origin);
+    return expertRun ? stepResult(question)(lang, origin) : (aboutOutside(question) ?? introduction(question));
   };
+}
+
+/** A record that is asked of an expert: nobody there can answer a question, and each step holds the whole task. */
+function forTheChat(question: Question): Answer | undefined {
+  return answerByDeed({ ...question, command: taskOfStep(question.command), isTask: true });
 }
 
 async function composed(model: ModelSettings, question: Question) {

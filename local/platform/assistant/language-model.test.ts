@@ -209,5 +209,5 @@ test('an administrator can switch the model off', async () => {
   });
   const admin = cookieOf(await platform.post('/api/auth/login', omar));
   await platform.send('PATCH', '/api/vorla/providers/model', admin, { enabled: false });
-  expect(await ask('And now?')).toContain('I am the local assistant');
+  expect(await ask('And now?')).toContain('I can remind you');
 });

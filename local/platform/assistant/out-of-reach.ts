@@ -1,6 +1,4 @@
 import type { Lang } from '../../../src/store/app-state';
-import { ammanDay } from '../../../src/util/time';
-import { dayAfter } from '../days';
 import type { Asked } from '../feature';
 import { whyNoMail } from '../features/mailbox';
 import type { Answer } from './answer';
@@ -16,10 +14,9 @@ const NEEDS_ACCOUNT: Texts = {
 
 /** What becomes of a task that nobody here can carry out. */
 export function nothingDone(language: Lang): { error: string } {
-  const moment = `${dayAfter(ammanDay(), 1)} 09:00`;
   const why = {
-    ar: `لم يحدث شيء: المساعد المحلي لا ينفّذ مهمة كهذه، لكنه يذكّرك بها إن كتبت في المحادثة «تذكير مرة واحدة:» ثم المهمة ثم اليوم والساعة، مثل ${moment}.`,
-    en: `Nothing has happened: the local assistant cannot do this for you, but it reminds you of it if you write “remind once:” in the chat, then the task, the day and the time, such as ${moment}.`,
+    ar: 'لم يحدث شيء: هذا ليس مما يفعله المساعد المحلي، لكنه يذكّرك به. اكتب في المحادثة «ذكّرني غداً الساعة 9 صباحاً:» ثم المهمة.',
+    en: 'Nothing has happened: the local assistant cannot do this for you, but it reminds you of it. Write “Remind me tomorrow at 9 am:” in the chat, and then the task.',
   };
   return { error: why[language] };
 }

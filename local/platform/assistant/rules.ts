@@ -2,29 +2,28 @@ import { SENSITIVE_ACTION } from '../../../src/agent/experts/roster';
 import type { Lang } from '../../../src/store/app-state';
 import { anySpelling } from '../../../src/util/spelling';
 import type { Answer } from './answer';
-import { appCommands } from './app-commands';
-import { calmWeek, type Demo, demos, saying, sentenceFor } from './demos';
+import { calmWeek, demos, saying } from './demos';
 import type { KnownOfUser, Question } from './question';
 
 /**
- * The local assistant's rules: they know the kinds of reply by their names, in either language, and nothing else.
- * `origin` is the address under which the client reaches the platform.
+ * Shows a kind of reply to whoever asks for it: "show me a picture". `origin` is the address under which the client
+ * reaches the platform.
  */
-export function answerByRule(command: string, language: Lang, origin: string, isAlone = true): Answer | undefined {
+export function answerByRule(command: string, language: Lang, origin: string): Answer | undefined {
   const words = plain(command);
   const [, shown] = SHOW_ME.exec(words) ?? [];
+  // The proposed expert gets its task by the bare name.
+  const kinds = shown ? [calmWeek, ...demos] : [calmWeek];
   const asked = shown ?? words;
-  // A bare name may be the answer to what the language model has just asked.
-  const kinds = shown || isAlone ? [help, calmWeek, ...demos] : [help];
   return kinds.find(({ name }) => plain(name.ar) === asked || plain(name.en) === asked)?.answer(language, origin);
 }
 
 const SHOW_ME = /^(?:show me|show|ارني|اعرض) (?:an? |the )?(.+)/;
 
-/** An expert's step wraps the user's task into instructions, so there a kind is named in quotation marks. */
-export function answerToStep(command: string, language: Lang, origin: string, isAlone = true): Answer | undefined {
+/** An expert's step wraps the user's task into instructions, so there the request stands in quotation marks. */
+export function answerToStep(command: string, language: Lang, origin: string): Answer | undefined {
   const quoted = [...command.matchAll(/[«"“]([^«»"“”]+)[»"”]/g)].map(([, words = '']) => words);
-  return quoted.map((words) => answerByRule(words, language, origin, isAlone)).find(Boolean);
+  return quoted.map((words) => answerByRule(words, language, origin)).find(Boolean);
 }
 
 /** What an expert's step asks for, and whether it says that this is really to be done. */
@@ -68,8 +67,13 @@ export function mailToSend(command: string, language: Lang): Answer | undefined 
 /** Whether an expert's step is to be done, and not only prepared: the last one of a task that asks for a deed. */
 export function isDeed(command: string): boolean {
   const [, isToBeDone, step = ''] = STEP.exec(command) ?? [];
-  const [, task = ''] = /^المهمة: (.*)/m.exec(command) ?? [];
-  return isToBeDone !== undefined || (step.includes('ورد بما تم فعلاً') && !SENSITIVE_ACTION.test(task));
+  const isToReport = step.includes('ورد بما تم فعلاً') && !SENSITIVE_ACTION.test(taskOfStep(command));
+  return isToBeDone !== undefined || isToReport;
+}
+
+/** The task of which an expert's step is a part. */
+export function taskOfStep(command: string): string {
+  return /^المهمة: (.*)/m.exec(command)?.[1] ?? '';
 }
 
 /** Whether a command is the step of an expert, where the request doesn't say so. */
@@ -100,30 +104,6 @@ export function stepResult(known: KnownOfUser) {
   );
 }
 
-const help: Demo = {
-  name: { ar: 'مساعدة', en: 'help' },
-  answer: (language, origin) =>
-    saying({
-      ar: `أنا المساعد المحلي، وأعمل بقواعد بسيطة. اكتب واحدة من هذه العبارات لترى ردًا من نوعها:\n${names('ar')}`,
-      en: `I am the local assistant and work by simple rules. Write one of these to see a reply of its kind:\n${names('en')}`,
-    })(language, origin),
-};
-
-/** What the assistant says to everything else while it has no language model. */
-export function introduction(language: Lang, origin: string): Answer {
-  const examples = (known: Lang) =>
-    appCommands()
-      .map(({ example }) => `\n• ${example[known]}`)
-      .join('');
-  return saying(
-    {
-      ar: `أنا المساعد المحلي، ولا أفهم كل شيء. هذه ينفّذها التطبيق بنفسه، جرّب واحدة:${examples('ar')}\nواكتب «مساعدة» لترى بقية الردود.`,
-      en: `I am the local assistant, and I do not understand everything. The app does these by itself — try one:${examples('en')}\nWrite “help” for the other kinds of reply.`,
-    },
-    () => ({ source: 'introduction' }),
-  )(language, origin);
-}
-
 const ASKS_WHAT_IS_KNOWN =
   /(?:ماذا|ما الذي|شو|ايش|وش) (?:ب?تعرف|ب?تتذكر) عني(?: |$)|what do you (?:know|remember) about me(?: |$)/;
 
@@ -140,10 +120,6 @@ export function whatIsKnown(question: Question, origin: string): Answer | undefi
 
 function profileOf({ cards = [], imports = '' }: KnownOfUser): string {
   return [...cards, imports].filter(Boolean).join('\n');
-}
-
-function names(language: Lang): string {
-  return demos.map((demo) => `• ${sentenceFor(demo, language)}`).join('\n');
 }
 
 /** The words alone: no marks, and one form of each letter that Arabic writes in several. */

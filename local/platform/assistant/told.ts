@@ -36,6 +36,8 @@ export interface Offer {
 }
 
 const LABEL_LENGTH = 60;
+/** With these words in an answer the app offers to build a new skill. What somebody has written themselves means none. */
+const OFFERS_SKILL = /لم أتعرّف على أمر تنفيذي واضح|لم أجد أداة|لا أستطيع/g;
 
 /**
  * The answer that is made while its turn runs, right before that is kept: what it does must not be done again when the
@@ -47,21 +49,25 @@ export function answering(question: Question, tell: () => Told | Promise<Told>):
 
 function replyWith({ lang, isTask, isSpoken }: Question, told: Told): Reply {
   const { result, words, offers = [], receipts, more } = told;
-  const origin = { source: 'local', model: 'rules', ...more, ...(receipts?.length && { receipts }) };
+  const origin = { source: result ? 'local' : 'words', model: 'rules', ...more, ...(receipts?.length && { receipts }) };
   if (isTask) {
     // Nobody answers a question there, and it would pass for the thing done.
     if (!result) throw new Refusal(422, words?.[lang] ?? '');
-    return { reply: result[lang], ...origin };
+    return { reply: withoutSkillOffer(result[lang]), ...origin };
   }
   // In a call nobody sees the buttons.
   const aloud = isSpoken
     ? offers.map(({ sentence }) => `«${sentence[lang]}»`).join({ ar: ' أو ', en: ' or ' }[lang])
     : '';
   return {
-    reply: [result?.[lang], words?.[lang], aloud].filter(Boolean).join('\n'),
+    reply: withoutSkillOffer([result?.[lang], words?.[lang], aloud].filter(Boolean).join('\n')),
     ...origin,
     ...(offers.length && { professionButtons: offers.map((offer, place) => buttonOf(offer, place, lang)) }),
   };
+}
+
+function withoutSkillOffer(reply: string): string {
+  return reply.replace(OFFERS_SKILL, '…');
 }
 
 function buttonOf({ label, sentence }: Offer, place: number, lang: Lang) {

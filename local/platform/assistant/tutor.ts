@@ -1,6 +1,7 @@
 import { randomInt } from 'node:crypto';
 import type { QuizQuestion } from '../../../src/support/learning/lesson';
 import type { Answer } from './answer';
+import type { Texts } from './told';
 
 /** How the app's tutor asks for a lesson or a quiz. */
 const REQUEST = /^أنت معلّم.*«(.+)» لمستوى (مبتدئ|متوسط|متقدم)/s;
@@ -66,12 +67,22 @@ const operations: Operation[] = [
   },
 ];
 
+export const ORGANISED_DAY: Texts = {
+  ar: 'عندي في التطبيق درس عن تنظيم اليوم. تجده بين الدروس. من نفسي أعلّم الحساب وحده.',
+  en: 'The app has a lesson on organising your day. You find it among the lessons. By myself I teach arithmetic only.',
+};
+
 /** Teaches what can be computed. Of anything else it says that it can't. */
 export function teach(command: string): Answer | undefined {
   const [, topic = '', level = ''] = REQUEST.exec(command) ?? [];
   if (!topic) return undefined;
   const operation = operations.find((each) => each.topic.test(topic));
-  if (!operation) return say('أنا المساعد المحلي، ولا أعلّم إلا الحساب: الجمع والطرح والضرب والقسمة.');
+  if (!operation)
+    return say(
+      /وقت|يوم|time|day/i.test(topic)
+        ? ORGANISED_DAY.ar
+        : 'من نفسي لا أعلّم إلا الحساب: الجمع والطرح والضرب والقسمة. وفي التطبيق دروس جاهزة، تجدها بين الدروس.',
+    );
   const highest = HIGHEST.get(level) ?? 10;
   return say(command.includes('JSON') ? quiz(operation, highest) : lesson(operation, highest));
 }
@@ -93,6 +104,17 @@ function quiz({ sign, task }: Operation, highest: number): string {
     return { q: `${first} ${sign} ${second} = ?`, choices, answer };
   });
   return JSON.stringify(questions);
+}
+
+/** Five questions for a teacher to copy; nothing but arithmetic has any. */
+export function questionsIn(topic: string): string | undefined {
+  const operation = operations.find((each) => each.topic.test(topic));
+  if (!operation) return undefined;
+  const rows = [1, 2, 3, 4, 5].map((place) => {
+    const [first, second] = operation.task(30);
+    return `${place}) ${first} ${operation.sign} ${second} = ____`;
+  });
+  return rows.join('\n');
 }
 
 function numberTo(highest: number): number {

@@ -29,7 +29,7 @@ const DAYS_BACK = new Map([
 ]);
 const LONGEST_LOG = 100;
 /** Who gives words alone. */
-const WRITERS = new Set<unknown>(['introduction', 'model']);
+const WRITERS = new Set<unknown>(['words', 'introduction', 'model']);
 const APPROVAL_STATUS = {
   pending: 'pending',
   executing: 'running',

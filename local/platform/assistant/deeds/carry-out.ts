@@ -17,9 +17,10 @@ export function answerByDeed(question: Question): Answer | undefined {
 /** What was understood becomes done, offered or asked. */
 export async function carryOut(question: Question, meaning: Meaning): Promise<Told> {
   const { wishes, asks, tell, takesBack = [] } = meaning;
-  if (asks) return { words: asks, offers: wishes.map(offerOf) };
-  if (tell) return tell(question);
   const { lang, hands, isGuest, history } = question;
+  const [first] = wishes;
+  if (asks) return first && !hands && !isGuest ? inTheChat(first) : { words: asks, offers: wishes.map(offerOf) };
+  if (tell) return tell(question);
   const earlier = history.flatMap(({ reply }) => reply?.receipts ?? []);
   const all: Told[] = [];
   for (const wish of wishes) {
