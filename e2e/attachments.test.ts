@@ -96,7 +96,7 @@ test('two photos go up one after the other, and a reply whose answer is stuck co
     void onPhone.route('**/api/vorla/assistant', (route) => void route.fetch().then(() => resolve()), { times: 1 });
   });
   for (const name of ['قطة.png', 'فاتورة.png']) await choose(app, 'الصور', { name, mimeType: 'image/png', buffer });
-  await send(app, 'ترجمة');
+  await send(app, 'أرني ترجمة');
   await isAnswered;
   expect(uploads).toEqual(['قطة.png', 'قطة.png', 'فاتورة.png', 'فاتورة.png']);
   await expect(app.locator('#sendBtn')).toBeDisabled();

@@ -39,7 +39,7 @@ test('the ten most usual things are done by the keys alone', { timeout: 120_000 
 
   await write('رسالة', 'مساعدة');
   await press('إرسال');
-  await expect(app.getByRole('log')).toContainText('طلب تنفيذ');
+  await expect(app.getByRole('log')).toContainText('أذكّرك، وأكتب قائمة التسوق');
 
   await press('إرفاق ملف');
   const choosing = app.waitForEvent('filechooser');
@@ -64,7 +64,7 @@ test('the ten most usual things are done by the keys alone', { timeout: 120_000 
 
   await linkMailbox(app.context());
   await openFromMenu('محادثة جديدة');
-  await write('رسالة', 'طلب تنفيذ');
+  await write('رسالة', 'أرني طلب تنفيذ');
   await press('إرسال');
   await expect(app.getByRole('log')).toContainText('ديوان الموافقات');
   await openFromMenu('محادثاتي');

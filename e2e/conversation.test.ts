@@ -4,8 +4,8 @@ import { expect, goTo, openApp, phone, platformIs, send, signedInPhone, turnsOf 
 
 test('a guest writes a message and gets the reply', async () => {
   const app = await openApp(await phone({ seenLogin: true }));
-  await send(app, 'مرحبا');
-  await expect(app.getByRole('log')).toContainText('أنا المساعد المحلي');
+  await send(app, 'مساعدة');
+  await expect(app.getByRole('log')).toContainText('أذكّرك، وأكتب قائمة التسوق');
   await expect(app.getByRole('textbox', { name: 'رسالة' })).toBeEmpty();
 });
 
@@ -20,7 +20,7 @@ test('who registers by e-mail sees the stages on the way to the reply', async ()
   await form.getByRole('button', { name: 'إنشاء حساب' }).click();
 
   const stages = stagesUntilDone(app);
-  await send(app, 'مراحل');
+  await send(app, 'أرني مراحل');
   expect(await stages).toEqual(['بكسارو يفكّر…', 'أبحث في ملاحظاتك…', 'بكسارو ينفّذ طلبك…', 'اكتمل الرد']);
   await expect(app.getByRole('log')).toContainText('رأيت مراحل هذا الرد');
 });
@@ -34,9 +34,9 @@ test('the next message, sent by Enter during an answer, is answered after it, an
 
   await platformIs('slow', { seconds: 1, path: '/api/vorla/assistant' });
   const composer = app.getByRole('textbox', { name: 'رسالة' });
-  await composer.fill('ترجمة');
+  await composer.fill('أرني ترجمة');
   await composer.press('Enter');
-  await composer.fill('ذاكرة');
+  await composer.fill('أرني ذاكرة');
   await composer.press('Enter');
   const log = app.getByRole('log');
   await expect(log).toContainText(/Bonjour.*تذكّرت أنك تفضّل الشاي/s);

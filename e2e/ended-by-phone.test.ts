@@ -50,7 +50,7 @@ test('a half-written message is there again, and once it was sent it does not co
   const again = await open(await phone.newPage());
   await expect(composer(again)).toHaveValue('عزيزتي رنا، موعدنا');
   await again.getByRole('button', { name: 'إرسال', exact: true }).click();
-  await expect(again.getByRole('log')).toContainText('أنا المساعد المحلي');
+  await expect(again.locator('.msg.bexaro')).toHaveCount(1);
   await endApp();
 
   const last = await open(await phone.newPage());

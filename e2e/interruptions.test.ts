@@ -5,8 +5,8 @@ import { expect, openApp, platformIs, send, signedInPhone, turnsOf } from './app
 test('while the platform is gone messages wait, and go out by themselves when it is back', async () => {
   const { email, app } = await connectedApp();
   await platformIs('offline');
-  await send(app, 'ترجمة');
-  await send(app, 'ذاكرة');
+  await send(app, 'أرني ترجمة');
+  await send(app, 'أرني ذاكرة');
   const log = app.getByRole('log');
   await expect(log).toContainText('جارٍ إيقاظ السيرفر');
   await expect(app.getByText('جاري تجهيز بكسارو…')).toBeVisible();
@@ -24,7 +24,7 @@ test('without a network messages wait, and go out by themselves when it is back'
   const { phone, email, app } = await connectedApp();
   await phone.setOffline(true);
   await expect(app.getByText('تعذّر الاتصال')).toBeVisible();
-  await send(app, 'ترجمة');
+  await send(app, 'أرني ترجمة');
   await expect(app.getByRole('log')).toContainText('بانتظار بكسارو');
   await phone.setOffline(false);
   await passTimeUntil(app, () => expect(app.getByRole('log')).toContainText('Bonjour', { timeout: 1000 }));
@@ -33,7 +33,7 @@ test('without a network messages wait, and go out by themselves when it is back'
 
 test('a message under way when the page closes is answered at the next start', async () => {
   const { phone, email, app } = await connectedApp();
-  await send(app, 'مراحل');
+  await send(app, 'أرني مراحل');
   await expect.poll(() => turnsOf(email)).toBe(1);
   await app.close();
 
@@ -45,7 +45,7 @@ test('a message under way when the page closes is answered at the next start', a
 test('after a session has ended the message waits, and signing in sends it', async () => {
   const { phone, email, app } = await connectedApp();
   await phone.request.post('/api/auth/logout', { data: {} });
-  await send(app, 'ترجمة');
+  await send(app, 'أرني ترجمة');
   const card = app.getByRole('dialog');
   await expect(card).toContainText('انتهت جلستك');
   await card.getByRole('button', { name: 'تسجيل الدخول' }).click();

@@ -25,8 +25,8 @@ test.each(Object.entries(presses))(
   'a long press with the %s opens one menu, which stays open after it, and none on a selected message',
   async (_, press) => {
     const app = await openApp(await phone({ seenLogin: true }));
-    await send(app, 'مرحبا');
-    const reply = app.getByRole('log').getByText('أنا المساعد المحلي');
+    await send(app, 'مساعدة');
+    const reply = app.getByRole('log').getByText('أذكّرك، وأكتب قائمة التسوق');
     const menus = app.getByRole('menu');
     await press(app, await middleOf(reply));
     await expect(menus).toHaveCount(0);
@@ -53,10 +53,10 @@ test.each(Object.entries(presses))(
 test('by keys alone a message is answered from its own button, which has the focus again when the menu is left', async () => {
   const app = await openApp(await phone({ seenLogin: true }));
   const composer = app.getByRole('textbox', { name: 'رسالة' });
-  await composer.fill('مرحبا');
+  await composer.fill('مساعدة');
   await app.getByRole('button', { name: 'إرسال', exact: true }).press('Enter');
   await expect(composer).toBeFocused();
-  const reply = app.getByRole('log').locator('.bexaro', { hasText: 'أنا المساعد المحلي' });
+  const reply = app.getByRole('log').locator('.bexaro', { hasText: 'أذكّرك، وأكتب قائمة التسوق' });
   await reply.getByRole('button', { name: 'استمع للرد' }).focus();
   await app.keyboard.press('Tab');
   const door = reply.getByRole('button', { name: 'خيارات الرسالة' });
@@ -73,7 +73,7 @@ test('by keys alone a message is answered from its own button, which has the foc
   await app.keyboard.press('Enter');
   await app.getByRole('menuitem', { name: 'رد' }).press('Enter');
   await expect(composer).toBeFocused();
-  await expect(app.locator('#replyQuote')).toContainText('أنا المساعد المحلي');
+  await expect(app.locator('#replyQuote')).toContainText('أذكّرك، وأكتب قائمة التسوق');
 });
 
 async function middleOf(element: Locator): Promise<{ x: number; y: number }> {

@@ -48,7 +48,7 @@ test('a late suggestion leaves the newest message in view, and a decided paper t
   const user = await signedInPhone();
   await linkMailbox(user.phone);
   const app = await openApp(user.phone);
-  for (const text of ['مساعدة', 'طلب تنفيذ']) await send(app, text);
+  for (const text of ['مساعدة', 'أرني طلب تنفيذ']) await send(app, text);
   const newest = app.getByRole('log').getByText('الطلب في ديوان الموافقات');
   await expect(newest).toBeInViewport();
   await platformIs('slow');

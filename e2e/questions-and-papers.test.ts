@@ -4,7 +4,7 @@ import { expect, goTo, linkMailbox, openApp, phone, platformIs, send, signedInPh
 test('a question answered without a network reaches the account when the network is back', async () => {
   const user = await signedInPhone();
   const app = await openApp(user.phone);
-  await send(app, 'بطاقات قرار');
+  await send(app, 'أرني بطاقات قرار');
   const strip = app.locator('#decisionCardsStrip');
   await strip.getByRole('button', { name: 'سؤال يحتاج قرارك' }).click();
 
@@ -21,9 +21,9 @@ test('a question answered without a network reaches the account when the network
 test('an opened conversation shows its newest message, whatever waits below it', async () => {
   const app = await openApp((await signedInPhone()).phone);
   const experts = app.locator('#expertCardsStrip');
-  await send(app, 'خبير');
+  await send(app, 'أرني خبير');
   await expect(experts).toBeVisible();
-  await send(app, 'بطاقات قرار');
+  await send(app, 'أرني بطاقات قرار');
   await expect(app.getByRole('log').getByText('عندي سؤالان لك.')).toBeInViewport();
   await app.reload();
   await app.clock.runFor(3600);
@@ -35,7 +35,7 @@ test('an approval whose answer is lost is shown as it is', async () => {
   const user = await signedInPhone();
   await linkMailbox(user.phone);
   const app = await openApp(user.phone);
-  await send(app, 'طلب تنفيذ');
+  await send(app, 'أرني طلب تنفيذ');
   await expect(app.getByRole('log')).toContainText('الطلب في ديوان الموافقات');
   await goTo(app, 'ديوان الموافقات');
   const requests = app.locator('#apprPlatformList');

@@ -37,11 +37,11 @@ test('a skill of the catalogue runs after the user’s word, and a wish goes to 
   await expect(app.getByRole('log')).toContainText('الكلمات: 4');
 });
 
-test('each sentence with which the guide begins is carried out by the app itself', async () => {
+test('what the guide says that the app does is carried out without the assistant', async () => {
   const { phone: user, email } = await signedInPhone();
   const app = await openApp(user);
   const { sections } = await (await user.request.get('/api/vorla/guide')).json();
-  for (const { example } of sections[0].services) {
+  for (const { example } of sections[1].services) {
     await send(app, example);
     await expect(app.locator('.msg.user').last()).toContainText(example.slice(0, 12));
     await expect(app.locator('.msg.bexaro')).not.toHaveCount(0);

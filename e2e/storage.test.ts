@@ -10,7 +10,7 @@ test.each([
   ['a cut-off state with a broken backup', { [STORED_AT]: CUT_OFF, [`${STORED_AT}.bak`]: 'null' }],
 ])('the conversation comes back after %s', async (_, broken) => {
   const app = await openApp(await phone({ seenLogin: true }));
-  await send(app, 'ترجمة');
+  await send(app, 'أرني ترجمة');
   await expect(app.getByRole('log')).toContainText('Bonjour');
   await app.evaluate(() => void window.BexaroStore.save());
   await write(app, broken);
@@ -35,7 +35,7 @@ test('years of messages, more than the key-value store takes, are kept without a
     const messages = window.BexaroStore.state.conversations[0]?.messages ?? [];
     messages.unshift(...messages.slice(0, 100).map((message) => ({ ...message, id: `again ${message.id}` })));
   });
-  await send(app, 'ترجمة');
+  await send(app, 'أرني ترجمة');
   await expect(app.getByRole('log')).toContainText('Bonjour');
   await expect.poll(() => app.evaluate(isInCopy, 'Bonjour')).toBe(true);
   await expect(app.locator('#toast')).not.toContainText('ما اكتمل الحفظ على الجهاز');
@@ -48,7 +48,7 @@ test('of two pages the one in view keeps what the other saved', async () => {
   const user = await phone({ seenLogin: true });
   const first = await openApp(user);
   const second = await openApp(user);
-  await send(second, 'ترجمة');
+  await send(second, 'أرني ترجمة');
   await expect(second.getByRole('log')).toContainText('Bonjour');
 
   // Somebody else may have signed in on the other page, so nothing is sent from here before it has caught up.
@@ -57,7 +57,7 @@ test('of two pages the one in view keeps what the other saved', async () => {
   await send(first, 'تاريخ');
   await expect(first.getByRole('log')).toContainText('Bonjour');
   expect(asked.filter((text) => text.includes('تاريخ') && !text.includes('Bonjour'))).toEqual([]);
-  await send(first, 'ذاكرة');
+  await send(first, 'أرني ذاكرة');
   await expect(first.getByRole('log')).toContainText('تذكّرت');
   await lookAt(second);
   await expect(second.getByRole('log')).toContainText('تذكّرت');

@@ -80,7 +80,7 @@ test('a call over the platform hears when the speaker has finished, answers, and
   await app.getByRole('button', { name: 'أوافق — ابدأ' }).click();
   const call = app.getByRole('dialog', { name: 'بكسارو فورلا' });
   await expect(call).toContainText('يستمع إليك…');
-  await expect(call).toContainText('أنا المساعد المحلي');
+  await expect(call).toContainText('أذكّرك، وأكتب قائمة التسوق');
   expect(uploads()).toBe(1);
   await call.getByRole('button', { name: 'السماعة' }).click();
   await expect(call).toContainText('يستمع إليك…');

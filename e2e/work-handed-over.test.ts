@@ -95,7 +95,7 @@ test('what the demonstrations of the assistant promise is there once it was appr
   const user = (await signedInPhone()).phone;
   await linkMailbox(user);
   const app = await openApp(user);
-  for (const request of ['طلب تنفيذ', 'خبير']) {
+  for (const request of ['أرني طلب تنفيذ', 'أرني خبير']) {
     await send(app, request);
     await expect(app.getByRole('log').locator('.msg').last()).toContainText('موافقت');
   }
