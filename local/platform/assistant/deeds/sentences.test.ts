@@ -1,8 +1,11 @@
 import { expect, test } from 'vitest';
 import { ammanDay } from '../../../../src/util/time';
 import { dayAfter } from '../../days';
+import { addBill, payBill, readBills } from './bills';
 import { lookAtDay } from './day';
 import { type Wish, wish } from './deed';
+import { spend, total } from './expenses';
+import { askPrice, notePrice } from './prices';
 import { remindDaily, remindOnce } from './reminders';
 import { buy, readList, takeOff, tick } from './shopping';
 import { remove } from './take-back';
@@ -39,6 +42,16 @@ test.each<Wish>([
   wish(tick, { items: [{ name: 'زيت زيتون' }, { name: 'salt and vinegar crisps' }] }),
   wish(takeOff, { items: [{ name: 'AA batteries' }] }),
   wish(readList, {}),
+  ...[1, 2, 3.5, 5, 20, 120].map((amount) => wish(spend, { amount, what: 'غدا مع سامي و5 ضيوف', day: ammanDay() })),
+  wish(spend, { amount: 24.3, what: 'taxi: there and back', day: dayAfter(ammanDay(), -1) }),
+  wish(total, { of: ammanDay().slice(0, 7) }),
+  wish(total, { of: '2026-11', what: 'الدواء' }),
+  wish(addBill, { name: 'الكهرباء', amount: 24.3, due: dayAfter(ammanDay(), 17) }),
+  wish(payBill, { name: 'الكهرباء' }),
+  wish(payBill, { name: 'نادي الرياضة', amount: 24.3 }),
+  wish(readBills, {}),
+  wish(notePrice, { name: 'كيلو البندورة', price: 0.75, market: 'السوق المركزي' }),
+  wish(askPrice, { name: 'البندورة' }),
 ])('the sentence of $deed.name asks for it, and for nothing else', ({ deed, given }) => {
   for (const command of Object.values(deed.sentence(given as never))) {
     const { wishes, asks } = understand({ command, lang: 'ar', history: [], instructions: '' }) ?? {};

@@ -287,7 +287,7 @@ function clausesOf(words: Word[]): { things: Word[]; isLacking: boolean } | unde
 /** The things that are named; nothing where the words tell something else. */
 function named(words: Word[]): Thing[] | undefined {
   const [items = []] = thingsIn(words);
-  return items.length && items.every(isName) && !find(words, TELLS) ? items : undefined;
+  return items.length && items.every(isName) && !find(words, TELLS) && !moneyIn(words) ? items : undefined;
 }
 
 function isName({ name, qty, unit }: Thing): boolean {

@@ -1,5 +1,8 @@
+import { addBill, payBill, readBill, readBills } from './bills';
 import { lookAtDay, readDay } from './day';
 import type { Context, Deed, Meaning } from './deed';
+import { readExpense, spend, total } from './expenses';
+import { askPrice, notePrice, readPrice } from './prices';
 import type { Word } from './reading/words';
 import { readReminder } from './reminder-sentences';
 import { remindDaily, remindOnce } from './reminders';
@@ -20,6 +23,9 @@ export const families = [
   { deeds: [lookAtDay], read: readDay },
   { deeds: [addTask, finishTask, readTasks], read: readTask },
   { deeds: [buy, tick, takeOff, readList], read: readShopping },
+  { deeds: [spend, total], read: readExpense },
+  { deeds: [addBill, payBill, readBills], read: readBill },
+  { deeds: [notePrice, askPrice], read: readPrice },
   { deeds: [remove], read: readTakeBack },
 ] as unknown as Family[];
 

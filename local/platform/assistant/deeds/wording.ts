@@ -41,6 +41,22 @@ export function hourInWords(time: string): Texts {
   return hour < 12 ? { ar: `${clock} صباحاً`, en: `${clock} am` } : { ar: `${clock} مساءً`, en: `${clock} pm` };
 }
 
+/** "3.5 JD", «5 دنانير», «20 ديناراً». */
+export function amountInWords(value: number): Texts {
+  const figures = String(Math.round(value * 1000) / 1000);
+  return { ar: DINARS[arabicForm.select(value)](figures), en: `${figures} JD` };
+}
+
+const arabicForm = new Intl.PluralRules('ar');
+const DINARS: Record<Intl.LDMLPluralRule, (figures: string) => string> = {
+  zero: (figures) => `${figures} دينار`,
+  one: () => 'دينار واحد',
+  two: () => 'دينارين',
+  few: (figures) => `${figures} دنانير`,
+  many: (figures) => `${figures} ديناراً`,
+  other: (figures) => `${figures} دينار`,
+};
+
 /** Each on a line of its own. */
 export function listed(lines: string[]): string {
   return lines.map((line) => `\n• ${line}`).join('');

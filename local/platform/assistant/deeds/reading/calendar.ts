@@ -61,7 +61,16 @@ export type Now = Pick<Context, 'today' | 'now'>;
 
 /** The day with which these words begin. */
 export function dayAt(words: Word[], { today, now }: Now, towards: Towards): NamedDay | undefined {
-  return nearDay(words, today, now < NIGHT_ENDS) ?? weekday(words, today, towards) ?? date(words, today, towards);
+  const named = nearDay(words, today, now < NIGHT_ENDS) ?? weekday(words, today, towards);
+  // «الثلاثاء 19/1» is that Tuesday, and not the next.
+  const written = date(named ? words.slice(named.length) : words, today, towards);
+  if (!named || !written) return named ?? written;
+  const isOne = written.days.some((day) => weekdayOf(day) === weekdayOf(named.days[0]));
+  return isOne ? { ...written, length: named.length + written.length, isFor: named.isFor } : named;
+}
+
+function weekdayOf(day = ''): number {
+  return new Date(day).getUTCDay();
 }
 
 function nearDay(words: Word[], today: string, isNight: boolean): NamedDay | undefined {

@@ -31,12 +31,16 @@ const SERVICES = `تاكسي تكسي مواصلات باص سرفيس بنزي�
   taxi transport bus fuel petrol gas diesel electricity water internet wifi phone mobile rent medicine pharmacy doctor dentist hospital
   haircut barber school tuition fee parking restaurant lunch dinner breakfast grocery gift clothes book repair tax gym laundry uber`;
 
+/** What comes with a bill, once in a month or a year. */
+const BILLS = `كهربا مي ميه مياه ماء نت انترنت تلفون ايجار اجار قسط electricity water internet phone rent`;
+
 /** Words that only say which: "brown bread", «جبنة بيضا». */
 const KINDS = `ابيض بيضا اسمر اسود سودا احمر حمرا اخضر خضرا اصفر كبير كبيره صغير صغيره طازه بلدي عربي مجمد مجمده ناعم خشن
   white brown black red green yellow big small large fresh frozen baby dry wet hot sweet skimmed whole aa aaa`;
 
 const aisles = AISLES.map(stemsIn);
 const services = stemsIn(SERVICES);
+const bills = stemsIn(BILLS);
 const kinds = stemsIn(KINDS);
 
 function stemsIn(text: string): Set<string> {
@@ -73,9 +77,23 @@ export function isUsualGood(name: string): boolean {
   return areKnown(stemsOf(name), aisles);
 }
 
+/** The same for what is paid for. */
 export function isUsualExpense(name: string): boolean {
   return areKnown(stemsOf(name), [...aisles, services]);
 }
+
+/** Whether one of its words does. */
+export function namesExpense(name: string): boolean {
+  return stemsOf(name).some((stem) => areKnown([stem], [...aisles, services]));
+}
+
+/** "The electricity bill", and also «الكهربا» alone. */
+export function isUsualBill(name: string): boolean {
+  const stems = stemsOf(name);
+  return stems.length === 1 ? bills.has(stems[0] ?? '') : stems.some((stem) => BILL.test(stem));
+}
+
+const BILL = /^(?:فاتوره|bill)$/;
 
 function areKnown(stems: string[], known: Set<string>[]): boolean {
   const isKnown = (stem: string) => known.some((one) => one.has(stem));

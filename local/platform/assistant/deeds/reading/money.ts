@@ -21,8 +21,8 @@ export interface MoneyWord extends Word {
   money?: Money;
 }
 
-const ONE = /^(?:دينار|ليره|ليرا|نيره|نيرا|jd|jod|dinar)$/;
-const MANY = /^(?:دينار|دنانير|ليره|ليرا|ليرات|نيره|نيرا|نيرات|دنانير|jds?|jods?|dinars?)$/;
+const ONE = /^(?:دينارا?|ليره|ليرا|نيره|نيرا|jd|jod|dinar)$/;
+const MANY = /^(?:دينارا?|دنانير|ليره|ليرا|ليرات|نيره|نيرا|نيرات|jds?|jods?|dinars?)$/;
 const TWO = /^(?:دينارين|ديناران|ليرتين|نيرتين)$/;
 const PIASTRE = /^(?:قرش|قروش|piast(?:re|er)s?)$/;
 const FILS = /^(?:فلس|فلسات|fils)$/;
@@ -35,14 +35,23 @@ interface Amount extends Money {
   length: number;
 }
 
-/** The same words, with each amount of money and each plain number as one. */
+/** The same words, with each amount of money as one: "§". */
 export function withMoney(words: Word[]): MoneyWord[] {
+  return counted(words, ({ isPlain }) => !isPlain);
+}
+
+/** The same with each plain number, which is "#". What says when has to be taken out before. */
+export function withNumbers(words: Word[]): MoneyWord[] {
+  return counted(words, () => true);
+}
+
+function counted(words: Word[], isCounted: (money: Money) => boolean): MoneyWord[] {
   const read: MoneyWord[] = [];
   for (let place = 0; place < words.length; ) {
     const word = words[place] as Word;
     const lead = LEADS.find((letters) => word.plain.startsWith(letters) && amountAt(without(letters, words, place)));
     const amount = lead === undefined ? undefined : amountAt(without(lead, words, place));
-    if (lead === undefined || !amount) {
+    if (lead === undefined || !amount || !isCounted(amount)) {
       read.push(word);
       place += 1;
       continue;

@@ -1,0 +1,146 @@
+import type { PriceBookEntry } from '../../../../src/platform/endpoints/market-prices';
+import { ammanClock, ammanDay } from '../../../../src/util/time';
+import { type Context, type Deed, type Meaning, wish } from './deed';
+import { isKindOf, isUsualExpense } from './reading/goods';
+import { type MoneyWord, withMoney, withNumbers } from './reading/money';
+import { TELLS } from './reading/talk';
+import { isUnit } from './reading/things';
+import { after, find, plainOf, saidIn, trimmed, type Word, wordsOf } from './reading/words';
+import { amountInWords, dayInWords } from './wording';
+
+const PATH = '/api/vorla/market-prices';
+
+interface Price {
+  name: string;
+  price: number;
+  market?: string;
+}
+
+export const notePrice: Deed<Price> = {
+  name: 'price_note',
+  about: 'Keeps the price of something in the price book.',
+  takes: {
+    name: { type: 'string', description: 'what it is, with its amount, such as "a kilo of tomatoes"' },
+    price: { type: 'number', description: 'in dinars' },
+    market: { type: 'string', description: 'where it costs that', optional: true },
+  },
+  sentence({ name, price, market }) {
+    const dinars = amountInWords(price);
+    return {
+      ar: `سجّل سعر ${name}: ${dinars.ar}${market ? ` عند ${market}` : ''}`,
+      en: `Note the price of ${name}: ${dinars.en}${market ? ` at ${market}` : ''}`,
+    };
+  },
+  async carryOut({ hands }, given) {
+    const { name, price, market = '' } = given;
+    const kept = await hands.change<{ price: PriceBookEntry }>('POST', PATH, { name, price, market });
+    const dinars = amountInWords(price);
+    const at = market && { ar: `، ${market}`, en: `, ${market}` };
+    return {
+      result: {
+        ar: `حفظت السعر: ${name} ${dinars.ar}${at ? at.ar : ''}، اليوم.`,
+        en: `Kept the price: ${name} ${dinars.en}${at ? at.en : ''}, today.`,
+      },
+      receipts: [{ deed: 'price_note', id: kept.price.id, name, given }],
+    };
+  },
+  takeBack: (hands, { id }) => hands.change('POST', PATH, { action: 'delete', id }),
+};
+
+export const askPrice: Deed<{ name: string }> = {
+  name: 'price_ask',
+  about: 'Tells the last price of something that the user has noted.',
+  takes: { name: { type: 'string', description: 'what it is' } },
+  sentence: ({ name }) => ({ ar: `كم سعر ${name}؟`, en: `What is the price of ${name}?` }),
+  async carryOut({ hands }, { name }) {
+    const { prices } = await hands.read<{ prices: PriceBookEntry[] }>(PATH);
+    const last = prices.find((entry) => isKindOf(entry.name, name));
+    if (!last)
+      return {
+        result: {
+          ar: `لا سعر لـ«${name}» في دفترك، وأسعار السوق لا تصلني. اكتب لي ما دفعته فأحفظه.`,
+          en: `You have noted no price of ${name} yet, and market prices do not reach me. Tell me what you paid and I will keep it.`,
+        },
+      };
+    const dinars = amountInWords(last.price);
+    const on = dayInWords(ammanClock(last.createdAt).slice(0, 10), ammanDay());
+    const at = last.market && `${last.market}`;
+    return {
+      result: {
+        ar: `آخر سعر كتبته: ${[`${last.name} ${dinars.ar}`, at, on.ar].filter(Boolean).join('، ')}. أسعار السوق اليوم لا تصلني.`,
+        en: `The last price you noted: ${[`${last.name} ${dinars.en}`, at, on.en].filter(Boolean).join(', ')}. Today’s market prices do not reach me.`,
+      },
+    };
+  },
+};
+
+const NOTE =
+  /(?:سجل|اكتب|احفظ|ضيف|اضف)(?:ي|لي|يلي)?(?: لي)? سعر|(?:note|save|keep|write down|add|record) (?:the )?price of/;
+const ASK =
+  /(?:كم|قديش|اديش|شو|ما|ما هو) (?:صار |هو )?(?:سعر|ثمن|حق)|بكم|بقديش|(?:what is|what's|whats|tell me) the price of|price of/;
+/** These also ask for other things than a price. */
+const HOW_MUCH = /(?:كم|قديش|اديش)|how much (?:is|are|does|do|for)/;
+const TODAY = /اليوم|هلا|هسه|الان|today|now|these days|cost|costs|\?|\.|!/;
+const AT = /عند|في|من|at|in|from/;
+const COSTS = /ب|بـ|=|:|is|are|costs?|for|صار ب|صارت ب/;
+const LONGEST_NAME = 5;
+
+export function readPrice(words: Word[], context: Context): Meaning | undefined {
+  const order = after(words, NOTE);
+  if (order) return noted(order);
+  return asked(words) ?? told(words, context);
+}
+
+/** What stands before the colon is the name, whatever it says. */
+function noted(words: Word[]): Meaning | undefined {
+  const colon = find(words, /:/);
+  const amounts = withNumbers(withMoney(colon?.after ?? words)) as MoneyWord[];
+  const place = amounts.findIndex(({ money }) => money && !money.isOther);
+  const name = saidIn(colon?.before ?? trimmed(amounts.slice(0, place), COSTS));
+  return priceOf(name, amounts, place, colon ? 0 : place);
+}
+
+function priceOf(name: string, words: MoneyWord[], place: number, from: number): Meaning | undefined {
+  const price = words[place]?.money?.value;
+  const rest = words.slice(place + 1);
+  const market = after(rest, AT);
+  if (!name || !price || place !== from || (rest.length && !market?.length)) return undefined;
+  return { wishes: [wish(notePrice, { name, price, ...(market && { market: saidIn(market) }) })] };
+}
+
+function asked(words: Word[]): Meaning | undefined {
+  const following = after(words, ASK) ?? after(words, HOW_MUCH);
+  if (!following) return undefined;
+  const inner = withoutEnds(following);
+  const name = nameIn(inner);
+  const isPlain = name && !find(inner, TELLS) && !/\d/.test(plainOf(inner)) && inner.length <= LONGEST_NAME;
+  return isPlain && (after(words, ASK) || isUsualExpense(name)) ? { wishes: [wish(askPrice, { name })] } : undefined;
+}
+
+function withoutEnds(words: Word[]): Word[] {
+  const found = find(words.slice(-1), TODAY);
+  return found ? withoutEnds(words.slice(0, -1)) : words;
+}
+
+/** «كيلو البندورة» is asked for as «بندورة»: the book may know it by another amount. */
+function nameIn(words: Word[]): string {
+  const [first, ...rest] = words;
+  if (first && rest.length && (isUnit(first.plain) || /^(?:a|of|the|من)$/.test(first.plain))) return nameIn(rest);
+  return saidIn(words);
+}
+
+/** «كيلو الجاج ب 1.85 عند اللحام» is a price to keep; without the place it may be a complaint. */
+function told(words: Word[], _context: Context): Meaning | undefined {
+  const said = withNumbers(withMoney(trimmed(words, /^[.!,]$/)));
+  const place = said.findIndex(({ money }) => money);
+  const before = after(said.slice(0, place), /سعر|the price of/) ?? said.slice(0, place);
+  const lead = find(before.slice(-1), COSTS);
+  const name = saidIn(lead ? before.slice(0, -1) : before);
+  const isPriced = isUnit(wordsOf(name).find(({ plain }) => !/^an?$/.test(plain))?.plain ?? '') && lead;
+  if (place < 1 || !isPriced || find(before.slice(0, -1), TELLS) || before.length > LONGEST_NAME + 1) return undefined;
+  const meaning = priceOf(name, said, place, place);
+  const isPlaced = (meaning?.wishes[0]?.given as Price | undefined)?.market;
+  return meaning && !isPlaced
+    ? { ...meaning, asks: { ar: 'أحفظ هذا السعر؟', en: 'Shall I keep this price?' } }
+    : meaning;
+}
