@@ -8,16 +8,7 @@ import { nothingDone } from './out-of-reach';
 import { aboutOutside } from './outside';
 import { whyNotDone } from './prompt';
 import type { Question } from './question';
-import {
-  aboutMarket,
-  answerByRule,
-  answerToStep,
-  isDeed,
-  mailToSend,
-  stepResult,
-  taskOfStep,
-  whatIsKnown,
-} from './rules';
+import { aboutMarket, answerByRule, answerToStep, isDeed, mailToSend, stepResult, taskOfStep } from './rules';
 import { inDanger } from './safety';
 import { useSkill } from './skills';
 import { aboutTicket } from './support';
@@ -38,7 +29,6 @@ export function createAssistant(modelNow: () => ModelSettings | undefined): Assi
         help(question) ??
         answerByRule(command, lang, origin) ??
         aboutMarket(command, profession)?.(lang, origin) ??
-        whatIsKnown(question, origin) ??
         (model ? undefined : answerOffered(question)) ??
         answerByDeed(question) ??
         useSkill(question, origin, !model));

@@ -176,7 +176,7 @@ test('the local rules leave to the model what it knows better', async () => {
   expect(await ask('ابعث ليوسف رسالة', { mode: 'task' })).toContain('"requests":[{');
   const { sections } = await (await platform.get('/api/vorla/guide')).json();
   expect(await ask(sections.at(-1).services[0].example)).not.toContain('lentils');
-  expect(await ask('What do you know about me?')).toContain('Nothing yet');
+  expect(await ask('What do you know about me?')).toContain('nothing else in my memory');
 });
 
 test.each([

@@ -3,7 +3,7 @@ import type { Lang } from '../../../src/store/app-state';
 import { anySpelling } from '../../../src/util/spelling';
 import type { Answer } from './answer';
 import { calmWeek, demos, saying } from './demos';
-import type { KnownOfUser, Question } from './question';
+import type { KnownOfUser } from './question';
 
 /**
  * Shows a kind of reply to whoever asks for it: "show me a picture". `origin` is the address under which the client
@@ -102,20 +102,6 @@ export function stepResult(known: KnownOfUser) {
     },
     () => ({ source: 'trial' }),
   );
-}
-
-const ASKS_WHAT_IS_KNOWN =
-  /(?:ماذا|ما الذي|شو|ايش|وش) (?:ب?تعرف|ب?تتذكر) عني(?: |$)|what do you (?:know|remember) about me(?: |$)/;
-
-/** Whoever asks what the assistant knows about them reads all of it. */
-export function whatIsKnown(question: Question, origin: string): Answer | undefined {
-  const { command, lang, instructions } = question;
-  if (!ASKS_WHAT_IS_KNOWN.test(plain(command))) return undefined;
-  const profile = profileOf(question);
-  return saying({
-    ar: `ما أعرفه عنك:\n${profile || 'لا شيء بعد.'}\n\nتعليماتك:\n${instructions || 'لا تعليمات بعد.'}`,
-    en: `What I know of you:\n${profile || 'Nothing yet.'}\n\nYour instructions:\n${instructions || 'None yet.'}`,
-  })(lang, origin);
 }
 
 function profileOf({ cards = [], imports = '' }: KnownOfUser): string {

@@ -5,6 +5,7 @@ import { addBill, payBill, readBills } from './bills';
 import { lookAtDay } from './day';
 import { type Wish, wish } from './deed';
 import { spend, total } from './expenses';
+import { remember } from './memory';
 import { askPrice, notePrice } from './prices';
 import { remindDaily, remindOnce } from './reminders';
 import { buy, readList, takeOff, tick } from './shopping';
@@ -30,6 +31,8 @@ test.each<Wish>([
   wish(lookAtDay, { day: tomorrow }),
   wish(lookAtDay, { day: ammanDay() }),
   wish(lookAtDay, { day: dayAfter(ammanDay(), 9) }),
+  wish(remember, { text: 'أشرب قهوتي بلا سكر' }),
+  wish(remember, { text: 'Yousef: no peanuts on Fridays' }),
   wish(remove, { kind: 'bill' as const, name: 'الكهرباء' }),
   wish(remove, { kind: 'reminder' as const, name: 'call mom' }),
   wish(buy, {

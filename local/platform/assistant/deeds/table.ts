@@ -2,6 +2,7 @@ import { addBill, payBill, readBill, readBills } from './bills';
 import { lookAtDay, readDay } from './day';
 import type { Context, Deed, Meaning } from './deed';
 import { readExpense, spend, total } from './expenses';
+import { readMemory, remember } from './memory';
 import { askPrice, notePrice, readPrice } from './prices';
 import type { Word } from './reading/words';
 import { readReminder } from './reminder-sentences';
@@ -26,6 +27,7 @@ export const families = [
   { deeds: [spend, total], read: readExpense },
   { deeds: [addBill, payBill, readBills], read: readBill },
   { deeds: [notePrice, askPrice], read: readPrice },
+  { deeds: [remember], read: readMemory },
   { deeds: [remove], read: readTakeBack },
 ] as unknown as Family[];
 

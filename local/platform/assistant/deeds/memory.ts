@@ -1,0 +1,87 @@
+import type { MemoryCard } from '../../../../src/platform/endpoints/memory';
+import { factIn } from '../../features/memory-facts';
+import type { KnownOfUser } from '../question';
+import type { Texts } from '../told';
+import { type Context, type Deed, type Meaning, wish } from './deed';
+import { whenIn } from './reading/when';
+import { after, beginning, find, isAll, isSame, saidIn, trimmed, type Word } from './reading/words';
+
+const PATH = '/api/memory/items';
+
+export const remember: Deed<{ text: string }> = {
+  name: 'remember',
+  about: 'Keeps something about the user or their people for good.',
+  takes: { text: { type: 'string', description: 'what is to be remembered, as the user says it' } },
+  sentence: ({ text }) => ({ ar: `تذكّر: ${text}`, en: `Remember: ${text}` }),
+  async carryOut({ hands }, given) {
+    const { text } = given;
+    const { items } = await hands.read<{ items: MemoryCard[] }>(PATH);
+    const known = items.find((card) => isSame(card.text, text));
+    const { category } = factIn(text) ?? {};
+    const item = known ?? (await hands.change<{ item: MemoryCard }>('POST', PATH, { text, category })).item;
+    return {
+      result: known
+        ? { ar: `أتذكّرها من قبل: ${text}.`, en: `I remember that already: ${text}.` }
+        : { ar: `حفظتها: ${text}.`, en: `Noted: ${text}.` },
+      receipts: [{ deed: 'remember', id: item.id, name: text, given }],
+    };
+  },
+  takeBack: (hands, { id }) => hands.change('DELETE', `${PATH}/${id}`),
+};
+
+const ASKS_WHAT_IS_KNOWN =
+  /(?:ماذا|ما الذي|شو|ايش|وش) (?:ب?تعرفي?|ب?تتذكري?|متذكر|عارف) عني|what do you (?:know|remember) about me/;
+const ASKS_WHO_I_AM = /(?:ما|شو|ايش|وش) (?:هو )?اسمي|(?:مين|من) انا|ب?تعرفني|who am i|what(?: is|['’]?s) my name/;
+
+/** That it is to be kept is said beside it. */
+const REMEMBER =
+  /(?:تذكري?|اتذكري?|احفظي?(?: عندك)?|سجلي? عندك|اعرفي?)(?: :| انه?| اني| انو)|(?:خلي(?:ها|ه|كي?)?|حطي?(?:ها)?) (?:ب|في )بالكي?(?: انه?| اني| انو| :)?|لا تنسي? (?:انه?|اني|انو)|(?:please )?remember(?: :| that|(?= (?:i|my|we|our)(?: |$)))|(?:please )?(?:keep in mind|note|don['’]?t forget|do not forget)(?: :| that)/;
+const REMEMBER_THAT =
+  /(?:[,.] )*(?:please |pls )?(?:(?:don['’]?t|do not|never) forget|remember) (?:that|this)|(?:[,.] )*(?:خليها ببالكي?|تذكريها|تذكرها|احفظها|احفظيها)/;
+/** This may also be about something to do. */
+const DO_NOT_FORGET = /(?:[,.] )*(?:لا تنسي?(?:ها)?|(?:please )?(?:don['’]?t|do not) forget(?: it)?)/;
+/** "Remember when we were young?" */
+const RECALLS = /when|the time|those|لما|ايام|وقت|يوم/;
+
+export function readMemory(words: Word[], context: Context): Meaning | undefined {
+  const sentence = trimmed(words, /^[,.?!]$/);
+  if (find(sentence, ASKS_WHAT_IS_KNOWN) || isAll(sentence, ASKS_WHO_I_AM))
+    return { wishes: [], tell: (question) => ({ result: whatIsKnown(question) }) };
+  if (words.at(-1)?.plain === '?') return undefined;
+  const asked = beginning(sentence, REMEMBER);
+  const text = asked?.after ?? before(sentence, REMEMBER_THAT) ?? before(sentence, DO_NOT_FORGET);
+  if (!text?.length || after(text, RECALLS)) return undefined;
+  const wishes = [wish(remember, { text: saidIn(text) })];
+  const { days, times, rhythm } = whenIn(text, context);
+  // What is soon over is rather a reminder.
+  const isLasting = !days.length && !times.length && !rhythm && !before(sentence, DO_NOT_FORGET);
+  const isExact = asked?.found.at(-1)?.plain === ':';
+  return isExact || isLasting
+    ? { wishes }
+    : { wishes, asks: { ar: 'أحفظها في ذاكرتي؟', en: 'Shall I remember this?' } };
+}
+
+/** What the sentence says before it ends so. */
+function before(sentence: Word[], pattern: RegExp): Word[] | undefined {
+  const found = find(sentence, pattern);
+  return found?.after.length === 0 ? found.before : undefined;
+}
+
+/** Whoever asks what the assistant knows about them reads all of it. */
+export function whatIsKnown(known: KnownOfUser): Texts {
+  const { name, businessName, profession, cards = [], imports = '', instructions } = known;
+  const person = {
+    ar: [name && `اسمك ${name}`, businessName && `عملك ${businessName}`, profession && `مهنتك ${profession}`],
+    en: [
+      name && `You are ${name}`,
+      businessName && `your business is ${businessName}`,
+      profession && `your profession is ${profession}`,
+    ],
+  };
+  const kept = [...cards, imports].filter(Boolean).join('\n');
+  const [ar, en] = [person.ar.filter(Boolean).join('، و'), person.en.filter(Boolean).join(', ')];
+  return {
+    ar: `${ar ? `${ar}. ` : ''}${kept ? `وأتذكّر:\n${kept}` : `لا شيء${ar && ' غير هذا'} في ذاكرتي بعد.`}\n\nتعليماتك:\n${instructions || 'لا تعليمات بعد.'}`,
+    en: `${en ? `${en}. ` : ''}${kept ? `I remember:\n${kept}` : `There is nothing${en && ' else'} in my memory yet.`}\n\nYour instructions:\n${instructions || 'None yet.'}`,
+  };
+}
