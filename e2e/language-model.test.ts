@@ -2,13 +2,14 @@ import type { Page } from 'playwright';
 import { afterAll, test, vi } from 'vitest';
 import { expect, openApp, phone, send, signedInPhone } from './app';
 
-/** Tells how a photo lies that it sees, gives the sentence that makes a reminder, and else repeats the question before. */
+/** Tells how a photo lies that it sees, reminds at an hour of its own, and else repeats the question before. */
 const model = await vi.hoisted(async () => {
   const { serveModel, wordsOf } = await import('../local/platform/test-model');
+  const tomorrow = new Date(Date.now() + 27 * 60 * 60 * 1000).toISOString().slice(0, 10);
   const served = await serveModel((question, messages) => {
     const photo = messages.flatMap(({ content }) => (typeof content === 'string' ? [] : content))[0]?.image_url;
     if (question.includes('ذكّرني')) {
-      return /^تذكير مرة واحدة: .*$/m.exec(wordsOf(messages[0]))?.[0] ?? 'لا أعرف';
+      return { calls: [['remind_once', { what: 'أتصل بالمورّد', day: tomorrow, time: '09:00' }]] };
     }
     if (photo) {
       const jpeg = Buffer.from(photo.url.split(',')[1] ?? '', 'base64');
@@ -37,9 +38,9 @@ test('two questions about a photo, and a reminder in free words', async () => {
   await expect(log.getByText('512 × 1024')).toHaveCount(2);
 
   await send(app, 'ذكّرني أتصل بالمورّد بكرا الصبح');
-  const sentence = log.getByText(/^تذكير مرة واحدة: /);
-  await send(app, (await sentence.textContent()) ?? '');
-  await expect(log).toContainText('أنشأت أتمتة');
+  await log.getByRole('button', { name: /^ذكّرني غداً .* 9 صباحاً/ }).click();
+  await app.getByRole('button', { name: 'إرسال' }).click();
+  await expect(log).toContainText('سأذكّرك غداً');
 });
 
 test('what is said in a call follows what was said before, until it ends', async () => {

@@ -3,8 +3,8 @@
  * along among the messages.
  */
 
-export const READ_ALOUD =
-  '(Your answer is read aloud in a call: two or three sentences are enough. What the app carries out has to be written to it after the call.)';
+export const BRIEFLY = '(Your answer is read aloud in a call: two or three sentences are enough.)';
+export const READ_ALOUD = `${BRIEFLY}\n(What the app carries out has to be written to it after the call.)`;
 
 export function aboutMessage(quoted: string): string {
   return `(This is about the message «${quoted}»)`;

@@ -8,6 +8,8 @@ export interface AppCommand {
   summary: Record<Lang, string>;
   /** A sentence that can be sent as it stands. */
   example: Record<Lang, string>;
+  /** The assistant does it as well. */
+  isDeed?: true;
 }
 
 /** What the app carries out by itself, without the assistant. */
@@ -24,6 +26,7 @@ export function appCommands(): AppCommand[] {
         ar: `تذكير مرة واحدة: اتصل بالمورّد ${tomorrow} 09:00`,
         en: `remind once: call the supplier ${tomorrow} 09:00`,
       },
+      isDeed: true,
     },
     {
       title: { ar: 'تذكير كل يوم', en: 'Daily reminder' },
@@ -32,6 +35,7 @@ export function appCommands(): AppCommand[] {
         en: 'It comes every day at its time. You find it in the room “Automations”.',
       },
       example: { ar: 'أتمتة: تذكير 18:30 راجع الطلبات', en: 'automation: reminder 18:30 check the orders' },
+      isDeed: true,
     },
     {
       title: { ar: 'فتح غرفة', en: 'Open a room' },

@@ -1,12 +1,11 @@
-import { Refusal } from '../refusal';
 import type { Answer } from './answer';
+import { answerByModel } from './answer-by-model';
 import { answerByDeed } from './deeds/carry-out';
 import { help, introduction } from './help';
-import { askModel, type ModelSettings } from './language-model';
+import type { ModelSettings } from './language-model';
 import { answerOffered } from './offered/offered';
 import { nothingDone } from './out-of-reach';
 import { aboutOutside } from './outside';
-import { whyNotDone } from './prompt';
 import type { Question } from './question';
 import { aboutMarket, answerByRule, answerToStep, isDeed, mailToSend, stepResult, taskOfStep } from './rules';
 import { inDanger } from './safety';
@@ -30,13 +29,13 @@ export function createAssistant(modelNow: () => ModelSettings | undefined): Assi
         answerByRule(command, lang, origin) ??
         aboutMarket(command, profession)?.(lang, origin) ??
         (model ? undefined : answerOffered(question)) ??
-        answerByDeed(question) ??
+        answerByDeed(question, !model) ??
         useSkill(question, origin, !model));
     if (known) return known;
     const mail = isTask && mailToSend(command, lang);
     if (mail) return mail;
     const isToBeDone = expertRun ? isDeed(command) : isTask;
-    if (model) return { compose: () => composed(model, { ...question, isToBeDone }) };
+    if (model) return answerByModel(model, { ...question, isToBeDone });
     if (isToBeDone) return nothingDone(lang);
     return expertRun ? stepResult(question)(lang, origin) : (aboutOutside(question) ?? introduction(question));
   };
@@ -45,11 +44,4 @@ export function createAssistant(modelNow: () => ModelSettings | undefined): Assi
 /** A record that is asked of an expert: nobody there can answer a question, and each step holds the whole task. */
 function forTheChat(question: Question): Answer | undefined {
   return answerByDeed({ ...question, command: taskOfStep(question.command), isTask: true });
-}
-
-async function composed(model: ModelSettings, question: Question) {
-  const reply = await askModel(model, question);
-  const reason = question.isToBeDone ? whyNotDone(reply) : undefined;
-  if (reason !== undefined) throw new Refusal(422, reason || nothingDone(question.lang).error);
-  return { reply, source: 'model', model: model.name };
 }

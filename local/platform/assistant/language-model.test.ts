@@ -59,8 +59,6 @@ test('the model is told what the account has, and what a message brings along, a
   for (const part of ['Be brief.', 'jordanian', 'Baker', 'Allergic to nuts', 'Order flour 2030-01-02; Some day']) {
     expect(told).toContain(part);
   }
-  const [, reminder = ''] = /• One-time reminder\n.*\n(remind once: .*)/.exec(told) ?? [];
-  expect(reminder).toMatch(/ \d{4}-\d\d-\d\d 09:00$/);
   expect(wordsOf(first?.[1])).toMatch(
     /^\(.*«For bread…»\)\n\nlist\.txt:\nFlour, yeast\n\n.*plan\.pdf.*\n\n\(It is .*\n\nIs it all\?$/,
   );
@@ -93,7 +91,8 @@ test('a guest’s question goes out once', async () => {
     { role: 'user', content: 'How are you?' },
   ];
   await platform.post('/api/vorla/guest-chat', { command: 'How are you?', lang: 'en', history });
-  const [, ...said] = model.asked[0]?.messages ?? [];
+  const [system, ...said] = model.asked[0]?.messages ?? [];
+  expect(wordsOf(system)).toMatch(/• One-time reminder\n.*\nremind once: .* \d{4}-\d\d-\d\d 09:00\n/);
   expect(said.map(wordsOf)).toEqual(['Hello', 'Hi', expect.stringMatching(/^\(It is .*\n\nHow are you\?$/)]);
 });
 

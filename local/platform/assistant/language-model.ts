@@ -4,8 +4,9 @@ import { webAddress } from '../../../src/util/address';
 import { parseJson } from '../../../src/util/record';
 import { CannotStart } from '../cannot-start';
 import { Refusal } from '../refusal';
+import { tools } from './deeds/tools';
 import { plainAnswer } from './plain-answer';
-import { messagesFor, type Told } from './prompt';
+import { type Message, messagesFor } from './prompt';
 import type { Question } from './question';
 
 /** A server with the usual chat-completions interface. The key comes from the environment and goes nowhere else. */
@@ -25,52 +26,120 @@ export function checkModel({ url }: ModelSettings): void {
   );
 }
 
-/** The model's answer. What the server says of a failure stands in the terminal alone, without the key. */
-export async function askModel(model: ModelSettings, question: Question): Promise<string> {
-  const { status, said } = await answerTo(model, await messagesFor(question));
-  const [choice] = (status === 200 && (parseJson(said) as Completion | undefined)?.choices) || [];
-  const text = plainAnswer(choice?.message?.content ?? '');
-  if (text) return choice?.finish_reason === 'length' ? `${text}…` : text;
-  console.error(`No answer from the language model: ${status} ${unkeyed(said, model).slice(0, 1000)}`);
-  // A page for people stands at another address of the server.
-  const meant = status === 200 && !choice ? 404 : status;
-  const told = failures.find(({ of }) => of.includes(meant)) ?? OTHER_FAILURE;
-  throw new Refusal(502, told[question.lang]);
+/** What the model says: words, and what it wants to have done first. */
+export interface Spoken {
+  text: string;
+  calls: Call[];
+}
+
+export interface Call {
+  /** Under it the model expects the result. */
+  id: string;
+  name: string;
+  given: unknown;
+}
+
+export interface ToolResult {
+  id: string;
+  result: string;
+}
+
+/** They have refused tools, and are not asked with any again. */
+const withoutTools = new WeakSet<ModelSettings>();
+
+/**
+ * Puts a question to the model. Each call of what this returns gives what the model says next, once it has the results of
+ * its own calls. All of it comes within the time that one answer may take.
+ */
+export function askModel(model: ModelSettings, question: Question): (results: ToolResult[]) => Promise<Spoken> {
+  const patience = AbortSignal.timeout(PATIENCE_MS);
+  const since: object[] = [];
+  let hasTools = question.hands !== undefined && !withoutTools.has(model);
+  let canSee = true;
+  let messages = messagesFor(question, hasTools);
+
+  async function answer(): Promise<Answered> {
+    const told = await Promise.all((await messages).map((message) => inParts(message, canSee)));
+    const body = { messages: [...told, ...since], ...(hasTools && { tools }), stream: false };
+    const answered = await send(model, body, patience);
+    if (answered.status === 200) return answered;
+    // Some servers refuse tools that their model can't use, and some what it can't see.
+    if (hasTools && !since.length && /\btools?\b/i.test(answered.said)) {
+      if (answered.status === 400) withoutTools.add(model);
+      hasTools = false;
+      messages = messagesFor(question);
+      return answer();
+    }
+    if (canSee && told.some(({ content }) => Array.isArray(content))) {
+      canSee = false;
+      return answer();
+    }
+    return answered;
+  }
+
+  return async (results) => {
+    since.push(...results.map(({ id, result }) => ({ role: 'tool', tool_call_id: id, content: result })));
+    const answered = await answer().catch((error) => {
+      // Of itself, a failed request says nothing but that.
+      const { cause = error } = error as { cause?: unknown };
+      return { status: patience.aborted ? 504 : 0, said: inspect(cause) };
+    });
+    const [choice] = choicesOf(answered) ?? [];
+    const { content, tool_calls } = choice?.message ?? {};
+    const text = plainAnswer(content ?? '');
+    const calls = (hasTools && tool_calls) || [];
+    // After a call the model may have nothing to add.
+    if (!text && !calls.length && !(choice && since.length)) throw noAnswer(model, question, answered);
+    since.push({ role: 'assistant', content, tool_calls });
+    return { text: choice?.finish_reason === 'length' ? `${text}…` : text, calls: calls.map(callOf) };
+  };
+}
+
+interface Answered {
+  status: number;
+  said: string;
 }
 
 interface Completion {
-  choices?: { message?: { content?: string }; finish_reason?: string }[];
+  choices?: { message?: { content?: string | null; tool_calls?: ToolCall[] | null }; finish_reason?: string }[];
 }
 
-async function answerTo(model: ModelSettings, messages: Told[]): Promise<{ status: number; said: string }> {
-  const patience = AbortSignal.timeout(PATIENCE_MS);
-  const ask = async (parts: object[]) => {
-    const { url, key, name } = model;
-    const answer = await fetch(`${url.replace(/\/$/, '')}/chat/completions`, {
-      method: 'POST',
-      headers: { 'Content-Type': 'application/json', ...(key && { Authorization: `Bearer ${key}` }) },
-      body: JSON.stringify({ model: name, messages: parts, stream: false }),
-      signal: patience,
-    });
-    return { status: answer.status, said: await answer.text() };
-  };
-  try {
-    const words = messages.map(({ role, text }) => ({ role, content: text }));
-    const whole = await Promise.all(messages.map(withPictures));
-    const first = await ask(whole);
-    // Some servers refuse what their model can't see.
-    const isSeen = whole.some(({ content }) => Array.isArray(content));
-    return isSeen && first.status !== 200 ? await ask(words) : first;
-  } catch (error) {
-    // Of itself, a failed request says nothing but that.
-    const { cause = error } = error as { cause?: unknown };
-    return { status: patience.aborted ? 504 : 0, said: inspect(cause) };
-  }
+interface ToolCall {
+  id: string;
+  function: { name: string; arguments: string };
 }
 
-async function withPictures({ role, text, pictures }: Told) {
+function choicesOf({ status, said }: Answered): Completion['choices'] {
+  return status === 200 ? (parseJson(said) as Completion | undefined)?.choices : undefined;
+}
+
+function callOf({ id, function: called }: ToolCall): Call {
+  return { id, name: called.name, given: parseJson(called.arguments) };
+}
+
+async function send({ url, key, name }: ModelSettings, body: object, signal: AbortSignal): Promise<Answered> {
+  const answer = await fetch(`${url.replace(/\/$/, '')}/chat/completions`, {
+    method: 'POST',
+    headers: { 'Content-Type': 'application/json', ...(key && { Authorization: `Bearer ${key}` }) },
+    body: JSON.stringify({ model: name, ...body }),
+    signal,
+  });
+  return { status: answer.status, said: await answer.text() };
+}
+
+/** What the server says of a failure stands in the terminal alone, without the key. */
+function noAnswer(model: ModelSettings, { lang }: Question, answered: Answered): Refusal {
+  const { status, said } = answered;
+  console.error(`No answer from the language model: ${status} ${unkeyed(said, model).slice(0, 1000)}`);
+  // A page for people stands at another address of the server.
+  const isPage = status === 200 && !choicesOf(answered)?.length;
+  const told = failures.find(({ of }) => of.includes(isPage ? 404 : status)) ?? OTHER_FAILURE;
+  return new Refusal(502, told[lang]);
+}
+
+async function inParts({ role, text, pictures }: Message, canSee: boolean) {
   // A photo that the page could not draw has none.
-  const read = pictures.map((picture) => readFile(picture, 'base64').catch(() => ''));
+  const read = (canSee ? pictures : []).map((picture) => readFile(picture, 'base64').catch(() => ''));
   const images = (await Promise.all(read)).filter(Boolean).map((data) => ({
     type: 'image_url',
     image_url: { url: `data:image/jpeg;base64,${data}` },

@@ -3,8 +3,9 @@ import { isTextType } from '../../../src/platform/file-types';
 import { cut } from '../../../src/util/text';
 import { ammanClock, ammanDay, nowIso } from '../../../src/util/time';
 import { pictureBeside } from '../files';
-import { aboutMessage, READ_ALOUD } from '../remarks';
+import { aboutMessage, BRIEFLY, READ_ALOUD } from '../remarks';
 import { appCommands } from './app-commands';
+import { sentencesOfDeeds } from './deeds/tools';
 import type { KnownOfUser, Question, Said, SentFile } from './question';
 
 /*
@@ -13,7 +14,7 @@ import type { KnownOfUser, Question, Said, SentFile } from './question';
  */
 
 /** One message to the model. */
-export interface Told {
+export interface Message {
   role: 'system' | 'user' | 'assistant';
   text: string;
   /** The files of what it shall see. */
@@ -26,16 +27,17 @@ const FILE_CHARS = 4000;
 /** With this the answer begins when a task asks for more than words. */
 const NOT_DONE = 'NOT DONE';
 const ONLY_WORDS = `(If the following asks for more than words, such as to book, buy, pay, send, change, cancel or remind, begin with "${NOT_DONE}:" and say in one sentence that nothing has happened and what would help. If words are enough, just write them.)`;
+const WORDS_AND_TOOLS = `(Nobody can answer you now. If the following asks for more than words and your tools, such as to book, buy, pay or send, or if you would have to ask something, begin with "${NOT_DONE}:" and say in one sentence what is missing. If words are enough, just write them.)`;
 const LANGUAGES = { ar: 'Arabic', en: 'English' };
 
-export async function messagesFor(question: Question): Promise<Told[]> {
+export async function messagesFor(question: Question, hasTools = false): Promise<Message[]> {
   const { command, quoted, files } = question;
-  const asked: Said = { role: 'user', content: `${remark(question)}\n\n${command}`, quoted, files };
+  const asked: Said = { role: 'user', content: `${remark(question, hasTools)}\n\n${command}`, quoted, files };
   const history = await Promise.all(question.history.map(withWhatCameAlong));
   const conversation = inTurns([...newestOf(history), await withWhatCameAlong(asked)]);
   const newestSeen = conversation.findLast(({ pictures }) => pictures.length);
   return [
-    { role: 'system', text: whatStays(question), pictures: [] },
+    { role: 'system', text: whatStays(question, hasTools), pictures: [] },
     ...conversation.map((told) => (told === newestSeen ? told : { ...told, pictures: [] })),
   ];
 }
@@ -46,13 +48,12 @@ export function whyNotDone(answer: string): string | undefined {
   return mark && answer.slice(mark.length);
 }
 
-function whatStays({ instructions, dialect, profession, tasks = [], ...known }: Question): string {
-  const commands = appCommands().map(({ title, example }) => `• ${title.en}\n${example.ar}\n${example.en}`);
+function whatStays(question: Question, hasTools: boolean): string {
+  const { instructions, dialect, profession, tasks = [], ...known } = question;
   return [
     'You are Bexaro, a personal assistant. Answer in plain text without Markdown.',
-    'All you can do is write. You have no way to send, book, buy, save or remind, so never say that you did or will.',
-    'Of what the user keeps in the app you see only what stands here. Say so when they ask for their appointments, prices or other records.',
-    `The app itself carries out the following. When the user wants one of them, give them the sentence that they have to send for it, filled in and on a line of its own:\n${commands.join('\n')}`,
+    ...(hasTools ? WITH_TOOLS : WITHOUT_TOOLS),
+    `The app itself carries out the following. When the user wants one of them, give them the sentence that they have to send for it, filled in and on a line of its own:\n${sentences(hasTools)}`,
     dialect && `Your Arabic is ${dialect} Arabic, unless another one is asked for.`,
     instructions && `What the user wants you to keep to:\n${instructions}`,
     profession && `The user's profession: ${profession}`,
@@ -63,10 +64,34 @@ function whatStays({ instructions, dialect, profession, tasks = [], ...known }: 
     .join('\n\n');
 }
 
-function remark({ lang, isSpoken, isToBeDone }: Question): string {
+const WITH_TOOLS = [
+  'You act through your tools alone. Call one as soon as the user asks for what it does, with their own words, and ask for what they have not said: never guess a day, an hour or an amount. The app tells them what was done, so you need not. You have no way to send, book, buy or pay.',
+  'Of what the user keeps in the app you see only what stands here and what your tools tell. Say so when they ask for other records.',
+];
+const WITHOUT_TOOLS = [
+  'All you can do is write. You have no way to send, book, buy, save or remind, so never say that you did or will.',
+  'Of what the user keeps in the app you see only what stands here. Say so when they ask for their appointments, prices or other records.',
+];
+
+/** What people can write to the app, and what it does. */
+function sentences(hasTools: boolean): string {
+  const commands = appCommands().filter(({ isDeed }) => !hasTools || !isDeed);
+  const known = commands.map(({ title, example }) => ({ about: title.en, sentence: example }));
+  return [...known, ...(hasTools ? [] : sentencesOfDeeds())]
+    .map(({ about, sentence }) => `• ${about}\n${sentence.ar}\n${sentence.en}`)
+    .join('\n');
+}
+
+function remark({ lang, isSpoken, isToBeDone }: Question, hasTools: boolean): string {
   const weekday = new Date(ammanDay()).toLocaleDateString('en', { weekday: 'long', timeZone: 'UTC' });
   const now = `It is ${weekday}, ${ammanClock(nowIso())}. Answer in ${LANGUAGES[lang]}, unless another language is asked for.`;
-  return [isSpoken && READ_ALOUD, `(${now})`, isToBeDone && ONLY_WORDS].filter(Boolean).join('\n');
+  return [
+    isSpoken && (hasTools ? BRIEFLY : READ_ALOUD),
+    `(${now})`,
+    isToBeDone && (hasTools ? WORDS_AND_TOOLS : ONLY_WORDS),
+  ]
+    .filter(Boolean)
+    .join('\n');
 }
 
 /** The newest cards, each whole, and of the imported texts what then has room: no notebook drives out an allergy. */
@@ -83,7 +108,7 @@ function remembered({ cards = [], imports = '' }: Pick<KnownOfUser, 'cards' | 'i
 }
 
 /** What somebody said, behind what they quoted and took along. */
-async function withWhatCameAlong({ role, content, quoted, files = [] }: Said): Promise<Told> {
+async function withWhatCameAlong({ role, content, quoted, files = [] }: Said): Promise<Message> {
   const room = FILE_CHARS / files.filter(({ mime }) => isTextType(mime)).length;
   const texts = await Promise.all(files.map((file) => textOf(file, room)));
   return {
@@ -105,8 +130,8 @@ async function textOf({ name, mime, path }: SentFile, room: number): Promise<str
  * As much of the conversation as has room, with the newest answer in any case. The older half goes at once, so that the
  * rest begins with the same words for many questions.
  */
-function newestOf(history: Told[]): Told[] {
-  let kept: Told[] = [];
+function newestOf(history: Message[]): Message[] {
+  let kept: Message[] = [];
   for (const told of history) {
     kept.push(told);
     while (kept.reduce((length, { text }) => length + text.length, 0) > HISTORY_CHARS) {
@@ -119,8 +144,8 @@ function newestOf(history: Told[]): Told[] {
 }
 
 /** Some models take only a conversation that begins with the user and in which nobody speaks twice in a row. */
-function inTurns(conversation: Told[]): Told[] {
-  const turns: Told[] = [];
+function inTurns(conversation: Message[]): Message[] {
+  const turns: Message[] = [];
   for (const { role, text, pictures } of conversation) {
     const last = turns.at(-1);
     if (!text) continue;

@@ -6,16 +6,16 @@ import type { Asking, Meaning, Wish } from './deed';
 import type { Hands } from './hands';
 import { deeds } from './table';
 import { TAKEN_BACK } from './take-back';
-import { understand, wishesBefore } from './understand';
+import { understand, understandWhole, wishesBefore } from './understand';
 
 /** What the message asks for, where it is understood. */
-export function answerByDeed(question: Question): Answer | undefined {
-  const meaning = understand(question);
+export function answerByDeed(question: Question, isAlone = true): Answer | undefined {
+  const meaning = isAlone ? understand(question) : understandWhole(question);
   return meaning && answering(question, () => carryOut(question, meaning));
 }
 
 /** What was understood becomes done, offered or asked. */
-export async function carryOut(question: Question, meaning: Meaning): Promise<Told> {
+export async function carryOut(question: Question, meaning: Meaning, isPartDone = false): Promise<Told> {
   const { wishes, asks, tell, takesBack = [] } = meaning;
   const { lang, hands, isGuest, history } = question;
   const [first] = wishes;
@@ -24,7 +24,7 @@ export async function carryOut(question: Question, meaning: Meaning): Promise<To
   const earlier = history.flatMap(({ reply }) => reply?.receipts ?? []);
   const all: Told[] = [];
   for (const wish of wishes) {
-    if (hands) all.push(await tried(wish, { hands, lang, earlier }, all.length > 0));
+    if (hands) all.push(await tried(wish, { hands, lang, earlier }, isPartDone || all.length > 0));
     else all.push(isGuest ? withoutAccount(wish, wishesBefore(question)) : inTheChat(wish));
   }
   // A correction that was refused changes nothing.
@@ -77,7 +77,7 @@ function withoutAccount({ deed, given }: Wish, earlier: Wish[]): Told {
 }
 
 /** Nobody can answer an expert's question, and a step is no place for a record. */
-function inTheChat({ deed, given }: Wish): Told {
+export function inTheChat({ deed, given }: Wish): Told {
   const { ar, en } = deed.sentence(given as never);
   return {
     words: { ar: `هذا يُضبط في المحادثة. اكتب هناك: «${ar}»`, en: `This is set in the chat. Write there: “${en}”` },

@@ -83,6 +83,8 @@ export interface Meaning {
   tell?: (question: Question) => Told | Promise<Told>;
   /** What was done before and no longer holds. It goes after the wishes are done: a correction loses nothing. */
   takesBack?: Receipt[];
+  /** A language model would do it better. */
+  isForModel?: true;
 }
 
 /** What stands around a sentence. */

@@ -1,5 +1,6 @@
 import type { Automation } from '../../../../src/store/app-state';
 import { ammanClock, ammanMoment, nowIso } from '../../../../src/util/time';
+import { Refusal } from '../../refusal';
 import type { Receipt, Texts, Told } from '../told';
 import type { Asking, Deed } from './deed';
 import type { Hands } from './hands';
@@ -27,6 +28,8 @@ export const remindOnce: Deed<Once> = {
   async carryOut(asking, given) {
     const { what, day, time } = given;
     const runAt = ammanMoment(day, time);
+    if (!runAt || runAt < nowIso())
+      throw new Refusal(422, 'مضى هذا الوقت. متى أذكّرك؟', 'That time has passed. When shall I remind you?');
     const id = await make(asking.hands, { kind: 'once', runAt, note: what });
     const [on, at] = [dayInWords(day, today()), hourInWords(time)];
     return made(

@@ -14,6 +14,14 @@ export function understand({ command, history, tasks }: Question): Meaning | und
   return meaningOf([...history, { role: 'user', content: yesTo(history, command) ?? command }], titlesOf(tasks));
 }
 
+/** What a whole sentence about records asks for, where a language model answers the rest and what its questions brought. */
+export function understandWhole(question: Question): Meaning | undefined {
+  const last = question.history.at(-1);
+  const isToModel = last?.reply?.source === 'model' && !last.reply.professionButtons && isQuestion(last);
+  const meaning = understand(isToModel ? { ...question, history: [] } : question);
+  return meaning?.asks || meaning?.open || meaning?.isForModel ? undefined : meaning;
+}
+
 /** What the conversation has asked for so far, oldest first. */
 export function wishesBefore({ history }: Question): Wish[] {
   return history.flatMap(({ role }, place) => {
@@ -36,6 +44,10 @@ function yesTo(history: Said[], command: string): string | undefined {
 /** «وكمان بيض», "and Wednesday?" */
 const GOES_ON = /^\s*(?:طيب\s+|ok\s+)?(?:و|and\s)/iu;
 
+export function isQuestion(answer?: Said): boolean {
+  return /[?؟]\s*$/.test(answer?.content ?? '');
+}
+
 /**
  * Read together with the message before, and further back only across the assistant's own questions and what goes on: what
  * somebody wanted then is mostly over.
@@ -44,11 +56,10 @@ function meaningOf(conversation: Said[], tasks: string[] = [], mayLookBack = tru
   const { content = '', at } = conversation.at(-1) ?? {};
   const answer = conversation.at(-2);
   const asked = conversation.at(-3);
-  const isQuestion = /[?؟]\s*$/.test(answer?.content ?? '');
   const goesOn = GOES_ON.test(content);
   const [today = '', now = ''] = ammanClock(new Date(at ?? Date.now()).toISOString()).split(' ');
   const before =
-    asked?.role === 'user' && (mayLookBack || isQuestion || goesOn)
+    asked?.role === 'user' && (mayLookBack || isQuestion(answer) || goesOn)
       ? meaningOf(conversation.slice(0, -2), tasks, false)
       : undefined;
   const done = answer?.reply?.receipts ?? [];
@@ -58,7 +69,10 @@ function meaningOf(conversation: Said[], tasks: string[] = [], mayLookBack = tru
 
 function meaningIn(words: Word[], context: Context): Meaning | undefined {
   if (!words.length || words.length > MOST_WORDS || !plainOf(words)) return undefined;
-  const meanings = families.flatMap(({ read }) => read(words, context) ?? []);
+  const meanings = families.flatMap(({ read, isForModel }) => {
+    const meaning = read(words, context);
+    return meaning ? [{ ...meaning, isForModel }] : [];
+  });
   const clear = meanings.filter(({ asks }) => !asks);
   if (clear.length < 2) return clear[0] ?? meanings[0];
   return { wishes: clear.flatMap(({ wishes }) => wishes), asks: { ar: 'ماذا تقصد؟', en: 'Which do you mean?' } };
