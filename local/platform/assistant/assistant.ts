@@ -28,7 +28,7 @@ export function createAssistant(modelNow: () => ModelSettings | undefined): Assi
         help(question) ??
         answerByRule(command, lang, origin) ??
         aboutMarket(command, profession)?.(lang, origin) ??
-        (model ? undefined : answerOffered(question)) ??
+        answerOffered(question, !model) ??
         answerByDeed(question, !model) ??
         useSkill(question, origin, !model));
     if (known) return known;

@@ -50,10 +50,12 @@ const offered = [
   ...[...sentInArabic, ...instructions, ...lessons, ...tests],
 ].map(([text, answer]) => ({ pattern: patternOf(text), answer }));
 
-export function answerOffered(question: Question): Answer | undefined {
+/** A language model answers them itself, but for those that ask for a deed in other words. */
+export function answerOffered(question: Question, isAlone = true): Answer | undefined {
   const asked = offeredIn(question.command);
-  if (!asked) return answerWithPrices(question);
+  if (!asked) return isAlone ? answerWithPrices(question) : undefined;
   const { answer, own } = asked;
+  if (!isAlone && !(typeof answer === 'object' && answer.sameAs)) return undefined;
   return answering(question, () => {
     if (typeof answer === 'function') return answer(question, ...own);
     return answer.sameAs ? asSaid(question, answer.sameAs) : filledIn(answer, question);
