@@ -11,7 +11,7 @@ import type { Texts } from '../told';
 import { type Context, type Deed, type Meaning, wish } from './deed';
 import type { Hands } from './hands';
 import { whenIn } from './reading/when';
-import { after, isAll, saidIn, type Word } from './reading/words';
+import { after, anyOf, isAll, saidIn, type Word } from './reading/words';
 import { onThePhone, readTasks } from './tasks';
 import { dayInWords, hourInWords, inBoth, listed } from './wording';
 
@@ -174,8 +174,4 @@ function withoutAnd(words: Word[]): Word[] {
   return first
     ? [isJoined ? { ...first, plain: first.plain.slice(1), said: first.said.slice(1) } : first, ...others]
     : [];
-}
-
-function anyOf(...patterns: RegExp[]): RegExp {
-  return new RegExp(patterns.map(({ source }) => source).join('|'));
 }

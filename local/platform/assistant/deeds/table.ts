@@ -1,4 +1,5 @@
 import { addBill, payBill, readBill, readBills } from './bills';
+import { readDate } from './dates';
 import { lookAtDay, readDay } from './day';
 import type { Context, Deed, Meaning } from './deed';
 import { readExpense, spend, total } from './expenses';
@@ -28,6 +29,7 @@ export const families = [
   { deeds: [addBill, payBill, readBills], read: readBill },
   { deeds: [notePrice, askPrice], read: readPrice },
   { deeds: [remember], read: readMemory },
+  { deeds: [], read: readDate },
   { deeds: [remove], read: readTakeBack },
 ] as unknown as Family[];
 

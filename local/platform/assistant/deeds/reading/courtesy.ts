@@ -1,4 +1,4 @@
-import { after, trimmed, type Word } from './words';
+import { after, anyOf, trimmed, type Word } from './words';
 
 /** What people say around a request, and what asks for nothing by itself. */
 
@@ -6,7 +6,7 @@ const ADDRESS =
   /يا (?:ابني|بني|بنتي|حبيبي|حبيبتي|صاحبي|صديقي|عمي|خالي|غالي|شاطر|بكسارو)|(?:hey |hi |ok |okay )?bexaro|my (?:friend|dear)/;
 const PLEASE = /لو سمحت[يوم]*|من فضلك|اذا سمحت[يوم]*|بالله(?: عليكي?)?|الله يرضي عليكي?|please|pls|plz|kindly/;
 const GREETING =
-  /السلام عليكم(?: ورحمه الله(?: وبركاته)?)?|سلام|مرحبا|اهلا|اهلين|هلا|هاي|هلو|صباح (?:الخير|النور)|مساء (?:الخير|النور)|مسا الخير|(?:الله )?يعطيكي? العافيه|طيب|اوكي|يلا|اسمع|hi|hello|hey|good (?:morning|afternoon|evening)|ok|okay|well|so/;
+  /السلام عليكم(?: ورحمه الله(?: وبركاته)?)?|مرحبا|اهلا|اهلين|هاي|هلو|صباح (?:الخير|النور)|مساء (?:الخير|النور)|مسا الخير|(?:الله )?يعطيكي? العافيه|طيب|اوكي|يلا|اسمع|hi|hello|hey|good (?:morning|afternoon|evening)|ok|okay|well|so/;
 /** This asks for a deed, and not whether it can be done. */
 const CAN_YOU = /(?:can|could|would|will) (?:you|u)|ممكن|بتقدري?|فيكي?/;
 const STOP = /[,.!:?]+/;
@@ -34,8 +34,4 @@ function withoutOpening(words: Word[]): Word[] {
 function withoutClosing(words: Word[]): Word[] {
   const place = words.findIndex((_, from) => after(words.slice(from), CLOSING)?.length === 0);
   return place < 0 ? words : withoutClosing(words.slice(0, place));
-}
-
-function anyOf(...patterns: RegExp[]): RegExp {
-  return new RegExp(patterns.map(({ source }) => source).join('|'), 'u');
 }

@@ -99,6 +99,11 @@ export function isAll(words: Word[], pattern: RegExp): boolean {
   return after(words, pattern)?.length === 0;
 }
 
+/** What any of the patterns holds. */
+export function anyOf(...patterns: RegExp[]): RegExp {
+  return new RegExp(patterns.map(({ source }) => source).join('|'));
+}
+
 const whole = new Map<RegExp, RegExp>();
 
 function wholeWords(pattern: RegExp): RegExp {

@@ -1,0 +1,131 @@
+import { textIn } from '../../../../src/shell/strings';
+import { DAY_MS } from '../../../../src/util/time';
+import { dayAfter } from '../../days';
+import type { Texts } from '../told';
+import type { Context, Meaning } from './deed';
+import { whenIn } from './reading/when';
+import { anyOf, find, isAll, saidIn, trimmed, type Word } from './reading/words';
+import { hourInWords, inBoth } from './wording';
+
+/** What the calendar and the clock say. */
+
+const TIME_NOW = anyOf(
+  /(?:(?:كم|قديش)(?: صارت)? الساعه|(?:صارت )?الساعه (?:كم|قديش))(?: (?:الان|هلا|هلق|هسا|هسه|عندك|معك))?/,
+  /what time is it(?: now)?|what(?: is|['’]?s) the time(?: now)?/,
+);
+const DATE = anyOf(
+  /(?:(?:كم|قديش|ما|شو|ايش)(?: هو)? )?(?:تاريخ|التاريخ)|(?:كم|قديش) (?:بالشهر|الشهر)|(?:شو|اي|ايش) يوم(?: (?:بكون|بيكون|بيجي|بصادف))?|(?:بيجي|بصادف|بكون) (?:اي|شو) يوم/,
+  /what(?: is|['’]?s) the date|(?:what|which) (?:date|day|weekday|day of the week) (?:is|was|will)(?: it)?(?: be)?(?: on)?/,
+);
+const HIJRI = anyOf(
+  /(?:(?:كم|قديش|ما|شو|ايش)(?: هو)? )?(?:بالهجري|(?:ال)?تاريخ (?:ال)?هجري)/,
+  /(?:what(?: is|['’]?s) )?(?:the )?(?:hijri|islamic) date(?: of| on)?/,
+);
+const HOW_LONG = anyOf(
+  /(?:كم|قديش)(?: يوم)? (?:ضل|ضايل|باقي|بقي|ظل|لسا)(?: (?:يوم|ايام))?(?: (?:ل|الي|علي|حتي|عن))?/,
+  /(?:كم|قديش) يوم (?:ل|الي|حتي)/,
+  /how (?:many days|long)(?: is it| are there| do i have)?(?: left)?(?: until| till| til| to| before)?/,
+);
+const WHEN = anyOf(
+  /(?:متي|ايمتي|امتي)(?: (?:اول|بدايه|يبدا|بيبدا|ببلش|بيجي|بصير|هو))?(?: يوم)?/,
+  /(?:when|what day)(?: is|['’]?s| does| will)?/,
+);
+/** "When does Ramadan start this year?" */
+const BEHIND =
+  /(?:begin|start|starts|be|this year|next|هالسنه|السنه|هذا العام|هذه السنه|الجاي|القادم|يبدا|بيبدا|ببلش)(?: this year)?/;
+
+/** Days of the Islamic calendar that people ask for, by month and day there. */
+const FEASTS: { said: RegExp; on: string[]; name: Texts }[] = [
+  { said: /(?:ل|شهر |لشهر )?رمضان|ramadan/, on: ['9/1'], name: { ar: 'أول رمضان', en: 'Ramadan begins' } },
+  { said: /(?:ال|ل|لل)?عيد (?:ال)?فطر|eid al ?-? ?fitr/, on: ['10/1'], name: { ar: 'عيد الفطر', en: 'Eid al-Fitr' } },
+  {
+    said: /(?:ال|ل|لل)?عيد (?:ال)?(?:اضحي|كبير)|eid al ?-? ?adha/,
+    on: ['12/10'],
+    name: { ar: 'عيد الأضحى', en: 'Eid al-Adha' },
+  },
+  { said: /(?:ال|لل)عيد|eid/, on: ['10/1', '12/10'], name: { ar: 'العيد', en: 'Eid' } },
+];
+
+export function readDate(words: Word[], context: Context): Meaning | undefined {
+  const { today, now } = context;
+  const sentence = trimmed(words, /^[,.?!]$/);
+  if (isAll(sentence, TIME_NOW))
+    return telling({ ar: `الساعة ${hourInWords(now).ar}.`, en: `It is ${hourInWords(now).en}.` });
+  const feast = feastIn(sentence);
+  if (feast) return telling(feastOn(feast, today));
+  const { days, rest } = whenIn(sentence, context);
+  const around = rest.flat().filter((word) => saidIn([word]));
+  const [day = today, ...others] = days;
+  if (others.length) return undefined;
+  if (isAll(around, HIJRI) || isAll(around, DATE))
+    return telling(inBoth((lang) => `${inFull(day, lang)}${{ ar: '، ', en: ', ' }[lang]}${hijri(day, lang)}.`));
+  const isHowLong = isAll(around, HOW_LONG) || (around.length > 0 && find(around, HOW_LONG)?.before.length === 0);
+  return days.length && isHowLong ? telling(away(day, today)) : undefined;
+}
+
+function telling(result: Texts): Meaning {
+  return { wishes: [], tell: () => ({ result }) };
+}
+
+/** The feast whose day is asked for, or how long it is until then. */
+function feastIn(sentence: Word[]) {
+  return FEASTS.find(({ said }) => {
+    const found = find(sentence, said);
+    return (
+      found &&
+      (isAll(found.before, HOW_LONG) || isAll(found.before, WHEN)) &&
+      (!found.after.length || isAll(found.after, BEHIND))
+    );
+  });
+}
+
+const ISLAMIC_YEAR = 355;
+const monthAndDay = new Intl.DateTimeFormat('en-u-ca-islamic-umalqura', {
+  day: 'numeric',
+  month: 'numeric',
+  timeZone: 'UTC',
+});
+
+function feastOn({ on, name }: (typeof FEASTS)[number], today: string): Texts {
+  const days = Array.from({ length: ISLAMIC_YEAR }, (_, ahead) => dayAfter(today, ahead));
+  const day = days.find((each) => on.includes(monthAndDay.format(new Date(each)))) ?? today;
+  const { ar, en } = away(day, today);
+  return {
+    ar: `${name.ar}: ${ar} وقد تغيّره رؤية الهلال يوماً.`,
+    en: `${name.en}: ${en} The sighting of the moon may change it by a day.`,
+  };
+}
+
+/** «الأحد، 17 كانون الثاني 2027، بعد 14 يوماً.» */
+function away(day: string, today: string): Texts {
+  const days = (Date.parse(day) - Date.parse(today)) / DAY_MS;
+  const count = inBoth((lang) => textIn('dayCount', lang, Math.abs(days)).replace('{n}', String(Math.abs(days))));
+  const when =
+    days < 0 ? { ar: `قبل ${count.ar}`, en: `${count.en} ago` } : { ar: `بعد ${count.ar}`, en: `in ${count.en}` };
+  return {
+    ar: `${inFull(day, 'ar')}، ${days ? when.ar : 'اليوم'}.`,
+    en: `${inFull(day, 'en')}, ${days ? when.en : 'today'}.`,
+  };
+}
+
+/** In the months that are said in Jordan. */
+const LOCALES = { ar: 'ar-JO-u-nu-latn', en: 'en-GB' };
+
+function inFull(day: string, lang: keyof Texts): string {
+  return new Date(day).toLocaleDateString(LOCALES[lang], {
+    weekday: 'long',
+    day: 'numeric',
+    month: 'long',
+    year: 'numeric',
+    timeZone: 'UTC',
+  });
+}
+
+function hijri(day: string, lang: keyof Texts): string {
+  return new Date(day).toLocaleDateString(`${{ ar: 'ar', en: 'en-GB' }[lang]}-u-ca-islamic-umalqura-nu-latn`, {
+    day: 'numeric',
+    month: 'long',
+    year: 'numeric',
+    timeZone: 'UTC',
+  });
+}
