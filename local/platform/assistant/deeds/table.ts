@@ -6,6 +6,7 @@ import { readExpense, spend, total } from './expenses';
 import { readMemory, remember } from './memory';
 import { askPrice, notePrice, readPrice } from './prices';
 import type { Word } from './reading/words';
+import { readFigures, readReckoning } from './reckoning';
 import { readReminder } from './reminder-sentences';
 import { remindDaily, remindOnce } from './reminders';
 import { buy, readList, readShopping, takeOff, tick } from './shopping';
@@ -30,6 +31,8 @@ export const families = [
   { deeds: [notePrice, askPrice], read: readPrice },
   { deeds: [remember], read: readMemory },
   { deeds: [], read: readDate },
+  { deeds: [], read: readFigures },
+  { deeds: [], read: readReckoning, isForModel: true },
   { deeds: [remove], read: readTakeBack },
 ] as unknown as Family[];
 
