@@ -31,6 +31,15 @@ test('a long conversation loses its older half at once, and begins with the same
   expect(long.map(({ text }) => text.slice(0, 10)).slice(1, 3)).toEqual(['question 2', 'answer 2 x']);
 });
 
+test('what comes along takes its room from the conversation before', async () => {
+  const history = Array.from({ length: 10 }, (_, n) => exchange(n, 500)).flat();
+  const cards = ['a'.repeat(2900)];
+  const files = [{ name: 'contract.txt', mime: 'text/plain', path: 'package-lock.json' }];
+  const long = await messagesFor({ ...question, command: 'x'.repeat(4000), cards, files, history }, true);
+  expect(long.map(({ text }) => text).join('').length).toBeLessThan(13_000);
+  expect(long.length).toBeGreaterThan(3);
+});
+
 test('nobody speaks twice in a row, and the user begins', async () => {
   const [, ...said] = await messagesFor({
     ...question,

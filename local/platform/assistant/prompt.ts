@@ -5,7 +5,7 @@ import { ammanClock, ammanDay, nowIso } from '../../../src/util/time';
 import { pictureBeside } from '../files';
 import { aboutMessage, BRIEFLY, READ_ALOUD } from '../remarks';
 import { appCommands } from './app-commands';
-import { sentencesOfDeeds } from './deeds/tools';
+import { sentencesOfDeeds, tools } from './deeds/tools';
 import type { KnownOfUser, Question, Said, SentFile } from './question';
 
 /*
@@ -21,6 +21,10 @@ export interface Message {
   pictures: string[];
 }
 
+/** As much Arabic as has room in 8,192 tokens, with some left for the answer. */
+const ALL_CHARS = 15_000;
+/** They are English, which takes half the tokens. */
+const TOOLS_CHARS = JSON.stringify(tools).length / 2;
 const MEMORY_CHARS = 3000;
 const HISTORY_CHARS = 6000;
 const FILE_CHARS = 4000;
@@ -33,13 +37,13 @@ const LANGUAGES = { ar: 'Arabic', en: 'English' };
 export async function messagesFor(question: Question, hasTools = false): Promise<Message[]> {
   const { command, quoted, files } = question;
   const asked: Said = { role: 'user', content: `${remark(question, hasTools)}\n\n${command}`, quoted, files };
+  const stays: Message = { role: 'system', text: whatStays(question, hasTools), pictures: [] };
+  const last = await withWhatCameAlong(asked);
+  const room = ALL_CHARS - (hasTools ? TOOLS_CHARS : 0) - stays.text.length - last.text.length;
   const history = await Promise.all(question.history.map(withWhatCameAlong));
-  const conversation = inTurns([...newestOf(history), await withWhatCameAlong(asked)]);
+  const conversation = inTurns([...newestOf(history, Math.min(HISTORY_CHARS, room)), last]);
   const newestSeen = conversation.findLast(({ pictures }) => pictures.length);
-  return [
-    { role: 'system', text: whatStays(question, hasTools), pictures: [] },
-    ...conversation.map((told) => (told === newestSeen ? told : { ...told, pictures: [] })),
-  ];
+  return [stays, ...conversation.map((told) => (told === newestSeen ? told : { ...told, pictures: [] }))];
 }
 
 /** Why a task was not carried out, if the answer says that it wasn't. */
@@ -130,11 +134,11 @@ async function textOf({ name, mime, path }: SentFile, room: number): Promise<str
  * As much of the conversation as has room, with the newest answer in any case. The older half goes at once, so that the
  * rest begins with the same words for many questions.
  */
-function newestOf(history: Message[]): Message[] {
+function newestOf(history: Message[], room: number): Message[] {
   let kept: Message[] = [];
   for (const told of history) {
     kept.push(told);
-    while (kept.reduce((length, { text }) => length + text.length, 0) > HISTORY_CHARS) {
+    while (kept.reduce((length, { text }) => length + text.length, 0) > room) {
       const half = kept.findIndex(({ role }, place) => place >= kept.length / 2 && role === 'user');
       if (half < 0) break;
       kept = kept.slice(half);

@@ -33,14 +33,13 @@ export interface Deed<Given extends object> {
 
 export type Taken = {
   description: string;
-  /** It may be left out. */
+  /** It may be left out. A `default` holds where nobody says another value. */
   optional?: true;
 } & (
   | { type: 'boolean' }
   | { type: 'string'; enum: string[] }
-  /** A language model's days (YYYY-MM-DD) and times (HH:MM) have to be real ones. */
-  | { type: 'string'; format?: 'date' | 'time' }
-  /** `default` holds where nobody says how many. */
+  /** What a language model gives has to be a real one. A period is a month or a day. */
+  | { type: 'string'; format?: 'date' | 'time' | 'period'; default?: 'today' }
   | { type: 'number'; default?: number }
   | ListTaken
 );

@@ -27,7 +27,7 @@ export const spend: Deed<Spent> = {
   takes: {
     amount: { type: 'number', description: 'in dinars' },
     what: { type: 'string', description: 'what it was for, in the words of the user' },
-    day: { type: 'string', format: 'date', description: 'when it was spent' },
+    day: { type: 'string', format: 'date', default: 'today', description: 'when it was spent' },
   },
   sentence({ amount, what, day }) {
     const [dinars, on] = [amountInWords(amount), day === ammanDay() ? undefined : dayInWords(day, ammanDay())];
@@ -67,7 +67,7 @@ export const total: Deed<Asked> = {
   name: 'expense_total',
   about: 'Tells what the user has spent in a month or on a day, all together or on one thing.',
   takes: {
-    of: { type: 'string', description: 'a month as YYYY-MM, or a day as YYYY-MM-DD' },
+    of: { type: 'string', format: 'period', description: 'the month or the day' },
     what: { type: 'string', description: 'only what was spent on this', optional: true },
   },
   sentence({ of, what }) {

@@ -14,13 +14,13 @@ export interface Once {
 export type Daily = Omit<Once, 'day'>;
 
 const what = { type: 'string', description: 'what to remind of, in the words of the user' } as const;
-const time = { type: 'string', format: 'time', description: 'HH:MM, 24 hours' } as const;
+const time = { type: 'string', format: 'time', description: 'the hour' } as const;
 const PATH = '/api/automations';
 
 export const remindOnce: Deed<Once> = {
   name: 'remind_once',
   about: 'Reminds the user of something once.',
-  takes: { what, day: { type: 'string', format: 'date', description: 'YYYY-MM-DD' }, time },
+  takes: { what, day: { type: 'string', format: 'date', default: 'today', description: 'the day' }, time },
   sentence({ what, day, time }) {
     const [on, at] = [dayInWords(day, today()), hourInWords(time)];
     return { ar: `ذكّرني ${on.ar} الساعة ${at.ar}: ${what}`, en: `Remind me ${on.en} at ${at.en}: ${what}` };

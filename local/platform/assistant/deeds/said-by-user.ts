@@ -1,10 +1,11 @@
-import { withoutArticle } from '../../../../src/util/spelling';
-import { ammanClock, ammanDay } from '../../../../src/util/time';
+import { ammanClock } from '../../../../src/util/time';
 import type { Question, Said } from '../question';
 import type { Taken, Wish } from './deed';
-import { withMoney } from './reading/money';
+import { isKindOf } from './reading/goods';
+import { type Money, withNumbers } from './reading/money';
 import { type When, whenIn } from './reading/when';
-import { type Word, wordsOf } from './reading/words';
+import { plainOf, type Word, wordsOf } from './reading/words';
+import { defaultOf } from './tools';
 import { isQuestion } from './understand';
 
 /*
@@ -15,12 +16,14 @@ import { isQuestion } from './understand';
 export function isSaidByUser({ deed, given }: Wish, question: Question): boolean {
   const messages = stillMeant(question);
   const words = messages.flatMap(({ content }) => wordsOf(content));
+  const said = messages.map(whenOf);
+  const numbers = said.flatMap(({ rest }) => rest.flatMap(withNumbers)).flatMap(({ money }) => money ?? []);
   const values = valuesIn(deed.takes, given);
   return (
-    isWhenSaid(values, messages.map(whenOf)) &&
+    isWhenSaid(values, said) &&
     values.every(({ taken, value }) => {
-      if (taken.type === 'number') return value === taken.default || isAmountIn(words, value, 'default' in taken);
-      return taken.type === 'boolean' || 'enum' in taken || 'format' in taken || areAmong(words, String(value));
+      if (taken.type === 'number') return value === taken.default || isAmong(numbers, value, 'default' in taken);
+      return taken.type === 'boolean' || 'enum' in taken || 'format' in taken || areWordsOf(words, String(value));
     })
   );
 }
@@ -56,39 +59,32 @@ function whenOf({ content, at = Date.now() }: Said): When {
 
 /** Of several messages the newest that names an hour or a day holds: "no, at nine". */
 function isWhenSaid(values: Value[], said: When[]): boolean {
-  const given = (format: string) =>
-    values.filter(({ taken }) => 'format' in taken && taken.format === format).map(({ value }) => value);
-  const [days, times] = [given('date'), given('time')];
-  if (!days.length && !times.length) return true;
-  const newest = (name: 'days' | 'times') => said.find((when) => when[name].length)?.[name] ?? [];
-  // An hour without a day is one of today, or of every day.
-  const saidDays = newest('days').length || !times.length ? newest('days') : [ammanDay()];
-  const rhythm = times.length && !days.length ? 'daily' : undefined;
+  const formats = values.map(({ taken }) => 'format' in taken && taken.format);
+  if (!formats.some(Boolean)) return true;
+  const isDaily = formats.includes('time') && !formats.includes('date');
+  const newest = (name: 'days' | 'times') => said.find((when) => when[name].length)?.[name];
   return (
     !said.some(({ isUnclear }) => isUnclear) &&
-    said.find((when) => when.rhythm)?.rhythm === rhythm &&
-    isOnly(days, saidDays) &&
-    isOnly(times, newest('times'))
+    said.find(({ rhythm }) => rhythm)?.rhythm === (isDaily ? 'daily' : undefined) &&
+    values.every(({ taken, value }, place) => {
+      if (!formats[place]) return true;
+      const [only, ...others] = newest(formats[place] === 'time' ? 'times' : 'days') ?? [defaultOf(taken)];
+      return value === only && !others.length;
+    })
   );
 }
 
-function isOnly(given: unknown[], said: string[]): boolean {
-  return given.every((value) => said.length === 1 && value === said[0]);
-}
-
-/** A count is a number alone; an amount of money has its currency, or «دفعت 5 مرات» would cost five dinars. */
-function isAmountIn(words: Word[], value: unknown, isCount: boolean): boolean {
-  return withMoney(words).some(
-    ({ money }) => money && !money.isOther && !money.isPlain !== isCount && money.value === value,
-  );
+/** A count is a number alone. An amount of money has its currency, or «دفعت 5 مرات» would cost five dinars. */
+function isAmong(numbers: Money[], value: unknown, isCount: boolean): boolean {
+  return numbers.some((number) => !number.isOther && Boolean(number.isPlain) === isCount && number.value === value);
 }
 
 /** What stands before a word in one piece with it: «بالحليب», «وللزبون». */
 const ATTACHED = /^[وف]?(?:[بكل]?ال|لل|[بكل])?(?=..)/u;
 /** Models turn "my" into "your", and add what a sentence needs. */
-const SMALL = /^(?:an?|the|my|your|to|of|and|و|\p{P})$/u;
+const SMALL = /^(?:your|to|and|و|\p{P})$/u;
 
-function areAmong(words: Word[], text: string): boolean {
-  const said = new Set(words.flatMap(({ plain }) => [plain, plain.replace(ATTACHED, '')]));
-  return wordsOf(text).every(({ plain }) => SMALL.test(plain) || said.has(plain) || said.has(withoutArticle(plain)));
+function areWordsOf(words: Word[], text: string): boolean {
+  const said = words.flatMap(({ plain }) => [plain, plain.replace(ATTACHED, '')]).join(' ');
+  return isKindOf(said, plainOf(wordsOf(text).filter(({ plain }) => !SMALL.test(plain))));
 }

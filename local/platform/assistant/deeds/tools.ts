@@ -3,6 +3,7 @@ import { isRecord } from '../../../../src/util/record';
 import { isText } from '../../../../src/util/text';
 import { ammanDay, isClockTime, parseDay } from '../../../../src/util/time';
 import { dayAfter } from '../../days';
+import { Refusal } from '../../refusal';
 import type { Texts } from '../told';
 import type { Taken, Wish } from './deed';
 import { families } from './table';
@@ -15,6 +16,8 @@ type Takes = Record<string, Taken>;
 
 const MOST_LETTERS = 200;
 const MOST_ENTRIES = 30;
+/** Servers read the formats of a schema in different ways. */
+const FORMATS = { date: ', YYYY-MM-DD', time: ', HH:MM of 24 hours', period: ', YYYY-MM or YYYY-MM-DD', text: '' };
 
 const forModel = families
   .filter(({ isForModel }) => !isForModel)
@@ -37,11 +40,22 @@ function schemaOf(takes: Takes): object {
 function typeOf(taken: Taken): object {
   const { description, type } = taken;
   if (taken.type === 'array') return { description, type, items: schemaOf(taken.entry) };
-  return { description, type, ...('enum' in taken && { enum: taken.enum }) };
+  if ('enum' in taken) return { description, type, enum: taken.enum };
+  return { description: description + FORMATS[formatOf(taken)], type };
+}
+
+function formatOf(taken: Taken): keyof typeof FORMATS {
+  return ('format' in taken && taken.format) || 'text';
 }
 
 function mayLack(taken: Taken): boolean {
-  return taken.optional === true || 'default' in taken;
+  return taken.optional === true || defaultOf(taken) !== undefined;
+}
+
+/** What holds where nobody says anything of it. */
+export function defaultOf(taken: Taken): string | number | undefined {
+  if (!('default' in taken)) return undefined;
+  return taken.default === 'today' ? ammanDay() : taken.default;
 }
 
 /** What people write for each of them, to a model that can call nothing. */
@@ -56,9 +70,13 @@ function exampleOf(takes: Takes): object {
 
 function exampleValue(taken: Taken): unknown {
   if (taken.type === 'array') return [exampleOf(taken.entry)];
-  if (taken.type !== 'string') return taken.type === 'number' ? 3 : true;
+  if (taken.type !== 'string') return taken.type === 'number' ? (taken.default ?? 3) : true;
   if ('enum' in taken) return taken.enum[0];
-  return { date: dayAfter(ammanDay(), 1), time: '09:00', text: '…' }[taken.format ?? 'text'];
+  const today = ammanDay();
+  return (
+    defaultOf(taken) ??
+    { date: dayAfter(today, 1), time: '21:00', period: today.slice(0, 7), text: '…' }[formatOf(taken)]
+  );
 }
 
 /** What the model asks for, or what is wrong with it, in words for the model. */
@@ -68,15 +86,13 @@ export function wishOf(name: string, given: unknown): Wish | string {
   try {
     return { deed, given: checked(deed.takes, given, 'the arguments') };
   } catch (error) {
-    if (error instanceof Misfit) return error.message;
+    if (error instanceof Refusal) return error.message;
     throw error;
   }
 }
 
-class Misfit extends Error {}
-
 function checked(takes: Takes, given: unknown, name: string): object {
-  if (!isRecord(given)) throw new Misfit(`Give ${name} as an object.`);
+  if (!isRecord(given)) throw new Refusal(422, `Give ${name} as an object.`);
   const fields = Object.entries(takes).map(([field, taken]) => [field, checkedValue(taken, given[field], field)]);
   return Object.fromEntries(fields.filter(([, value]) => value !== undefined));
 }
@@ -84,15 +100,15 @@ function checked(takes: Takes, given: unknown, name: string): object {
 function checkedValue(taken: Taken, value: unknown, name: string): unknown {
   // Many models fill in what they could leave out.
   if (value === undefined || value === null || value === '') {
-    if (!mayLack(taken)) throw new Misfit(`${name} is missing. Ask the user for it.`);
-    return 'default' in taken ? taken.default : undefined;
+    if (!mayLack(taken)) throw new Refusal(422, `${name} is missing. Ask the user for it.`);
+    return defaultOf(taken);
   }
   if (taken.type === 'array') {
     if (!Array.isArray(value) || !value.length || value.length > MOST_ENTRIES)
-      throw new Misfit(`${name} has to be a list of 1 to ${MOST_ENTRIES}.`);
+      throw new Refusal(422, `${name} has to be a list of 1 to ${MOST_ENTRIES}.`);
     return value.map((entry) => checked(taken.entry, entry, `each of ${name}`));
   }
-  if (!fits(taken, value)) throw new Misfit(`${name} doesn't fit: ${JSON.stringify(typeOf(taken))}`);
+  if (!fits(taken, value)) throw new Refusal(422, `${name} doesn't fit: ${JSON.stringify(typeOf(taken))}`);
   return value;
 }
 
@@ -101,6 +117,7 @@ function fits(taken: Exclude<Taken, { type: 'array' }>, value: unknown): boolean
   if (taken.type === 'number') return isNumber(value) && value > 0;
   if (!isText(value) || value.length > MOST_LETTERS) return false;
   if ('enum' in taken) return taken.enum.includes(value);
-  if (taken.format === 'date') return parseDay(value) !== undefined;
-  return taken.format === 'time' ? isClockTime(value) : true;
+  if (taken.format === 'time') return isClockTime(value);
+  if (taken.format === 'period') return parseDay(value.length === 7 ? `${value}-01` : value) !== undefined;
+  return taken.format !== 'date' || parseDay(value) !== undefined;
 }
