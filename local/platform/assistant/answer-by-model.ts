@@ -75,6 +75,7 @@ async function converse(model: ModelSettings, question: Question): Promise<Conve
   } catch (error) {
     // What was done has to be told, or the same message would do it again.
     if (!told.done.length) throw error;
+    if (!(error instanceof Refusal)) console.error('A language model’s turn broke off:', error);
   }
   return told;
 }

@@ -69,7 +69,7 @@ function whatStays(question: Question, hasTools: boolean): string {
 }
 
 const WITH_TOOLS = [
-  'You act through your tools alone. Call one as soon as the user asks for what it does, with their own words, and ask for what they have not said: never guess a day, an hour or an amount. The app tells them what was done, so you need not. You have no way to send, book, buy or pay.',
+  'You act through your tools alone. Call one as soon as the user asks for what it does, with their own words, and ask for what they have not said: never guess a day, an hour or an amount. What they only tell asks for nothing. The app tells them what was done, so you need not. You have no way to send, book, buy or pay.',
   'Of what the user keeps in the app you see only what stands here and what your tools tell. Say so when they ask for other records.',
 ];
 const WITHOUT_TOOLS = [
