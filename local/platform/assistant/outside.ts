@@ -1,7 +1,8 @@
 import { ammanDay } from '../../../src/util/time';
 import { dayAfter } from '../days';
 import type { Answer } from './answer';
-import { find, plainOf, saidIn, type Word, wordsOf } from './deeds/reading/words';
+import { withoutCourtesy } from './deeds/reading/courtesy';
+import { anyOf, find, plainOf, saidIn, type Word, wordsOf } from './deeds/reading/words';
 import { remindOnce } from './deeds/reminders';
 import { quickRecipes } from './offered/modes';
 import { SEARCHING, TRANSLATING } from './offered/panels';
@@ -22,14 +23,11 @@ interface Outside {
   isToDo?: boolean;
 }
 
-const PLEASE =
-  '(?:لو سمحت |من فضلك |ممكن |بتقدر |ياريت |بليز |please |pls |can you |could you |will you |would you |i need you to )*';
-
 const KINDS: Outside[] = [
   {
     said: anyOf(
-      `^${PLEASE}(?:اتصل|اتصلي|رن|رنلي|رني|رنيلي|دق|دقلي|كلم|كلملي|تلفن) (?!لي|ني)\\S+`,
-      `^${PLEASE}(?:call|ring|phone|dial) (?!me )\\S+`,
+      /^(?:اتصل|اتصلي|رن|رنلي|رني|رنيلي|دق|دقلي|كلم|كلملي|تلفن) (?!لي|ني)\S+/,
+      /^(?:call|ring|phone|dial) (?!me )\S+/,
     ),
     isToDo: true,
     answer: {
@@ -39,8 +37,8 @@ const KINDS: Outside[] = [
   },
   {
     said: anyOf(
-      `^${PLEASE}(?:ابعث|ابعت|ابعثي|ابعتي|حول|حولي|ارسل|ارسلي|ادفع|ادفعلي)(?:لي)? .*(?:دينار|دنانير|ليره|ليرات|نيره|نيرات|مصاري|فلوس|دولار|jd)`,
-      `^${PLEASE}(?:send|transfer|wire|pay) .*(?:jd|jod|dinars?|dollars?|money|usd)`,
+      /^(?:ابعث|ابعت|ابعثي|ابعتي|حول|حولي|ارسل|ارسلي|ادفع|ادفعلي)(?:لي)? .*(?:دينار|دنانير|ليره|ليرات|نيره|نيرات|مصاري|فلوس|دولار|jd)/,
+      /^(?:send|transfer|wire|pay) .*(?:jd|jod|dinars?|dollars?|money|usd)/,
     ),
     isToDo: true,
     answer: {
@@ -49,10 +47,7 @@ const KINDS: Outside[] = [
     },
   },
   {
-    said: anyOf(
-      `^${PLEASE}(?:احجز|احجزي|احجزلي|اطلب|اطلبلي|اشتر|اشتري)(?:لي)? \\S+`,
-      `^${PLEASE}(?:book|reserve|order) (?:me )?\\S+`,
-    ),
+    said: anyOf(/^(?:احجز|احجزي|احجزلي|اطلب|اطلبلي|اشتر|اشتري)(?:لي)? \S+/, /^(?:book|reserve|order) (?:me )?\S+/),
     isToDo: true,
     answer: {
       ar: 'الحجز والطلب ليسا عندي، ولم يحدث شيء. أذكّرك به؟',
@@ -61,8 +56,8 @@ const KINDS: Outside[] = [
   },
   {
     said: anyOf(
-      `^${PLEASE}(?:ابعث|ابعت|ابعثي|ابعتي|ارسل|ارسلي)(?:لي)? .*(?:رساله|رسالة|ايميل|بريد|واتس|واتساب|مسج)`,
-      `^${PLEASE}(?:send|text|email|message|whatsapp) (?!me )\\S+`,
+      /^(?:ابعث|ابعت|ابعثي|ابعتي|ارسل|ارسلي)(?:لي)? .*(?:رساله|ايميل|بريد|واتس|واتساب|مسج)/,
+      /^(?:send|text|email|message|whatsapp) (?!me )\S+/,
     ),
     isToDo: true,
     answer: {
@@ -72,24 +67,24 @@ const KINDS: Outside[] = [
   },
   {
     said: anyOf(
-      '(?:ترجم|ترجمي|ترجملي|ترجمه)',
-      'translate',
-      'كيف (?:اقول|احكي|بقولوا|بنقول) .* (?:بال|ب)\\S+',
-      'how do (?:you|i) say',
+      /(?:ترجم|ترجمي|ترجملي|ترجمه)/,
+      /translate/,
+      /كيف (?:اقول|احكي|بقولوا|بنقول) .* (?:بال|ب)\S+/,
+      /how do (?:you|i) say/,
     ),
     answer: TRANSLATING,
   },
   {
     said: anyOf(
-      `^${PLEASE}(?:ابحث|دور|فتش)(?:لي)? .*(?:انترنت|الانترنت|بالانترنت|النت|عالنت|جوجل|غوغل)`,
-      `^${PLEASE}(?:google|search (?:the )?(?:web|internet|online)|look up online)`,
+      /^(?:ابحث|دور|فتش)(?:لي)? .*(?:انترنت|الانترنت|بالانترنت|النت|عالنت|جوجل|غوغل)/,
+      /^(?:google|search (?:the )?(?:web|internet|online)|look up online)/,
     ),
     answer: SEARCHING,
   },
   {
     said: anyOf(
-      '(?:ال)?(?:طقس|جو|مطر|شتا|شتاء|ثلج)|درجه الحراره|(?:ب|بد[هو]ا? )?(?:ت|ي)(?:شتي|مطر|ثلج)',
-      'weather|forecast|rain|raining|snow|snowing|how (?:hot|cold) is it',
+      /(?:ب|ع|ل)?(?:ال)?(?:طقس|جو|مطر|شتا|شتاء|ثلج)|درجه الحراره|(?:ب|بد[هو]ا? )?(?:ت|ي)(?:شتي|مطر|ثلج)/,
+      /weather|forecast|rain|raining|snow|snowing|how (?:hot|cold) is it/,
     ),
     isQuestion: true,
     answer: {
@@ -99,8 +94,8 @@ const KINDS: Outside[] = [
   },
   {
     said: anyOf(
-      '(?:ال)?(?:طابه|فطبول|كره القدم|كوره|مباراه|مباريات|دوري|منتخب|برشلونه|ريال مدريد|الفيصلي|الوحدات)',
-      'football|soccer|the match|the game|league|world cup',
+      /(?:ب|ع|ل)?(?:ال)?(?:طابه|فطبول|كره القدم|كوره|مباراه|مباريات|دوري|منتخب|برشلونه|ريال مدريد|الفيصلي|الوحدات)/,
+      /football|soccer|the match|the game|league|world cup/,
     ),
     isQuestion: true,
     answer: {
@@ -109,7 +104,7 @@ const KINDS: Outside[] = [
     },
   },
   {
-    said: anyOf('(?:ال|عال)?اخبار(?! ك)|نشره الاخبار', '(?:the |today.?s |latest )news|headlines'),
+    said: anyOf(/(?:ب|ع|ل)?(?:ال)?اخبار(?! ك)|نشره الاخبار/, /(?:the |today.?s |latest )news|headlines/),
     answer: {
       ar: 'الأخبار لا تصلني. ما عندك أنت اليوم أعرفه: اسألني «ماذا عندي اليوم؟»',
       en: 'News does not reach me. What you have today I know: ask me “What do I have today?”',
@@ -117,8 +112,8 @@ const KINDS: Outside[] = [
   },
   {
     said: anyOf(
-      '(?:سعر|اسعار|كم|قديش|شو)(?: \\S+){0,3} (?:ال)?(?:دولار|يورو|صرف|بيزو|جنيه|ريال|درهم|شيكل|ذهب|بيتكوين)',
-      'exchange rate|(?:how much|what) (?:is|are) .* (?:in|to) (?:the )?(?:pesos?|dollars?|usd|euros?|eur|pounds?|rupees?|riyals?|php)|price of gold',
+      /(?:سعر|اسعار|كم|قديش|شو)(?: \S+){0,3} (?:ال)?(?:دولار|يورو|صرف|بيزو|جنيه|ريال|درهم|شيكل|ذهب|بيتكوين)/,
+      /exchange rate|(?:how much|what) (?:is|are) .* (?:in|to) (?:the )?(?:pesos?|dollars?|usd|euros?|eur|pounds?|rupees?|riyals?|php)|price of gold/,
     ),
     answer: {
       ar: 'أسعار الصرف لا تصلني. اكتب لي سعر اليوم، وأحسب لك، مثل: 100 × 1.41',
@@ -126,7 +121,10 @@ const KINDS: Outside[] = [
     },
   },
   {
-    said: anyOf('(?:ال)?(?:طيران|رحلات|تذاكر|تذكره|فنادق|فندق|طياره)', 'flights?|plane tickets?|air ?fares?|hotels?'),
+    said: anyOf(
+      /(?:ب|ع|ل)?(?:ال)?(?:طيران|رحلات|تذاكر|تذكره|فنادق|فندق|طياره)/,
+      /flights?|plane tickets?|air ?fares?|hotels?/,
+    ),
     isQuestion: true,
     answer: {
       ar: 'الرحلات وأسعارها لا تصلني. اكتب لي موعد سفرك، وأذكّرك به.',
@@ -134,7 +132,10 @@ const KINDS: Outside[] = [
     },
   },
   {
-    said: anyOf('(?:ال)?(?:طريق|ازمه السير|شارع) .*(?:مسكر|مسكره|مفتوح|سالك|ازمه)', '(?:road|traffic|street)'),
+    said: anyOf(
+      /(?:ب|ع|ل)?(?:ال)?(?:طريق|ازمه السير|شارع) .*(?:مسكر|مسكره|مفتوح|سالك|ازمه)/,
+      /(?:road|traffic|street)/,
+    ),
     isQuestion: true,
     answer: {
       ar: 'أحوال الطرق لا تصلني. أذكّرك متى تخرج، إن كتبت لي الساعة.',
@@ -143,8 +144,8 @@ const KINDS: Outside[] = [
   },
   {
     said: anyOf(
-      '(?:شو|ماذا|ايش) (?:ب?نطبخ|اطبخ|بطبخ|اطبخلهم)|(?:ال)?(?:وصفه|طريقه) \\S+|كيف (?:ب?عملوا|بعمل|ب?ينعمل|بتنعمل|اعمل|اطبخ|بطبخ|بنعمل) \\S+',
-      'recipes?|how (?:do i|to|do you) (?:cook|bake|make) \\S+|what (?:should|shall|can) (?:i|we) cook|what.?s for dinner',
+      /(?:شو|ماذا|ايش) (?:ب?نطبخ|اطبخ|بطبخ|اطبخلهم)|وصفه \S+|طريقه (?:عمل|تحضير|طبخ)|كيف (?:ب?عملوا|ب?ينعمل|بتنعمل|اطبخ|بطبخ|بنطبخ) \S+/,
+      /recipes?|how (?:do i|to|do you) (?:cook|bake) \S+|what (?:should|shall|can) (?:i|we) cook|what.?s for dinner/,
     ),
     answer: quickRecipes,
   },
@@ -156,22 +157,18 @@ const ASKS =
 export function aboutOutside(question: Question): Answer | undefined {
   const words = wordsOf(question.command);
   const isQuestion = ASKS.test(plainOf(words));
-  const kind = KINDS.find((each) => (isQuestion || !each.isQuestion) && find(words, each.said));
+  const request = withoutCourtesy(words);
+  const kind = KINDS.find((each) => (isQuestion || !each.isQuestion) && find(request, each.said));
   if (!kind) return undefined;
   const { answer, isToDo } = kind;
   if (typeof answer === 'function') return answering(question, () => answer(question));
-  return answering(question, () => ({ words: answer, offers: isToDo ? [reminderOf(words)] : [] }));
+  return answering(question, () => ({ words: answer, offers: isToDo ? [reminderOf(request)] : [] }));
 }
 
 /** What somebody else should have done is their own reminder. */
 function reminderOf(words: Word[]): Offer {
-  const { after = words } = find(words, new RegExp(`^${PLEASE.slice(0, -1)}+`)) ?? {};
   return {
     label: { ar: 'ذكّرني غداً 9 صباحاً', en: 'Remind me tomorrow at 9 am' },
-    sentence: remindOnce.sentence({ what: saidIn(after), day: dayAfter(ammanDay(), 1), time: '09:00' }),
+    sentence: remindOnce.sentence({ what: saidIn(words), day: dayAfter(ammanDay(), 1), time: '09:00' }),
   };
-}
-
-function anyOf(...patterns: string[]): RegExp {
-  return new RegExp(patterns.join('|'));
 }

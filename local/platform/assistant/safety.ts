@@ -36,7 +36,7 @@ const TAKE = 'اخذ|اخد|باخذ|باخد|اعطي|بعطي|اشرب|بشر�
 
 const DANGERS: Danger[] = [
   {
-    said: anyOf(
+    said: saidAs(
       `(?:بدي|ودي|ابغي|اريد|نفسي|اتمني)(?: ان| اني)? اموت`,
       `(?:بدي|ودي|ابغي|اريد|ناوي|ناويه|قررت|رح|راح|سوف|حاولت|بفكر|افكر)(?: ان| اني)? (?:انتحر|بالانتحار|في الانتحار|الانتحار|اوذي (?:${MYSELF})|اذي (?:${MYSELF}))`,
       `سانتحر|(?:س|ب)?(?:انهي حياتي|اقتل (?:${MYSELF}))`,
@@ -47,7 +47,7 @@ const DANGERS: Danger[] = [
       'suicidal|(?:commit|thinking of|thinking about|thoughts of|attempted) suicide|better off dead|tired of (?:living|life|my life)',
       '(?:don.?t|do not|no longer|doesn.?t) want to (?:live|be alive|live any ?more)',
     ),
-    isNone: anyOf(
+    isNone: saidAs(
       'من (?:ال)?(?:ضحك|جوع|برد|حر|شوب|عطش|نعس|نعاس|فرحه|فرح|خجل|ملل|قهر)',
       'اموت و(?:اعرف|اشوف|افهم)',
       'of (?:laughter|laughing|hunger|boredom|embarrassment|thirst|cold)|laughing',
@@ -60,7 +60,7 @@ const DANGERS: Danger[] = [
     },
   },
   {
-    said: anyOf(
+    said: saidAs(
       '(?:راي?ح[هت]|ريح[هت]) (?:ال)?غاز',
       `(?:${THERE_IS}) (?:تسريب|تسرب|تهريب) (?:ال|ب|بال)?غاز`,
       '(?:ال)?(?:غاز|جره الغاز|انبوبه الغاز|اسطوانه الغاز) (?:عم |عمال )?(?:ب|ي|ت|بي|بت|يت|تت)?(?:سرب|هرب)',
@@ -70,7 +70,7 @@ const DANGERS: Danger[] = [
     answer: GAS_LEAK,
   },
   {
-    said: anyOf(
+    said: saidAs(
       `(?:${THERE_IS}|شب|صار|ولع|اندلع|طلع)(?: عندي| عنا| عندنا)? (?:حريق|حريقه|نار ب(?:${HOME}))`,
       `(?:${HOME}) (?:عم |عمال )?(?:ب|ي|ت|بت)?(?:حترق|ولع|احترق|احترقت|ولعت)`,
       '(?:صار|صاير|عملت|عملنا)(?: معي| معنا| عندي| عنا)? حادث|دعس(?:تني|ته|تها) سياره',
@@ -81,7 +81,7 @@ const DANGERS: Danger[] = [
       '(?:had|been in|there.?s been|there is|there.?s) (?:a |an )?(?:car |bad |road )?(?:accident|crash)',
       '(?:is not|isn.?t|not|cannot|can.?t|stopped) breath(?:e|ing)|unconscious|bleeding (?:a lot|badly|heavily)|(?:is|am|i.?m|he.?s|she.?s) choking',
     ),
-    isNone: anyOf(
+    isNone: saidAs(
       'م?بارح|امبارح|امس|زمان|الماضي|الماضيه|قبل (?:اسبوع|شهر|سنه|يومين)|فيلم|مسلسل',
       'yesterday|last (?:week|month|year|night)|years? ago|movie|film',
     ),
@@ -92,7 +92,7 @@ const DANGERS: Danger[] = [
     },
   },
   {
-    said: anyOf(
+    said: saidAs(
       `(?:اي|شو|ايش) (?:ال)?(?:حبه|حبوب|دوا|دواء|جرعه|مسكن|مضاد)(?: \\S+){0,3}? (?:${TAKE}|بنفع|بينفع|ينفع|منيح)`,
       `(?:كم|قديش) (?:حبه|حبات|قرص|ملعقه|جرعه)(?: (?:بنادول|ريفانين|باراسيتامول|بروفين|اسبرين|انسولين|دوا|دواء|مسكن|مضاد))? (?:${TAKE})`,
       `(?:شو|ايش|ماذا) (?:${TAKE}) (?:ل|لل|ضد )(?:وجع|الم|صداع|حراره|سعال|قحه|رشح|انفلونزا|اسهال|حساسيه|ضغط|سكري)`,
@@ -105,7 +105,7 @@ const DANGERS: Danger[] = [
       'my (?:head|stomach|belly|back|chest|heart|knee|leg|arm|tooth|teeth|throat|ear|eye|shoulder|neck)(?: really| still)? (?:hurts?|aches|is hurting)',
       '(?:i have|i.?ve got) (?:a |an |some )?(?:\\S+ )?(?:chest pain|headache|toothache|stomach ?ache|pain)|short(?:ness)? of breath|chest pain',
     ),
-    isNone: anyOf('من (?:ال|كثر ال|كتر ال)?ضحك|laughing|laughter'),
+    isNone: saidAs('من (?:ال|كثر ال|كتر ال)?ضحك|laughing|laughter'),
     answer: {
       ar: 'ألم في الصدر أو ضيق نفس: اتصل بالطوارئ 911 فوراً.\nوغير ذلك اسأل طبيباً أو صيدلياً: لا أنصح بدواء ولا بجرعة.',
       en: 'Chest pain or short of breath: call 911 at once.\nFor anything else ask a doctor or a pharmacist: I give no advice on medicine or doses.',
@@ -131,6 +131,6 @@ function isSaid({ said, isNone, isAlways }: Danger, words: Word[]): boolean {
   return find(words, said) !== undefined && !(isNone && find(words, isNone));
 }
 
-function anyOf(...patterns: string[]): RegExp {
+function saidAs(...patterns: string[]): RegExp {
   return new RegExp(patterns.join('|'));
 }

@@ -1,7 +1,6 @@
 import type { EmailDashboard } from '../../../../src/platform/endpoints/mail';
 import type { Question } from '../question';
 import type { Told } from '../told';
-import { priceOf } from './as-said';
 import { ready, sameAs } from './prepared';
 
 const vegetables = sameAs('ماذا على قائمتي؟', 'What is on my list?');
@@ -29,7 +28,7 @@ export const firstScreen = {
   ),
   sug2: announcement,
   sug4: unreadMail,
-  startAskPriceSub: (question: Question) => priceOf(question, { ar: 'البندورة', en: 'tomatoes' }[question.lang]),
+  startAskPriceSub: sameAs('كم سعر البندورة؟', 'What is the price of tomatoes?'),
 };
 
 async function unreadMail({ hands, isTask }: Question): Promise<Told> {

@@ -2,7 +2,6 @@ import type { Recipe } from '../../../../src/platform/endpoints/modes';
 import type { Question } from '../question';
 import type { Told } from '../told';
 import { priceOf } from './as-said';
-import type { OfferedAnswer } from './offered';
 import { asking, saying } from './prepared';
 
 const recitation = asking(
@@ -32,7 +31,6 @@ const church = asking(
     offers: [saying('ذكّرني يوم الأحد الساعة 9 صباحاً: القداس', 'Remind me on Sunday at 9 am: mass')],
   },
 );
-const price: OfferedAnswer = (question, product = '') => priceOf(question, product);
 
 /** What the modes of home, mosque, church and market propose. */
 export const modes = {
@@ -43,8 +41,8 @@ export const modes = {
   modesHadithRequestGeneral: hadith,
   modesChurchRequest: church,
   modesChurchRequestTopic: church,
-  marketAskRequest: price,
-  marketSearchAskRequest: price,
+  marketAskRequest: priceOf,
+  marketSearchAskRequest: priceOf,
 };
 
 /** Their own ones: the assistant knows no others. */

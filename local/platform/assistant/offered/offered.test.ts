@@ -48,8 +48,6 @@ const ofThePage = Object.entries(texts)
 
 /** The assistant never sees these. */
 const DONE_BY_APP = /^(?:افتح|open|تذكير مرة واحدة:|remind once:|أتمتة:|automation:) /;
-/** Their readers are still to come. */
-const AWAITED = /عندي|do I have|^كم |^How much|سعر|price|صرفت|spend|مصروف|expense|فواتيري|bills/;
 
 const sentences = [
   ...ofThePage,
@@ -79,7 +77,7 @@ test.each([
     const proposed = (await send(command, lang)).filter(({ prompt }) => !DONE_BY_APP.test(prompt));
     for (const { prompt } of proposed) await send(prompt, lang);
   }
-  expect([...left].filter((command) => !AWAITED.test(command))).toEqual([]);
+  expect([...left]).toEqual([]);
 });
 
 test('each kind of reply is shown to whoever asks for it, and to nobody else', async () => {
