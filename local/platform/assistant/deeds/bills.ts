@@ -2,13 +2,15 @@ import type { HouseholdBill } from '../../../../src/platform/endpoints/household
 import { ammanDay } from '../../../../src/util/time';
 import type { Texts, Told } from '../told';
 import { type Context, type Deed, type Meaning, wish } from './deed';
-import { paidFor, spend } from './expenses';
+import { spend } from './expenses';
 import type { Hands } from './hands';
 import { isSameThing, isUsualBill, isUsualExpense } from './reading/goods';
 import { withMoney, withNumbers } from './reading/money';
+import { spendingIn } from './reading/spending';
 import { TELLS } from './reading/talk';
+import { thingsIn } from './reading/things';
 import { around, spansIn, together } from './reading/when';
-import { after, find, isAll, saidIn, trimmed, type Word, wordsOf } from './reading/words';
+import { after, find, isAll, saidIn, trimmed, type Word, without, wordsOf } from './reading/words';
 import { amountInWords, dayInWords, inBoth, listed } from './wording';
 
 const PATH = '/api/vorla/household-bills';
@@ -137,37 +139,44 @@ async function toPay(hands: Hands): Promise<HouseholdBill[]> {
 }
 
 const ASKS_BILLS =
-  /(?:ما|ماذا|شو|ايش|كم|اي|اعرض|ورجيني) (?:هي )?(?:ال)?(?:فواتير|فواتيري|فواتيرنا)(?: (?:علي|اللي علي|المستحقه|اللي لازم ادفعها))?|(?:what|which)(?: are)?(?: my| the| our)? bills(?: are)?(?: due| open| left)?(?: (?:do i have|have i got))?(?: to pay)?|(?:show me )?my bills/;
+  /(?:علي|علينا|عندي|عندنا) فواتير|(?:ما|ماذا|شو|ايش|كم|اي|اعرض|ورجيني) (?:هي )?(?:ال)?(?:فواتير|فواتيري|فواتيرنا)(?: (?:علي|اللي علي|المستحقه|اللي لازم ادفعها))?|(?:what|which)(?: are)?(?: my| the| our)? bills(?: are)?(?: due| open| left)?(?: (?:do i have|have i got))?(?: to pay)?|(?:show me )?my bills/;
+const SOON = /هالاسبوع|هذا الاسبوع|هالشهر|هذا الشهر|اليوم|this week|this month|today|now|soon/;
 const KEEP = /(?:سجل|خلي|اكتب|ضيف|اضف|احفظ)(?:ي|لي|يلي)?(?: لي)?(?: عندك)?|note|add|record|save|keep|write(?: down)?/;
 /** What else people say of a bill. */
 const ABOUT_BILL =
-  /the|my|a|an|is|of|for|on|by|before|until|it is|it's|has to be paid|to be paid|to pay|due|لازم|تندفع|ندفعها|ادفعها|قبل|اخرها|اخر موعد|اخر يوم|موعدها|بتستحق|تستحق|مستحقه|يوم|لحد|بمبلغ|قيمتها|ب|,|:|\./;
+  /the|my|a|an|is|of|for|on|by|before|until|it is|it's|has to be paid|to be paid|to pay|due|لازم|تندفع|للدفع|اجت|اجتنا|وصلت|وصلتنا|طلعت|و?اخر يوم|و?اخر موعد|و?اخرها|came|to|ندفعها|ادفعها|قبل|اخرها|اخر موعد|اخر يوم|موعدها|بتستحق|تستحق|مستحقه|يوم|لحد|بمبلغ|قيمتها|ب|,|:|\./;
 const PAID = /(?:(?:i|we|انا|خلص|اه) )*(?:(?:just|already|have) )*(?:دفعت|دفعنا|سددت|paid)(?: (?:the|my|our))?/;
 const BILL = /(?:ال)?فاتوره|bill/;
 const LONGEST_NAME = 4;
 
 export function readBill(words: Word[], context: Context): Meaning | undefined {
   const request = trimmed(words, /^[?.!,]$/);
-  if (isAll(request, ASKS_BILLS)) return { wishes: [wish(readBills, {})] };
+  const asked = after(request, ASKS_BILLS);
+  if (asked && (!asked.length || isAll(asked, SOON))) return { wishes: [wish(readBills, {})] };
   if (words.at(-1)?.plain === '?') return undefined;
   return after(request, PAID) ? paid(request, context) : toKeep(request, context);
 }
 
 function paid(words: Word[], context: Context): Meaning | undefined {
   const spans = spansIn(withMoney(words), context, 'last');
-  const what = withNumbers(without(after(around(withMoney(words), spans).flat(), PAID) ?? [], ABOUT_BILL));
-  const named = what.filter(({ money }) => !money);
-  const [money, ...more] = what.flatMap(({ money }) => money ?? []);
+  const rest = withNumbers(without(after(around(withMoney(words), spans).flat(), PAID) ?? [], ABOUT_BILL));
+  const named = rest.filter(({ money }) => !money);
+  const [money, ...more] = rest.flatMap(({ money }) => money ?? []);
   const amount = money && { amount: money.value };
   const name = nameOf(named);
   if (find(named, BILL)) {
     if (!name) return { wishes: [], asks: { ar: 'أي فاتورة دفعت؟', en: 'Which bill did you pay?' } };
     const isWhole = !more.length && !money?.isOther && !find(wordsOf(name), TELLS) && named.length <= LONGEST_NAME + 1;
-    return isWhole ? { wishes: [wish(payBill, { name, ...amount })] } : undefined;
+    const names = (thingsIn(wordsOf(name))[0] ?? []).map(({ name }) => name);
+    if (!isWhole || (money && names.length > 1)) return undefined;
+    return { wishes: (names.length > 1 ? names : [name]).map((name) => wish(payBill, { name, ...amount })) };
   }
   if (!money) return isUsualBill(name) ? { wishes: [wish(payBill, { name })] } : undefined;
-  const spent = paidFor(words, context);
-  return spent && isUsualBill(spent.what) ? { wishes: [wish(payBill, { name: spent.what, ...amount })] } : undefined;
+  const { entries = [], isSure } = spendingIn(words, context) ?? {};
+  const [{ what } = { what: '' }] = entries;
+  return isSure && !more.length && isUsualBill(what)
+    ? { wishes: [wish(payBill, { name: what, ...amount })] }
+    : undefined;
 }
 
 /** «فاتورة المي» and "the water bill" are kept as «المي» and "water". */
@@ -195,11 +204,6 @@ function toKeep(words: Word[], context: Context): Meaning | undefined {
   const given = { ...known, name, amount: money?.value ?? known.amount, due: days[0] ?? known.due };
   const asks = missing(given);
   return asks ? { wishes: [], asks, open: { deed: addBill.name, given } } : { wishes: [wish(addBill, given as Bill)] };
-}
-
-function without(words: Word[], pattern: RegExp): Word[] {
-  const found = find(words, pattern);
-  return found ? [...found.before, ...without(found.after, pattern)] : words;
 }
 
 function missing({ name, amount, due }: Partial<Bill>): Texts | undefined {

@@ -4,12 +4,13 @@ import { ammanDay } from '../../../../src/util/time';
 import type { Texts } from '../told';
 import { type Context, type Deed, type Meaning, type Wish, wish } from './deed';
 import type { Hands } from './hands';
-import { isKindOf, isSameThing, isUsualBill, isUsualExpense, namesExpense } from './reading/goods';
-import { type Money, type MoneyWord, withMoney, withNumbers } from './reading/money';
+import { isKindOf, isSameThing, isUsualBill, isUsualExpense } from './reading/goods';
+import { withMoney, withNumbers } from './reading/money';
+import { datedIn, type Entry, LONGEST_NAME, partsOf, spendingIn, withoutLead } from './reading/spending';
 import { TELLS } from './reading/talk';
-import { bare, isUnit, thingsIn } from './reading/things';
+import { bare, thingsIn } from './reading/things';
 import { around, spansIn, together } from './reading/when';
-import { after, find, isAll, plainOf, saidIn, trimmed, type Word, wordsOf } from './reading/words';
+import { after, find, saidIn, trimmed, type Word, wordsOf } from './reading/words';
 import { tick } from './shopping';
 import { amountInWords, dayInWords, inBoth } from './wording';
 
@@ -83,7 +84,7 @@ export const total: Deed<Asked> = {
         result: { ar: `لا شيء مسجّل${on.ar} ${when.ar}.`, en: `Nothing is noted${on.en} ${when.en}.` },
       };
     const dinars = amountInWords(sum(spent));
-    const parts = what ? '' : partsOf(spent);
+    const parts = what ? '' : madeOf(spent);
     return {
       result: {
         ar: `صرفت${on.ar} ${when.ar} ${dinars.ar}${parts}.`,
@@ -96,7 +97,7 @@ export const total: Deed<Asked> = {
 const MOST_PARTS = 5;
 
 /** What the sum is made of, the largest first. */
-function partsOf(expenses: HouseholdExpense[]): string {
+function madeOf(expenses: HouseholdExpense[]): string {
   const names = [...new Set(expenses.map(({ category }) => category))];
   const parts = names
     .map((name) => ({ name, amount: sum(expenses.filter(({ category }) => category === name)) }))
@@ -123,7 +124,7 @@ function monthBefore(day: string): string {
 }
 
 const HOW_MUCH =
-  /(?:كم|قديش|اديش|شو|ما) (?:انا )?(?:(?:مجموع |اجمالي )?(?:مصروفي|مصاريفي|مصاريفنا|المصاريف|مصاريف)|صرفت|صرفنا|دفعت|دفعنا|دافع|دافعين|صارف|صارفين|حطيت)|(?:how much|what) (?:did|have|do) (?:i|we) (?:already )?(?:spend|spent|pay|paid)|(?:what are|show me|total of) my expenses|how much (?:i|we) (?:spend|spent|pay|paid)/;
+  /(?:كم|قديش|اديش|شو|ما) (?:مجموع |اجمالي )?(?:مصروفي|مصاريفي|مصاريفنا|المصاريف|مصاريف)|(?:كم|قديش|اديش|شو) (?:انا )?(?:صرفت|صرفنا|دفعت|دفعنا|دافع|دافعين|صارف|صارفين|حطيت)|(?:how much|what) (?:did|have|do) (?:i|we) (?:already )?(?:spend|spent|pay|paid)|(?:what are|show me|total of) my expenses|how much (?:i|we) (?:spend|spent|pay|paid)/;
 const THIS_MONTH = /(?:من )?(?:اول |بدايه )?(?:هذا |ه)?ال?شهر(?: هذا| هاد)?|(?:so far )?this month|since the first/;
 const LAST_MONTH = /(?:ب|في )?الشهر (?:الماضي|اللي فات|اللي راح|الفايت)|(?:in )?last month/;
 const IN_MONTH = /(?:في |ب)?شهر (?<month>\d+)(?:\/(?<year>\d{4}))?|in (?<monthOf>\d+)\/(?<yearOf>\d{4})/;
@@ -142,7 +143,7 @@ function asksTotal(words: Word[], context: Context): Meaning | undefined {
   const of = last ? monthBefore(today) : other ? monthOf(other.parts, today) : (days[0] ?? today.slice(0, 7));
   if (what && (find(rest, TELLS) || wordsOf(what).length > LONGEST_NAME)) return undefined;
   const wishes = [wish(total, what ? { of, what } : { of })];
-  if (isUnclear || rhythm || days.length > 1)
+  if (isUnclear || rhythm || days.length > 1 || find(rest, /سنه|السنه|year/))
     return { wishes, asks: { ar: 'أجمع شهراً أو يوماً.', en: 'I can add up a month or a day.' } };
   return { wishes };
 }
@@ -156,20 +157,6 @@ function monthOf({ month, year, monthOf = month, yearOf = year }: Record<string,
 
 const NOTE =
   /(?:سجل|اكتب|ضيف|اضف|اضيف|دون)(?:ي|لي|يلي)?(?: لي)?(?: علي)? (?:مصروفا?|مصاريف|صرفيه)|(?:note|log|record|add|write)(?: down)?(?: an?| my)? expenses?(?: of)?/;
-const I = '(?:(?:i|we|انا|احنا|خلص|اه|كمان|and|و) )*(?:(?:just|already|have|also) )*';
-const PAID = new RegExp(`${I}(?:دفعت|دفعنا|صرفت|صرفنا|حاسبت|paid|spent)`);
-/** These can't be said of somebody else: «دفعت سلمى» may be Salma. */
-const GAVE = new RegExp(`${I}(?:اعطيت|عطيت|حولت|بعثت|gave|sent)|i (?:send|give|pay|spend)`);
-const BOUGHT = new RegExp(`${I}(?:اشتريت|اشترينا|شريت|جبت|bought|buy|got)`);
-const NOW = /i (?:already )?(?:send|give|pay|spend)/;
-const AGAIN = /^و?(?:دفعت|صرفت|اشتريت|paid|spent|bought|i)$/;
-const AND = /^(?:and|و|,|\.|plus)$/;
-const FOR = /for|on|to|of|at|from|in|:|-|=|,|علي|عل|ع|في|من|عند|عن|حق|ثمن|ب|ل|الي/;
-const ALL = /(?:(?:in )?all|total|altogether|together|only|كلهم|كله|كلها|المجموع|بس|فقط)/;
-const PLACE = /from|at|من|عند|في/;
-const REASON = /لانه?|لاني|لانها|عشان|علشان|because|cause|since|so/;
-const LONGEST_NAME = 6;
-
 export function readExpense(words: Word[], context: Context): Meaning | undefined {
   return (
     asksTotal(words, context) ??
@@ -184,177 +171,38 @@ export function readExpense(words: Word[], context: Context): Meaning | undefine
 function noted(words: Word[], context: Context): Meaning | undefined {
   const following = after(words, NOTE);
   if (!following) return undefined;
-  const colon = find(following, /:/);
-  const { rest, day } = datedIn(withMoney(colon?.before ?? following), context);
-  if (!colon) return meaningOf(entriesIn(withNumbers(rest), day), 'noted', context);
-  const [amount, ...more] = withNumbers(rest);
-  const what = saidIn(colon.after);
-  const isWhole = amount?.money && !amount.money.isOther && !more.length && day && what;
-  return isWhole ? { wishes: [wish(spend, { amount: amount.money?.value ?? 0, what, day })] } : undefined;
+  const order = trimmed(following, /^:$/);
+  const colon = find(order, /:/);
+  const { rest, day } = datedIn(colon?.before ?? order, context);
+  const said = withNumbers(rest);
+  const [part, ...more] = partsOf(said) ?? [];
+  const what = colon ? saidIn(colon.after) : (part?.what ?? '');
+  if (!part || more.length || part.money.isOther || !day || (colon && said.length > 1)) return undefined;
+  if (!what) return askedFor(part.money.value, day);
+  return { wishes: [wish(spend, { amount: part.money.value, what, day })] };
 }
-
-type Verb = 'noted' | 'paid' | 'gave' | 'bought' | 'none';
 
 function told(words: Word[], context: Context): Meaning | undefined {
-  const { read, verb } = spentBy(words, context);
-  const [entry, ...more] = read?.entries ?? [];
+  const spending = spendingIn(words, context);
+  if (!spending) return undefined;
+  const { entries, day, isBought, isSure } = spending;
+  const [{ money, what } = { money: { value: 0 }, what: '' }, ...more] = entries;
+  if (entries.some(({ money }) => money.isOther))
+    return { wishes: [], asks: { ar: 'كم كان بالدينار بالضبط؟', en: 'How much was it in JD exactly?' } };
+  if (entries.some(({ what }) => !what)) return more.length ? undefined : askedFor(money.value, day);
   // Whether there is such a bill is for the bills to know.
-  if (verb === 'paid' && entry && !more.length && isUsualBill(entry.what)) return undefined;
-  return meaningOf(read, verb, context);
-}
-
-/** The one thing that was paid for, where the sentence leaves no doubt. */
-export function paidFor(words: Word[], context: Context): Spent | undefined {
-  const { read, verb } = spentBy(words, context);
-  const wishes = verb === 'paid' ? (meaningOf(read, verb, context)?.wishes ?? []) : [];
-  return wishes.length === 1 && read?.day ? (wishes[0]?.given as Spent) : undefined;
-}
-
-function spentBy(words: Word[], context: Context): { read?: Entries; verb: Verb } {
-  if (words.at(-1)?.plain === '?') return { verb: 'none' };
-  const reason = find(words, REASON);
-  const { rest, day, isDated } = datedIn(withMoney(reason?.before.length ? reason.before : words), context);
-  const said = trimmed(withNumbers(rest), /^[,.!]$/) as MoneyWord[];
-  // «كيلو البندورة بدينار» is a price.
-  if (isUnit(said[0]?.plain ?? '')) return { verb: 'none' };
-  const verbs: [Verb, RegExp][] = [
-    ['gave', GAVE],
-    ['paid', PAID],
-    ['bought', BOUGHT],
-  ];
-  const [verb = 'none'] = verbs.find(([, pattern]) => after(said, pattern)) ?? [];
-  const following = verbs.map(([, pattern]) => after(said, pattern)).find(Boolean) ?? said;
-  // "I send 5 JD" may be what somebody does every day.
-  const isOver = isDated || !after(said, NOW);
-  return { read: entriesIn(following, isOver ? day : undefined), verb };
-}
-
-/** The day on which it was spent, today unless the sentence says another; none where that isn't clear. */
-function datedIn(words: MoneyWord[], context: Context): { rest: Word[]; day?: string; isDated: boolean } {
-  // What was spent lies behind: «غدا» is a lunch then, and no tomorrow. And 23 is rather an amount than an hour.
-  const spans = spansIn(words, context, 'last').filter(
-    ({ when: { days, part, times } }) =>
-      !days.some((day) => day > context.today) && (days.length || part || !times.length),
-  );
-  const { days, rhythm, isUnclear } = together(spans.map(({ when }) => when));
-  const isClear = days.length < 2 && !rhythm && !isUnclear;
-  const rest = around(words, spans).flat();
-  return { rest, day: isClear ? (days[0] ?? context.today) : undefined, isDated: days.length === 1 };
-}
-
-interface Entry {
-  money: Money;
-  what: string;
-  /** Whether «على» or "for" stands between the amount and the thing, which makes a plain number money. */
-  isFor: boolean;
-  isBehind: boolean;
-}
-
-interface Entries {
-  entries: Entry[];
-  day?: string;
-}
-
-/** Each amount with what it was for: «ليرة ونص مواصلات وليرتين شاورما». Nothing where they can't be told apart. */
-function entriesIn(words: MoneyWord[], day?: string): Entries | undefined {
-  const said = words.flatMap((word) => {
-    if (!AGAIN.test(word.plain)) return [word];
-    return word.plain.startsWith('و') ? [{ ...word, plain: 'و', said: 'و' }] : [];
-  });
-  const hasCurrency = said.some(({ plain }) => plain === '§');
-  const places = said.flatMap(({ plain }, place) => (plain === (hasCurrency ? '§' : '#') ? [place] : []));
-  const entries: Entry[] = [];
-  let from = 0;
-  for (const [order, place] of places.entries()) {
-    const next = places[order + 1];
-    const between = said.slice(place + 1, next);
-    const isLast = next === undefined;
-    const isSplitBehind = isLast || AND.test(between.at(-1)?.plain ?? '');
-    if (!isSplitBehind && !AND.test(between[0]?.plain ?? '')) return undefined;
-    const behind = isLast ? between : isSplitBehind ? between.slice(0, -1) : [];
-    const entry = entryOf(said.slice(from, place), said[place]?.money, behind);
-    if (!entry) return undefined;
-    entries.push(entry);
-    from = isSplitBehind ? (next ?? 0) : place + 2;
-  }
-  return entries.length ? { entries, day } : undefined;
-}
-
-function entryOf(before: Word[], money: Money | undefined, behind: Word[]): Entry | undefined {
-  if (!money) return undefined;
-  const [first, last] = [withoutLead(trimmed(before, AND)), withoutLead(trimmed(behind, /^[,.!]$/))];
-  const isFor = Boolean(find(before.slice(-1), FOR) || find(behind.slice(0, 1), FOR) || find(before.slice(0, 1), FOR));
-  const isFirst = first && (!last || isAll(behind, ALL) || after(behind, PLACE));
-  const what = isFirst ? first : [first, first ? saidIn(behind) : last].filter(Boolean).join(' ');
-  return { money, what: withoutAmount(what), isFor: isFor || isAll(behind, ALL), isBehind: !first };
-}
-
-/** "2 kilos of tomatoes" belong to the tomatoes. */
-function withoutAmount(what: string): string {
-  const [[thing, ...more] = []] = thingsIn(wordsOf(what));
-  return thing && !more.length ? thing.name : bare(what);
-}
-
-/** «على التاكسي», «عالتاكسي», «للتاكسي» and "for the taxi" are all the taxi. */
-function withoutLead(words: Word[]): string {
-  const rest = after(words, FOR);
-  if (rest) return withoutLead(rest);
-  const end = words.at(-1);
-  if (end && find([end], FOR)) return withoutLead(words.slice(0, -1));
-  return saidIn(words).replace(/^(?:عال|لل)(?=..)/u, 'ال');
-}
-
-function meaningOf(read: Entries | undefined, verb: Verb, context: Context): Meaning | undefined {
-  if (!read) return undefined;
-  const { entries, day } = read;
-  if (verb !== 'none' && entries.some(({ money }) => money.isOther))
-    return { wishes: [], asks: { ar: 'أسجّل بالدينار. كم كان بالدينار؟', en: 'I keep dinars. How much was it in JD?' } };
-  const [{ money, what } = { money: { value: 0 }, what: '' }] = entries;
-  if (entries.length === 1 && !what && !money.isPlain && (verb === 'paid' || verb === 'noted')) {
-    const given = { amount: money.value, day: day ?? context.today };
-    return { wishes: [], asks: { ar: 'على ماذا؟', en: 'What was it for?' }, open: { deed: spend.name, given } };
-  }
-  if (!entries.every(isNamed)) return undefined;
-  const isSpent = verb === 'none' ? isSpending(entries) : entries.every((entry) => isMoney(entry, verb));
-  if (!isSpent) return undefined;
-  const wishes = entries.map(({ money, what }) =>
-    wish(spend, { amount: money.value, what, day: day ?? context.today }),
-  );
-  if (day && verb !== 'none' && entries.every((entry) => isOwn(entry, verb)))
-    return { wishes: verb === 'bought' ? [...entries.map(ticked), ...wishes] : wishes };
+  if (!isBought && !more.length && isUsualBill(what)) return undefined;
+  const wishes = entries.map(({ money, what }) => wish(spend, { amount: money.value, what, day }));
+  if (isSure) return { wishes: isBought ? [...entries.map(ticked), ...wishes] : wishes };
   return { wishes, asks: { ar: 'أسجّلها مصروفاً؟', en: 'Shall I note this as an expense?' } };
 }
 
-function isNamed({ what, money }: Entry): boolean {
-  const words = withNumbers(withMoney(wordsOf(what)));
-  return (
-    words.length > 0 &&
-    words.length <= LONGEST_NAME &&
-    money.value > 0 &&
-    !find(words, TELLS) &&
-    !/[§#]/.test(plainOf(words)) &&
-    /\p{L}/u.test(what)
-  );
-}
-
-/** «دفعت 5 مرات» and "bought 2 cakes" speak of no money. */
-function isMoney({ money, what, isFor, isBehind }: Entry, verb: Verb): boolean {
-  if (!money.isPlain || verb === 'noted') return true;
-  if (verb === 'bought') return isFor && !isBehind;
-  return isFor || isUsualExpense(what);
-}
-
-/** "Taxi 3.50" may be an expense, "eggs 12" is none. */
-function isSpending(entries: Entry[]): boolean {
-  return (
-    entries.some(({ what }) => namesExpense(what)) &&
-    entries.some(({ money }) => !money.isPlain || !Number.isInteger(money.value))
-  );
-}
-
-/** «دفعت سلمى 20 دينار» may be Salma's money. */
-function isOwn({ what, isFor, isBehind }: Entry, verb: Verb): boolean {
-  return verb !== 'paid' || isBehind || isFor || /^[a-z]/i.test(what) || isUsualExpense(what);
+function askedFor(amount: number, day: string): Meaning {
+  return {
+    wishes: [],
+    asks: { ar: 'على ماذا صرفتها؟', en: 'What was it for?' },
+    open: { deed: spend.name, given: { amount, day } },
+  };
 }
 
 /** What was bought may stand on the shopping list; if not, nobody has asked for that. */
@@ -384,7 +232,7 @@ function corrected(words: Word[], context: Context): Meaning | undefined {
     return takesBack.length === 1 ? { wishes: [], takesBack } : undefined;
   }
   const right = after(words, NO);
-  const [entry, ...more] = entriesIn(withNumbers(withMoney(right ?? [])))?.entries ?? [];
+  const [entry, ...more] = partsOf(withNumbers(withMoney(right ?? []))) ?? [];
   const [wrong, ...otherwise] = entry ? named(entry.what) : [];
   if (!entry || more.length || entry.money.isOther || !wrong || otherwise.length) return undefined;
   return { wishes: [wish(spend, { ...(wrong.given as Spent), amount: entry.money.value })], takesBack: [wrong] };

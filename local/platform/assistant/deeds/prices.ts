@@ -1,7 +1,7 @@
 import type { PriceBookEntry } from '../../../../src/platform/endpoints/market-prices';
 import { ammanClock, ammanDay } from '../../../../src/util/time';
 import { type Context, type Deed, type Meaning, wish } from './deed';
-import { isKindOf, isUsualExpense } from './reading/goods';
+import { isKindOf, isUsualExpense, isUsualGood } from './reading/goods';
 import { type MoneyWord, withMoney, withNumbers } from './reading/money';
 import { TELLS } from './reading/talk';
 import { isUnit } from './reading/things';
@@ -77,10 +77,10 @@ export const askPrice: Deed<{ name: string }> = {
 const NOTE =
   /(?:سجل|اكتب|احفظ|ضيف|اضف)(?:ي|لي|يلي)?(?: لي)? سعر|(?:note|save|keep|write down|add|record) (?:the )?price of/;
 const ASK =
-  /(?:كم|قديش|اديش|شو|ما|ما هو) (?:صار |هو )?(?:سعر|ثمن|حق)|بكم|بقديش|(?:what is|what's|whats|tell me) the price of|price of/;
+  /(?:كم|قديش|اديش|شو|ما|ما هو) (?:صار |هو |كان )?(?:سعر|ثمن|حق)|بكم|بقديش|(?:what is|what's|whats|tell me) the price of|price of/;
 /** These also ask for other things than a price. */
 const HOW_MUCH = /(?:كم|قديش|اديش)|how much (?:is|are|does|do|for)/;
-const TODAY = /اليوم|هلا|هسه|الان|today|now|these days|cost|costs|\?|\.|!/;
+const TODAY = /(?:اليوم|اخر مره|last time|هلا|هسه|الان|today|now|these days|cost|costs|\?|\.|!)$/;
 const AT = /عند|في|من|at|in|from/;
 const COSTS = /ب|بـ|=|:|is|are|costs?|for|صار ب|صارت ب/;
 const LONGEST_NAME = 5;
@@ -101,11 +101,17 @@ function noted(words: Word[]): Meaning | undefined {
 }
 
 function priceOf(name: string, words: MoneyWord[], place: number, from: number): Meaning | undefined {
-  const price = words[place]?.money?.value;
+  const { value: price, isOther } = words[place]?.money ?? {};
   const rest = words.slice(place + 1);
-  const market = after(rest, AT);
-  if (!name || !price || place !== from || (rest.length && !market?.length)) return undefined;
-  return { wishes: [wish(notePrice, { name, price, ...(market && { market: saidIn(market) }) })] };
+  const market = saidIn(after(rest, AT) ?? []) || marketIn(saidIn(rest));
+  const isPlace = market ? rest.length <= LONGEST_NAME && !find(rest, TELLS) : !rest.length;
+  if (!name || !price || isOther || place !== from || !isPlace) return undefined;
+  return { wishes: [wish(notePrice, { name, price, ...(market && { market }) })] };
+}
+
+/** «بالسوق المركزي», «بسوق الجمعة». */
+function marketIn(said: string): string {
+  return /^ب(?=ال|سوق|محل)/u.test(said) ? said.slice(1) : '';
 }
 
 function asked(words: Word[]): Meaning | undefined {
@@ -118,8 +124,8 @@ function asked(words: Word[]): Meaning | undefined {
 }
 
 function withoutEnds(words: Word[]): Word[] {
-  const found = find(words.slice(-1), TODAY);
-  return found ? withoutEnds(words.slice(0, -1)) : words;
+  const found = find(words, TODAY);
+  return found ? withoutEnds(found.before) : words;
 }
 
 /** «كيلو البندورة» is asked for as «بندورة»: the book may know it by another amount. */
@@ -133,14 +139,24 @@ function nameIn(words: Word[]): string {
 function told(words: Word[], _context: Context): Meaning | undefined {
   const said = withNumbers(withMoney(trimmed(words, /^[.!,]$/)));
   const place = said.findIndex(({ money }) => money);
-  const before = after(said.slice(0, place), /سعر|the price of/) ?? said.slice(0, place);
+  const stated = after(said.slice(0, place), /سعر|the price of/);
+  const before = stated ?? said.slice(0, place);
   const lead = find(before.slice(-1), COSTS);
   const name = saidIn(lead ? before.slice(0, -1) : before);
-  const isPriced = isUnit(wordsOf(name).find(({ plain }) => !/^an?$/.test(plain))?.plain ?? '') && lead;
-  if (place < 1 || !isPriced || find(before.slice(0, -1), TELLS) || before.length > LONGEST_NAME + 1) return undefined;
+  const isCounted = isUnit(wordsOf(name).find(({ plain }) => !/^an?$/.test(plain))?.plain ?? '');
+  const isPriced = isCounted || (isUsualGood(name) && !Number.isInteger(said[place]?.money?.value));
+  if (
+    place < 1 ||
+    !(stated || (lead && isPriced)) ||
+    find(before.slice(0, -1), TELLS) ||
+    before.length > LONGEST_NAME + 1
+  )
+    return undefined;
   const meaning = priceOf(name, said, place, place);
   const isPlaced = (meaning?.wishes[0]?.given as Price | undefined)?.market;
   return meaning && !isPlaced
-    ? { ...meaning, asks: { ar: 'أحفظ هذا السعر؟', en: 'Shall I keep this price?' } }
+    ? isCounted || stated
+      ? { ...meaning, asks: { ar: 'أحفظ هذا السعر؟', en: 'Shall I keep this price?' } }
+      : undefined
     : meaning;
 }

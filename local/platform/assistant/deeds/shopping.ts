@@ -2,7 +2,7 @@ import type { ShoppingItem } from '../../../../src/platform/endpoints/household'
 import type { Receipt, Texts, Told } from '../told';
 import { type Asking, type Context, type Deed, type Meaning, type Wish, wish } from './deed';
 import type { Hands } from './hands';
-import { aisleOf, isKindOf, isSameThing, isUsualGood } from './reading/goods';
+import { aisleOf, isKindOf, isOnlyKind, isSameThing, isUsualGood } from './reading/goods';
 import { moneyIn } from './reading/money';
 import { TELLS } from './reading/talk';
 import { type Thing, thingInWords, thingsIn, thingToSay } from './reading/things';
@@ -220,20 +220,27 @@ const LIST_EN = '(?:the |my |our )?(?:(?:shopping|grocery|groceries|supermarket|
 const ON_LIST = new RegExp(
   `(?:(?:علي|الي|في|ع) (?:ال)?|عال|عل|لل|بال|ل|ب)(?:${LIST_AR})|(?:to|on|in|into|onto) ${LIST_EN}`,
 );
-const OFF_LIST = new RegExp(`(?:من |عن |علي )(?:ال)?(?:${LIST_AR})|(?:off|from|on) ${LIST_EN}`);
-const ADD = /(?:ضيف|اضف|اضيف|حط|سجل|اكتب|زيد|دون|نزل)(?:ي|وا)?(?:لي|لنا)?|add|put|write|include|get/;
+const OFF_LIST = new RegExp(
+  `(?:من |عن |علي |اللي (?:علي |في |ع|ب))(?:ال)?(?:${LIST_AR})|(?:that is |that was )?(?:off|from|on) ${LIST_EN}`,
+);
+const HEAD = new RegExp(`(?:(?:ال)?(?:${LIST_AR})|${LIST_EN}) :`);
+const ADD =
+  /(?:يا ريت |بدي )?ت?(?:ضيف|اضف|اضيف|حط|سجل|اكتب|زيد|دون|نزل)(?:ي|وا)?(?:لي|لنا)?|add|put|write|include|get|stick/;
 /** Said without the list it is about things only where these are to buy: "we need a holiday". */
 const NEED =
-  /(?:جيب|هات)ي?(?:لي|لنا|وا)?(?: لي| لنا)? معك|ناقصنا|ناقصني|لازمنا|لازمني|(?:بدنا|لازم|بدي) [نا]شتري|بدنا|(?:we |i )?(?:still |also )?need(?: to (?:buy|get)|(?! to ))|(?:we are |we're |were )?out of|buy|اشتري(?:لي|لنا)?|ضيفي?|اضف|add|get/;
+  /(?:جيب|هات)ي?(?:لي|لنا|وا)?(?: لي| لنا)? معك|ناقصنا|ناقصني|لازمنا|لازمني|(?:بدنا|لازم|بدي) [نا]شتري|بدنا|(?:we |i )?(?:still |also )?need(?: to (?:buy|get)|(?! to ))|(?:we are |we're |we've |we have |)(?:run )?out of|buy|اشتري(?:لي|لنا)?/;
+/** These are said of other things too. */
+const TAKE = /خلصت?|ضيفي?|اضف|add|get(?: me| us)?/;
 const REMOVE = /(?:شيل|امسح|احذف|اشطب|الغ|قيم)ي?(?:لي)?|remove|delete|take|cross|strike/;
-const BOUGHT = /(?:انا |i |we )?(?:already |just |have |ve )*(?:جبت|جبنا|اشتريت|اشترينا|شريت|bought|got|buy|picked up)/;
+const BOUGHT =
+  /(?:انا |خلص |i |we )?(?:already |just |have |ve )*(?:جبت|جبنا|اشتريت|اشترينا|شريت|bought|got|buy|picked up)/;
 const NOT =
   /ما (?:لقيت|لقينا|كان في|في|جبت|جبنا|اشتريت|ضل)\S*|مش موجوده?|نسيت|(?:did not|didn't|couldn't|could not|can't) (?:find|get|buy)|not|no|forgot|without|except|الا|بدون|غير/;
 const BUT = /[,.]|بس|لكن|but/;
 const LONGEST_NAME = 6;
 
 const ASKS_LIST =
-  /(?:ماذا|ما|شو|ايش|وش)(?: (?:في|ضل|باقي|بقي|موجود|هو))? (?:علي |ع ?|في )?(?:ال|عال|بال)?(?:قايمتي|قايمتنا|قايمه التسوق|قايمه|مشتريات|ليسته)|(?:شو|ايش|وش) (?:ناقصنا|ناقصني|ناقص|لازمنا|لازم نشتري|لازم اشتري|بدنا نشتري|ضل نشتري|باقي نشتري)(?: (?:لل)?(?:بيت|مطبخ|دار))?|(?:اقر[اي]|ورجيني|اعرض|رتب|جهز)(?:لي)?(?: لي)? (?:قايمه التسوق|القايمه|قايمتي|المشتريات|قايمه خضار)(?: ل?اليوم)?|(?:arrange|prepare) today's vegetable list(?: for me)?|(?:what is|what's|whats|what do i have) (?:still |left )?on (?:the |my |our )?(?:shopping |grocery )?list|what (?:do |did |else )?(?:we|i) (?:still |do )?(?:need|have|got)(?: still)? to (?:buy|get)|(?:show|read)(?: me)? (?:the |my )?(?:shopping |grocery )?list/;
+  /(?:ماذا|ما|شو|ايش|وش)(?: (?:في|ضل|باقي|بقي|موجود|هو))? (?:علي |ع ?|في )?(?:ال|عال|بال)?(?:قايمتي|قايمتنا|قايمه التسوق|قايمه|مشتريات|ليسته)|(?:شو|ايش|وش) (?:ناقصنا|ناقصني|ناقص|لازمنا|لازم (?:نشتري|اشتري|نجيب|اجيب)(?: من السوق)?|بدنا نشتري|ضل نشتري|باقي نشتري)(?: (?:لل)?(?:بيت|مطبخ|دار))?|(?:اقر[اي]|ورجيني|اعرض|رتب|جهز)(?:لي)?(?: لي)? (?:قايمه التسوق|القايمه|قايمتي|المشتريات|قايمه خضار)(?: ل?اليوم)?|(?:arrange|prepare) today's vegetable list(?: for me)?|(?:what is|what's|whats|what do i have) (?:still |left )?on (?:the |my |our )?(?:shopping |grocery )?list|what (?:do |did |else )?(?:we|i) (?:still |do )?(?:need|have|got)(?: still)? to (?:buy|get)|(?:show|read)(?: me)? (?:the |my )?(?:shopping |grocery )?list/;
 
 export function readShopping(words: Word[], context: Context): Meaning | undefined {
   const asked = after(words, ASKS_LIST);
@@ -291,11 +298,15 @@ function named(words: Word[]): Thing[] | undefined {
 }
 
 function isName({ name, qty, unit }: Thing): boolean {
+  // "1 or 2 onions", "pens, red and blue".
+  if (/^(?:or|او|أو) /u.test(name) || isOnlyKind(name)) return false;
   // 0.75 of a bread is its price.
   return name.split(' ').length <= LONGEST_NAME && (unit !== '' || Number.isInteger(qty));
 }
 
 function added(words: Word[], context: Context): Meaning | undefined {
+  const headed = after(words, HEAD);
+  if (headed) return adding(headed, true);
   const order = after(words, ADD);
   const place = find(order ?? words, ON_LIST);
   if (place) {
@@ -303,11 +314,14 @@ function added(words: Word[], context: Context): Meaning | undefined {
     const isMore = before.length > 0 && areGoods(named(behind));
     const things = before.length && !isMore ? before : [...before, ...behind];
     const isWhole = isMore || !before.length || !behind.length;
+    if (!order && before.length && !areGoods(named(before))) return undefined;
     return adding(things, isWhole && (order !== undefined || !before.length)) ?? (order && open);
   }
   const isSpokenOf =
     context.before?.wishes.some(({ deed }) => deed.name.startsWith('shopping_')) ||
     context.before?.open?.deed === buy.name;
+  const taken = after(words, TAKE);
+  if (taken) return areGoods(named(taken)) ? adding(taken, !after(words, /خلصت?/)) : undefined;
   const needed = after(words, NEED);
   const items = named(needed ?? words);
   if (needed) return adding(needed, areGoods(items));

@@ -13,9 +13,9 @@ const AISLES = [
   tomato cucumber potato onion garlic carrot zucchini eggplant cauliflower cabbage pepper lemon parsley mint lettuce spinach
   apple banana orange grape watermelon strawberry date vegetable veg veggies fruit avocado corn mushroom ginger coriander`,
   `خبز كعك كماج صمون توست bread toast bun pita bagel`,
-  `حليب لبن لبنه جبنه جبن زبده قشطه بيض milk yoghurt yogurt labneh cheese butter cream egg`,
+  `حليب لبن لبنه جبنه جبن حلوم زبده قشطه بيض بيضات milk yoghurt yogurt labneh cheese butter cream egg`,
   `لحمه لحم جاج دجاج سمك كفته سردين تونا تونه مرتديلا نقانق meat chicken fish beef lamb sardine tuna sausage mince`,
-  `رز ارز عدس برغل حمص فول طحين سكر ملح زيت زيتون سمنه خل شعيريه معكرونه باستا سباغيتي زعتر سماق بهارات طحينيه حلاوه عسل مربى
+  `رز ارز عدس برغل حمص فول طحين سكر ملح زيت زيتون سمنه خل شعيريه معكرونه باستا سباغيتي زعتر سماق هيل بهارات طحينيه حلاوه عسل مربى
   صلصه كاتشب مايونيز خميره شوربه قهوه بن شاي كاكاو نسكافيه عصير ماء مي ميه بيبسي كولا شيبس شوكولاته بسكوت بسكويت مكسرات جميد
   rice lentil bulgur chickpea bean flour sugar salt oil olive ghee vinegar pasta macaroni spaghetti zaatar spice tahini honey jam sauce
   ketchup mayonnaise yeast soup coffee tea cocoa juice water cola crisp chip chocolate biscuit cookie nut cereal oat snack`,
@@ -28,7 +28,7 @@ const AISLES = [
 const SERVICES = `تاكسي تكسي مواصلات باص سرفيس بنزين ديزل كاز غاز كهربا مي ميه ماء نت انترنت تلفون موبايل خلوي رصيد ايجار اجار اجره
   دوا ادويه صيدليه دكتور طبيب مستشفى حلاق صالون مدرسه روضه جامعه قسط رسوم كراج موقف مصف غسيل مطعم غدا عشا فطور شاورما فلافل
   قهوه اكل بقاله سوبرماركت سوق هديه ملابس اواعي كتب قرطاسيه صيانه تصليح ضريبه نادي جمعيه
-  taxi transport bus fuel petrol gas diesel electricity water internet wifi phone mobile rent medicine pharmacy doctor dentist hospital
+  مول كنافه حلويات بوظه كيك taxi transport bus fuel petrol gas diesel electricity water internet wifi phone mobile rent medicine pharmacy doctor dentist hospital
   haircut barber school tuition fee parking restaurant lunch dinner breakfast grocery gift clothes book repair tax gym laundry uber`;
 
 /** What comes with a bill, once in a month or a year. */
@@ -36,7 +36,7 @@ const BILLS = `كهربا مي ميه مياه ماء نت انترنت تلفو
 
 /** Words that only say which: "brown bread", «جبنة بيضا». */
 const KINDS = `ابيض بيضا اسمر اسود سودا احمر حمرا اخضر خضرا اصفر كبير كبيره صغير صغيره طازه بلدي عربي مجمد مجمده ناعم خشن
-  white brown black red green yellow big small large fresh frozen baby dry wet hot sweet skimmed whole aa aaa`;
+  white brown black red green yellow big small large fresh frozen baby dry wet hot sweet skimmed whole aa aaa blue بيت سياره`;
 
 const aisles = AISLES.map(stemsIn);
 const services = stemsIn(SERVICES);
@@ -77,23 +77,21 @@ export function isUsualGood(name: string): boolean {
   return areKnown(stemsOf(name), aisles);
 }
 
+/** "The red one" names no thing. */
+export function isOnlyKind(name: string): boolean {
+  return stemsOf(name).every((stem) => kinds.has(stem) && !areKnown([stem], aisles));
+}
+
 /** The same for what is paid for. */
 export function isUsualExpense(name: string): boolean {
   return areKnown(stemsOf(name), [...aisles, services]);
 }
 
-/** Whether one of its words does. */
-export function namesExpense(name: string): boolean {
-  return stemsOf(name).some((stem) => areKnown([stem], [...aisles, services]));
-}
-
-/** "The electricity bill", and also «الكهربا» alone. */
+/** «الكهربا», "rent", «قسط المدرسة». */
 export function isUsualBill(name: string): boolean {
   const stems = stemsOf(name);
-  return stems.length === 1 ? bills.has(stems[0] ?? '') : stems.some((stem) => BILL.test(stem));
+  return stems.some((stem) => bills.has(stem)) && areKnown(stems, [bills, services]);
 }
-
-const BILL = /^(?:فاتوره|bill)$/;
 
 function areKnown(stems: string[], known: Set<string>[]): boolean {
   const isKnown = (stem: string) => known.some((one) => one.has(stem));

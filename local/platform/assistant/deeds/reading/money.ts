@@ -1,4 +1,4 @@
-import { roundCents } from '../../../../../src/util/number';
+import { isEitherAmount, roundCents } from '../../../../../src/util/number';
 import { numberAt } from './numbers';
 import { isUnit } from './things';
 import type { Word } from './words';
@@ -21,7 +21,8 @@ export interface MoneyWord extends Word {
   money?: Money;
 }
 
-const ONE = /^(?:دينارا?|ليره|ليرا|نيره|نيرا|jd|jod|dinar)$/;
+/** Alone this is one; «ميتين دينار» and "a hundred JD" are not. */
+const ONE = /^(?:دينارا?|ليره|ليرا|نيره|نيرا|dinar)$/;
 const MANY = /^(?:دينارا?|دنانير|ليره|ليرا|ليرات|نيره|نيرا|نيرات|jds?|jods?|dinars?)$/;
 const TWO = /^(?:دينارين|ديناران|ليرتين|نيرتين)$/;
 const PIASTRE = /^(?:قرش|قروش|piast(?:re|er)s?)$/;
@@ -29,7 +30,8 @@ const FILS = /^(?:فلس|فلسات|fils)$/;
 const PARTS: Record<string, number> = { نص: 0.5, نصف: 0.5, ربع: 0.25, half: 0.5, quarter: 0.25 };
 const OTHER =
   /^(?:\$|€|£|دولار|دولارات|يورو|ريال|ريالات|درهم|دراهم|جنيه|شيكل|شيقل|usd|eur|dollars?|bucks?|euros?|pounds?|pesos?|riyals?|dirhams?)$/;
-const UNCOUNTED = /^(?:مليون|ملايين|مليار|بليون|كم|كذا|بضع|عده|شويه|million|billion|few|several|some|many)$/;
+const UNCOUNTED =
+  /^(?:مليون|ملايين|مليار|بليون|كم|كذا|بضع|عده|شويه|million|billion|few|several|some|many|hundred|hundreds|thousand|thousands|couple|مياه|الاف|الوف|ميات)$/;
 
 interface Amount extends Money {
   length: number;
@@ -58,7 +60,9 @@ function counted(words: Word[], isCounted: (money: Money) => boolean): MoneyWord
     }
     for (const letter of lead) read.push({ plain: letter, said: letter, isApart: letter === lead[0] });
     const { length, ...money } = amount;
-    const said = words.slice(place, place + length).map(({ said, isApart }, at) => (at && isApart ? ` ${said}` : said));
+    const said = without(lead, words, place)
+      .slice(0, length)
+      .map(({ said, isApart }, at) => (at && isApart ? ` ${said}` : said));
     const isUncounted = UNCOUNTED.test(read.at(-1)?.plain ?? '');
     read.push({
       plain: money.isPlain && !isUncounted ? '#' : '§',
@@ -76,7 +80,9 @@ const LEADS = ['', 'و', 'ب', 'ل', 'وب', 'ول'];
 
 function without(lead: string, words: Word[], place: number): Word[] {
   const [word, ...following] = words.slice(place);
-  return word ? [{ ...word, plain: word.plain.slice(lead.length) }, ...following] : [];
+  return word
+    ? [{ ...word, plain: word.plain.slice(lead.length), said: word.said.slice(lead.length) }, ...following]
+    : [];
 }
 
 /** Whether a sentence names an amount of money. */
@@ -99,10 +105,12 @@ function amountAt(words: Word[]): Amount | undefined {
   if (ONE.test(plain(0))) return withSmall(words, { value: 1, length: /^واحده?$/.test(plain(1)) ? 2 : 1 });
   const part = PARTS[plain(0)];
   const next = /^an?$/.test(plain(1)) ? 2 : 1;
-  if (part && ONE.test(plain(next))) return { value: part, length: next + 1 };
+  if (part && MANY.test(plain(next))) return { value: part, length: next + 1 };
   if (!number) return undefined;
   const { value, length } = number;
   if (OTHER.test(plain(length))) return { value, length: length + 1, isOther: true };
+  // "2,250" may be a thousand and more, or two dinars and a quarter.
+  if (isEitherAmount(plain(0))) return { value, length: length + (MANY.test(plain(length)) ? 1 : 0), isOther: true };
   if (MANY.test(plain(length))) return withSmall(words, { value, length: length + 1 });
   if (PIASTRE.test(plain(length))) return { value: value / 100, length: length + 1 };
   if (FILS.test(plain(length))) return { value: value / 1000, length: length + 1 };

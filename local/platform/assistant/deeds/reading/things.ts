@@ -20,17 +20,22 @@ const PARTS: Record<string, number> = { ونص: 0.5, ونصف: 0.5, وربع: 0.
 
 /** Words that begin with this letter by themselves. */
 const BEGINS_WITH_AND =
-  /^و(?:رق|رد|ساد|سايد|قود|جب|صل|لاع|اقي|افل|يفر|راك|رك|عاء|شاح|زر|اير|سط|طني|احد|حد|قيه|يسك|الد|لاد|ظيف|ثيق|ثايق|قت)/u;
+  /^و(?:جه|ش|جهين|ايبس|اكس|يكس|لادي|ردي|رود|زن|صفه|رق|رقه|رد|رده|ساده|سادات|سايد|قود|جبه|جبات|صله|صلات|لاعه|لاعات|اقي|افل|يفر|راك|رك|عاء|شاح|اير|سط|احد|احده|حده|قيه|الد|الده|لد|لاد|قت)$/u;
 const AND = /^(?:and|و|plus|\+)$/;
 const COMMA = /^[,.]$/;
+/** What begins so belongs to the thing before: "milk for the coffee and for the baby", «بدون لاكتوز». */
+const GOES_ON = /^(?:بدون|بلا|مع|من|عشان|لل.+|without|with|for|of|in|from)$/u;
+/** Names that hold an "and". */
+const COUPLES = new Set(['mac cheese', 'macaroni cheese', 'half half', 'fish chips', 'head shoulders']);
 const MORE = /كمان|برضو|برضه|ايضا|also|too|as well/;
 
 /** Of these two make one thing: "salt and vinegar crisps", «عصير برتقال وجزر», "black and white thread". */
 const FLAVOURS = new Set(
   `ملح خل جبنه بصل ليمون نعنع ثوم زعتر عسل شوكولاته فانيلا فراوله موز برتقال جزر تفاح مانجا رمان كريمه لوز جوز بندق فستق فلفل كمون
-  قرفه هيل زنجبيل حليب ابيض اسود احمر ازرق اخضر حار حلو كبير صغير salt vinegar cheese onion cream lemon mint garlic chocolate vanilla
+  قرفه هيل زنجبيل حليب ابيض اسود احمر ازرق اخضر بيضا سودا حمرا زرقا خضرا حار حلو كبير صغير كبار صغار رجالي نسائي ولادي بناتي
+  اطفال وجه جسم شعر يدين salt vinegar cheese onion cream lemon mint garlic chocolate vanilla
   strawberry banana honey pepper almond hazelnut peanut macaroni mac cinnamon ginger herb black white red blue green big small large sweet sour
-  hot cold head arts nuts`.split(/\s+/),
+  hot cold arts nuts face body hair hands kids men women`.split(/\s+/),
 );
 
 /**
@@ -63,12 +68,16 @@ function piecesOf(words: Word[]): Piece[] {
     const length = numberAt(words, place)?.length ?? 1;
     // "1 × salt and vinegar crisps" is one thing.
     const isWhole = piece.some(({ plain }) => plain === '×');
-    if (COMMA.test(word.plain) || (AND.test(word.plain) && !isWhole)) {
+    const next = words[place + 1];
+    const goesOn =
+      GOES_ON.test(next?.plain ?? '') ||
+      COUPLES.has(`${piece.at(-1)?.plain} ${next?.plain}`) ||
+      (word.said === '&' && !next?.isApart);
+    if (COMMA.test(word.plain) || (AND.test(word.plain) && !isWhole && !goesOn)) {
       const and = COMMA.test(word.plain) ? undefined : word;
       if (piece.length) pieces.push({ piece: [], and });
     } else if (length === 1 && !isWhole && beginsNext(words, place)) {
-      const and = { plain: 'و', said: 'و', isApart: true };
-      const rest = { plain: word.plain.slice(1), said: word.said.replace(/^و\p{M}*/u, ''), isApart: false };
+      const [and, rest] = apart(word);
       if (piece.length) pieces.push({ piece: [rest], and });
       else piece.push(rest);
     } else {
@@ -79,9 +88,21 @@ function piecesOf(words: Word[]): Piece[] {
   return pieces.map(({ piece, and }) => ({ piece: withoutMore(piece), and })).filter(({ piece }) => piece.length);
 }
 
+/** «وخيار» as «و» and «خيار». */
+function apart(word: Word): [Word, Word] {
+  const rest = { plain: word.plain.slice(1), said: word.said.replace(/^و\p{M}*/u, ''), isApart: false };
+  return [{ plain: 'و', said: 'و', isApart: true }, rest];
+}
+
+/** The same words, where the first begins with an «و» that joins it. */
+export function withAndApart(words: Word[]): Word[] {
+  const [first, ...rest] = words;
+  return first && beginsNext(words, 0) ? [...apart(first), ...rest] : words;
+}
+
 function beginsNext(words: Word[], place: number): boolean {
   const { plain = '' } = words[place] ?? {};
-  if (!/^و..+/u.test(plain) || BEGINS_WITH_AND.test(plain)) return false;
+  if (!/^و..+/u.test(plain) || BEGINS_WITH_AND.test(plain) || GOES_ON.test(plain.slice(1))) return false;
   // «كيلو ونص خيار» is one thing, «كيلو بندورة ونص كيلو خيار» are two.
   return !(plain in PARTS) || units.has(words[place + 1]?.plain ?? '');
 }
@@ -94,6 +115,7 @@ function withoutMore(piece: Word[]): Word[] {
 function isOneThing(one: Word[], other: Word[]): boolean {
   const last = one.at(-1)?.plain ?? '';
   const next = other[0]?.plain ?? '';
+  if (last === next) return true;
   if (!FLAVOURS.has(last) || !FLAVOURS.has(next)) return false;
   return thingOf(one).name.includes(' ') || thingOf(other).name.includes(' ');
 }
@@ -101,7 +123,7 @@ function isOneThing(one: Word[], other: Word[]): boolean {
 function thingOf(piece: Word[]): Thing {
   const words = after(piece, /some|any|more|شويه|شوي|كم|a|an/) ?? piece;
   const { qty, unit, rest } = amountBefore(words) ?? amountBehind(words) ?? { qty: 1, unit: '', rest: words };
-  return { name: bare(saidIn(rest)), qty, unit };
+  return { name: bare(saidIn(after(rest, /more|كمان/) ?? rest)), qty, unit };
 }
 
 interface Amount {
@@ -153,6 +175,8 @@ function amountBehind(words: Word[]): Amount | undefined {
       return { qty: number.value, unit: '', rest: words.slice(0, 1) };
   }
   const last = words.at(-1);
+  const [, times] = /^x(\d+)$/.exec(last?.plain ?? '') ?? [];
+  if (times && words.length > 1) return { qty: Number(times), unit: '', rest: words.slice(0, -1) };
   if (last && words.length > 1 && find([last], ONE)) return { qty: 1, unit: last.said, rest: words.slice(0, -1) };
   return undefined;
 }

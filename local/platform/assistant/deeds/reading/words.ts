@@ -94,6 +94,12 @@ export function after(words: Word[], pattern: RegExp): Word[] | undefined {
   return beginning(words, pattern)?.after;
 }
 
+/** All but what the pattern finds, wherever it stands. */
+export function without(words: Word[], pattern: RegExp): Word[] {
+  const found = find(words, pattern);
+  return found ? [...found.before, ...without(found.after, pattern)] : words;
+}
+
 /** Whether the whole sentence is the pattern. */
 export function isAll(words: Word[], pattern: RegExp): boolean {
   return after(words, pattern)?.length === 0;

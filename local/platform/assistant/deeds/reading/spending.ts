@@ -1,0 +1,196 @@
+import type { Context } from '../deed';
+import { isUsualExpense } from './goods';
+import { type Money, type MoneyWord, withMoney, withNumbers } from './money';
+import { TELLS } from './talk';
+import { bare, isUnit, thingsIn, withAndApart } from './things';
+import { around, spansIn, together } from './when';
+import { after, find, isAll, plainOf, saidIn, trimmed, type Word, without, wordsOf } from './words';
+
+/** What somebody says that they have spent. */
+export interface Spending {
+  entries: Entry[];
+  /** As YYYY-MM-DD: today unless another day is said. */
+  day: string;
+  /** Whether something was bought, which may stand on the shopping list. */
+  isBought: boolean;
+  /** Each word is accounted for. Otherwise it can only be offered. */
+  isSure: boolean;
+}
+
+export interface Entry {
+  money: Money;
+  /** What it was for; empty where that isn't said. */
+  what: string;
+}
+
+const I = '(?:(?:i|we|انا|احنا|خلص|اه|كمان|and|و) )*(?:(?:just|already|have|also) )*';
+/** Who did it, and what has to stand beside the amount for it to be money. */
+const VERBS = {
+  /** «دفعت سلمى» may be Salma. */
+  paid: new RegExp(`${I}(?:دفعت|دفعنا|صرفت|صرفنا|حاسبت|راح مني|paid|spent)`),
+  gave: new RegExp(`${I}(?:اعطيت|عطيت|حولت|بعثت|كلفني|كلفتني|كلفنا|gave|sent)|i (?:send|give|pay|spend)`),
+  bought: new RegExp(`${I}(?:اشتريت|اشترينا|شريت|عبيت|bought|buy|ordered)`),
+  /** One also gets a refund, and a gift. */
+  got: new RegExp(`${I}(?:جبت|جبنا|got|grabbed|picked up)`),
+  order: /(?:سجل|اكتب|دون)(?:ي|لي|يلي)?(?: لي)?(?: عندك)?|log|note|record|write down/,
+};
+type Verb = keyof typeof VERBS | 'none';
+
+const NOW = /i (?:already )?(?:send|give|pay|spend)/;
+const AGAIN = /^و?(?:دفعت|صرفت|اشتريت|paid|spent|bought)$/;
+const OTHERS = /دفع\S*|paid|pays/;
+/** Who isn't sure of an amount is asked. */
+const ROUGHLY = /about|around|roughly|almost|nearly|حوالي|تقريبا|يمكن|شي|maybe|i think|i guess|بظن|اظن/;
+const REASON = /لانه?|لاني|لانها|عشان|علشان|because|cause|since|so/;
+const AND = /^(?:and|و|,|\.|plus)$/;
+/** What the money was for stands behind these; «بالغلط» and "in cash" say how it was paid. */
+const LEADS_TO = /for|on|to|at|:|-|=|,|علي|ع|عند|عن|حق|ثمن|ل|الي/;
+const ARTICLE = /a|an|the|my|in|from|من|في/;
+const LEADS_FROM = /for|ب|:|=|-|,/;
+const JOINED = /^(?:عال|لل|بال(?!ون|طو))(?=..)/u;
+const TOWARD = /^(?:عال|لل)/;
+/** Then it is no sum, or none of today, or nobody can tell for what. */
+const DOUBT =
+  /less|more|than|each|apiece|per|a (?:kilo|piece|kg)|times?|twice|once|extra|back|off|nothing|free|myself|savings?|account|bank|last|ago|years?|months?|weeks?|years?|ones?|اكتر|اكثر|اقل|(?:ال|لل)(?:كيلو|حبه|واحد|وحده|متر|شخص)|مره|مرتين|مرات|زياده|قبل|الماضيه?|الفايته?|اللي|سنه|شهر|اسبوع|(?:ال)?(?:اسف|فاضي|سريع|اقل|غلط|عاده|نهايه)|توفير|التوفير|حساب|الحساب|البنك|للبنك|والباقي|الباقي/;
+const HOW = /(?:in |with |by )?(?:cash|card|visa)|كاش|نقدا|بالفيزا/;
+/** «لينا» has paid herself, «لأبو علي» was paid. */
+const TO_SOMEBODY = /^ل(?:[أا]?ب[وين]|[أا]م|[أا]خ|خال|عم|جار|صاحب|حفيد|مرت|زوج|جوز|بنت)/u;
+const ALL = /(?:(?:in )?all|total|altogether|together|only|كلهم|كله|كلها|المجموع|بس|فقط)/;
+const PLACE = /from|at|من|عند|في/;
+export const LONGEST_NAME = 6;
+
+/** Nothing where nobody has spent anything, or where more is told than that. */
+export function spendingIn(words: Word[], context: Context): Spending | undefined {
+  if (words.at(-1)?.plain === '?') return undefined;
+  const reason = find(words, REASON);
+  const { rest, day, isDated } = datedIn(reason?.before.length ? reason.before : words, context);
+  const said = trimmed(withNumbers(rest), /^[,.!]$/) as MoneyWord[];
+  const [verb = 'none' as Verb, pattern] =
+    (Object.entries(VERBS) as [Verb, RegExp][]).find(([, pattern]) => after(said, pattern)) ?? [];
+  const following = (pattern && after(said, pattern)) ?? said;
+  const paid = without(following, HOW);
+  const exact = without(paid, ROUGHLY);
+  // «كيلو البندورة بدينار» is a price, and who else has paid is no matter.
+  if (verb === 'none' && (isUnit(said[0]?.plain ?? '') || find(said, OTHERS))) return undefined;
+  const parts = partsOf(exact);
+  if (!parts?.length || !parts.every((part) => isSpent(part, verb))) return undefined;
+  // "Taxi 3.50" may be an expense, "eggs 12" is none.
+  if (verb === 'none' && parts.every(({ money }) => money.isPlain && Number.isInteger(money.value))) return undefined;
+  // "I send 5 JD" may be what somebody does every day.
+  const isOver = isDated || !after(said, NOW);
+  return {
+    entries: parts.map(({ money, what }) => ({ money, what })),
+    day: day ?? context.today,
+    isBought: verb === 'bought' || verb === 'got',
+    isSure: Boolean(day) && isOver && exact.length === paid.length && parts.every((part) => isSure(part, verb)),
+  };
+}
+
+/** The day on which it was spent; none where that isn't clear. */
+export function datedIn(words: Word[], context: Context): { rest: Word[]; day?: string; isDated: boolean } {
+  const masked = withMoney(words);
+  // What was spent lies behind: «غدا» is a lunch then, and no tomorrow. And 23 is rather an amount than an hour.
+  const spans = spansIn(masked, context, 'last').filter(
+    ({ when: { days, part, times } }) =>
+      !days.some((day) => day > context.today) && (days.length || part || !times.length),
+  );
+  const { days, rhythm, isUnclear } = together(spans.map(({ when }) => when));
+  const isClear = days.length < 2 && !rhythm && !isUnclear;
+  return {
+    rest: around(masked, spans).flat(),
+    day: isClear ? (days[0] ?? context.today) : undefined,
+    isDated: days.length === 1,
+  };
+}
+
+interface Part extends Entry {
+  /** Whether the thing stands behind the amount. */
+  isBehind: boolean;
+  /** Whether «على», "for" or a comma stands between them. */
+  isLed: boolean;
+  /** Whether what stands before it may be who has paid: «دفعت سلمى 20 دينار». */
+  isSomebody: boolean;
+  /** Whether the number counts something else: "3 hours". */
+  isCounting: boolean;
+}
+
+/** Each amount with what it was for: «ليرة ونص مواصلات وليرتين شاورما». Nothing where they can't be told apart. */
+export function partsOf(words: MoneyWord[]): Part[] | undefined {
+  const said = words.flatMap((word) => {
+    if (!AGAIN.test(word.plain)) return [word];
+    return word.plain.startsWith('و') ? [{ ...word, plain: 'و', said: 'و' }] : [];
+  });
+  const places = said.flatMap((_, place) => (isAmount(said, place) ? [place] : []));
+  const parts: Part[] = [];
+  let before = said.slice(0, places[0]);
+  for (const [order, place] of places.entries()) {
+    const next = places[order + 1];
+    const between = withAndApart(said.slice(place + 1, next));
+    const isEnd = next === undefined;
+    const isParted = isEnd || AND.test(between.at(-1)?.plain ?? '');
+    if (!isParted && !AND.test(between[0]?.plain ?? '')) return undefined;
+    parts.push(partOf(before, said[place]?.money, isEnd ? between : isParted ? between.slice(0, -1) : []));
+    before = isParted ? [] : between.slice(1);
+  }
+  return parts;
+}
+
+/** Where one amount has its currency, a plain number is another one only beside «ب», or before «لل» and "for". */
+function isAmount(words: MoneyWord[], place: number): boolean {
+  const [before, word, next] = [words[place - 1], words[place], words[place + 1]];
+  if (word?.plain !== '#') return word?.plain === '§';
+  if (!words.some(({ plain }) => plain === '§') || before?.plain === 'ب') return true;
+  return AND.test(before?.plain ?? '') && /^(?:for|on|علي|(?:لل|عال).+)$/u.test(next?.plain ?? '');
+}
+
+function partOf(before: Word[], money: Money = { value: 0 }, behind: Word[]): Part {
+  const [first, last] = [withoutLead(trimmed(before, AND)), withoutLead(trimmed(behind, /^[,.!]$/))];
+  const isWhole = isAll(behind, ALL) || Boolean(after(behind, PLACE));
+  const what = first && (!last || isWhole) ? first : [first, first ? saidIn(behind) : last].filter(Boolean).join(' ');
+  const isToward = (words: Word[]) => after(words, LEADS_TO) !== undefined || TOWARD.test(words[0]?.plain ?? '');
+  return {
+    money,
+    what: withoutAmount(what),
+    isBehind: !first,
+    isLed: find(before.slice(-1), LEADS_FROM) !== undefined || isToward(behind) || isToward(before),
+    isSomebody: /^[ء-ي]/.test(first) && !isToward(before) && !isUsualExpense(first) && !TO_SOMEBODY.test(first),
+    isCounting: behind.length > 0 && !isWhole && !isToward(behind) && !isUsualExpense(last),
+  };
+}
+
+/** "2 kilos of tomatoes" belong to the tomatoes. */
+function withoutAmount(what: string): string {
+  const [[thing, ...more] = []] = thingsIn(wordsOf(what));
+  return thing && !more.length ? thing.name : bare(what);
+}
+
+/** «على التاكسي», «عالتاكسي», «للتاكسي» and "for the taxi" are all the taxi. */
+export function withoutLead(words: Word[]): string {
+  const rest = after(words, LEADS_TO) ?? after(words, ARTICLE);
+  if (rest) return withoutLead(rest);
+  const end = words.at(-1);
+  if (end && find([end], LEADS_FROM)) return withoutLead(words.slice(0, -1));
+  return saidIn(words).replace(JOINED, 'ال');
+}
+
+/** Whether it tells of money for something, and of nothing else. «دفعت 5 مرات» and "bought 2 cakes" don't. */
+function isSpent({ money, what, isBehind, isLed, isCounting }: Part, verb: Verb): boolean {
+  if (!isName(what, verb)) return false;
+  if (verb === 'none') return isUsualExpense(what.split(' ')[0] ?? '');
+  if (money.isPlain && (isCounting || !(isLed || isUsualExpense(what)))) return false;
+  if (verb === 'order') return !money.isPlain || isUsualExpense(what);
+  return verb === 'bought' || verb === 'got' ? !isBehind && (isLed || (verb === 'bought' && !money.isPlain)) : true;
+}
+
+/** Who has only paid is asked what for. */
+function isName(what: string, verb: Verb): boolean {
+  if (!what) return verb === 'paid';
+  const words = withNumbers(withMoney(wordsOf(what)));
+  return /\p{L}/u.test(what) && words.length <= LONGEST_NAME && !find(words, TELLS) && !/[§#]/.test(plainOf(words));
+}
+
+function isSure({ money, what, isSomebody, isBehind, isLed }: Part, verb: Verb): boolean {
+  if (verb === 'none' || money.isOther || money.value <= 0 || find(wordsOf(what), DOUBT)) return false;
+  if (verb === 'order' || (isBehind && !isLed)) return isUsualExpense(what);
+  return verb !== 'paid' || !isSomebody;
+}

@@ -1,0 +1,89 @@
+import { afterAll, beforeAll, expect, test, vi } from 'vitest';
+import { understand } from './understand';
+
+beforeAll(() => {
+  vi.useFakeTimers({ now: Date.parse('2027-01-03T10:00:00+03:00'), toFake: ['Date'] });
+});
+afterAll(() => {
+  vi.useRealTimers();
+});
+
+/** What the last of these messages asks for, each deed with what it is given; with a question mark where it is only offered. */
+function meaningOf(...said: string[]): string {
+  const history = said.slice(0, -1).flatMap((content) => [
+    { role: 'user' as const, content },
+    { role: 'assistant' as const, content: 'متى؟' },
+  ]);
+  const { wishes = [], asks } = understand({ command: said.at(-1) ?? '', lang: 'ar', history, instructions: '' }) ?? {};
+  const meant = wishes
+    .filter(({ deed }) => deed.name !== 'shopping_bought')
+    .map(({ deed, given }) => [deed.name, ...Object.values(given)].join(' '));
+  return meant.join(' | ') + (asks ? ' ?' : '');
+}
+
+const today = '2027-01-03';
+
+test.each([
+  ['دفعت ٣ ليرات ونص خضرة', `expense_add 3.5 خضرة ${today}`],
+  ['صرفت ليرة ونص مواصلات وليرتين شاورما', `expense_add 1.5 مواصلات ${today} | expense_add 2 شاورما ${today}`],
+  ['صرفت على الدوا 24 دينار و30 قرش', `expense_add 24.3 دوا ${today}`],
+  ['اشتريت خبز بعشرين ليرة', `expense_add 20 خبز ${today}`],
+  ['اعطيت حفيدي خمس نيرات لأنه طلع الأول', `expense_add 5 حفيدي ${today}`],
+  ['دفعت عشرين دينار للمدرسة وعشرة للباص', `expense_add 20 مدرسة ${today} | expense_add 10 باص ${today}`],
+  ['دفعت 10 دنانير غدا', `expense_add 10 غدا ${today}`],
+  ['مبارح دفعت 12 دينار للميكانيكي', 'expense_add 12 ميكانيكي 2027-01-02'],
+  ['i send 120 jd to my mama yesterday', 'expense_add 120 mama 2027-01-02'],
+  ['I already buy the milk and the bread, 4.20 all', `expense_add 4.2 milk and the bread ${today}`],
+  ['paid twenty three seventy five for groceries', `expense_add 23.75 groceries ${today}`],
+  ['كم صرفت هذا الشهر؟', 'expense_total 2027-01'],
+  ['قديش صرفنا الشهر الماضي؟', 'expense_total 2026-12'],
+  ['كم دافع على الدوا من أول الشهر', 'expense_total 2027-01 الدوا'],
+  ['فاتورة المي 18 دينار لازم تندفع قبل 15 الشهر', 'bill_add المي 18 2027-01-15'],
+  ['water bill 14.350, due on the 20th', 'bill_add water 14.35 2027-01-20'],
+  ['خلص دفعت الكهربا الحمدلله', 'bill_paid الكهربا'],
+  ['دفعت الكهربا 24 دينار', 'bill_paid كهربا 24'],
+  ['دفعنا فاتورة المي والكهربا', 'bill_paid مي | bill_paid كهربا'],
+  ['كيلو الجاج ب 1.85 عند اللحام اللي تحت', 'price_note كيلو الجاج 1.85 اللحام اللي تحت'],
+  ['كم سعر كيلو البندورة اليوم؟', 'price_ask البندورة'],
+])('«%s» means %s', (said, meant) => {
+  expect(meaningOf(said)).toBe(meant);
+});
+
+test.each([
+  ['taxi 3.50 going to church last friday', 'expense_add 3.5 taxi going to church 2027-01-01 ?'],
+  // She may have paid herself.
+  ['دفعت سلمى 20 دينار', `expense_add 20 سلمى ${today} ?`],
+  ['spent about 40 JD on groceries', `expense_add 40 groceries ${today} ?`],
+  ['كيلو البندورة بدينار', 'price_note كيلو البندورة 1 ?'],
+  ['دفعت 5 دنانير', ' ?'],
+  ['paid 100 dollars for the hotel', ' ?'],
+  ['paid 2,250 JD for the car', ' ?'],
+  ['فاتورة الكهربا 24 دينار', ' ?'],
+])('«%s» is asked back', (said, meant) => {
+  expect(meaningOf(said)).toBe(meant);
+});
+
+test('an answer brings what was missing', () => {
+  expect(meaningOf('دفعت 5 دنانير', 'تاكسي')).toBe(`expense_add 5 ${today} تاكسي`);
+  expect(meaningOf('فاتورة الكهربا 24 دينار', 'يوم 20')).toBe('bill_add الكهربا 24 2027-01-20');
+});
+
+test.each([
+  'دفعت 5 مرات',
+  'paid the babysitter for 3 hours',
+  'We spent 3 nights in Aqaba',
+  'I paid dearly for that falafel, up all night',
+  'بعت الخروف بمية وثمانين دينار',
+  'got 20 JD from my dad for my birthday',
+  'زمان كنا نشتري كيلو اللحمة بدينارين ونص',
+  'امي دفعت 20 دينار',
+  'my husband paid 45 JD for the dentist',
+  'طلبت من أخوي 50 دينار',
+  'If I have 1 JD every time this baby throw the spoon I can go home already',
+  'رح أدفع 50 دينار للكراج بكرا',
+  'paid a hundred JD for the dress',
+  'ابعث 50 دينار لأختي',
+  'how much is 100 JD in peso today',
+])('«%s» notes nothing', (said) => {
+  expect(meaningOf(said)).toBe('');
+});
