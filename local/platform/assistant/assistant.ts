@@ -1,6 +1,7 @@
 import type { Answer } from './answer';
 import { answerByModel } from './answer-by-model';
 import { answerByDeed } from './deeds/carry-out';
+import { smallTalk } from './deeds/talk';
 import { help, introduction } from './help';
 import type { ModelSettings } from './language-model';
 import { answerOffered } from './offered/offered';
@@ -37,7 +38,9 @@ export function createAssistant(modelNow: () => ModelSettings | undefined): Assi
     const isToBeDone = expertRun ? isDeed(command) : isTask;
     if (model) return answerByModel(model, { ...question, isToBeDone });
     if (isToBeDone) return nothingDone(lang);
-    return expertRun ? stepResult(question)(lang, origin) : (aboutOutside(question) ?? introduction(question));
+    return expertRun
+      ? stepResult(question)(lang, origin)
+      : (aboutOutside(question) ?? smallTalk(question) ?? introduction(question));
   };
 }
 

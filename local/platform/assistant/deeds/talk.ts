@@ -1,0 +1,130 @@
+import { factIn } from '../../features/memory-facts';
+import type { Answer } from '../answer';
+import type { Question } from '../question';
+import { answering, type Texts } from '../told';
+import { find, isAll, trimmed, type Word, wordsOf } from './reading/words';
+
+/*
+ * A greeting, a thank-you, a joy or a complaint gets one warm sentence, and nothing is recorded. This reads last, where no
+ * request is found: small talk never hides one.
+ */
+
+const REPEATED = (words: RegExp) => new RegExp(`(?:${words.source})(?: (?:,|[.]|و|and)?(?: )?(?:${words.source}))*`);
+const TO_WHOM = '(?: يا \\S+| bexaro| بكسارو| my (?:friend|dear))?';
+
+/** These are the whole sentence. */
+const SAID: [RegExp, Texts][] = [
+  [
+    /السلام عليكم(?: ورحمه الله(?: وبركاته)?)?/,
+    { ar: 'وعليكم السلام ورحمة الله. تفضّل.', en: 'Peace be with you too.' },
+  ],
+  [
+    /صباح (?:الخير|النور|الفل|الورد)|good morning/,
+    { ar: 'صباح النور! يوم جميل لك.', en: 'Good morning! Have a lovely day.' },
+  ],
+  [
+    /مساء? (?:الخير|النور|الفل|الورد)|good (?:evening|afternoon)/,
+    { ar: 'مساء النور! تفضّل.', en: 'Good evening! What can I do for you?' },
+  ],
+  [
+    /تصبحي? علي خير|good night|باي|سلام|مع السلامه|الله معك|bye(?: bye)?|goodbye|see you/,
+    { ar: 'مع السلامة، وأنا هنا متى احتجتني.', en: 'Goodbye! I am here whenever you need me.' },
+  ],
+  [
+    REPEATED(/الو|سامعني|سامعتني|هل تسمعني|are you there|can you hear me|anybody there/),
+    { ar: 'أسمعك، تفضّل.', en: 'I am here. Go ahead.' },
+  ],
+  [
+    REPEATED(/مرحبا|اهلا|اهلين|هلا|هاي|هلو|اهلا وسهلا|hi|hello|hey|hi there/),
+    { ar: 'أهلاً بك! تفضّل.', en: 'Hello! What can I do for you?' },
+  ],
+  [
+    REPEATED(
+      /كيفكي?|كيف حالكي?|كيف الحال|شو اخباركي?|شلونكي?|شو الاخبار|how are you(?: today| doing)?|what['’]?s up|how is it going/,
+    ),
+    { ar: 'بخير، شكراً لسؤالك. وكيف يومك أنت؟', en: 'I am well, thank you. How is your day?' },
+  ],
+  [
+    REPEATED(
+      /(?:الف |كثير )?شكرا(?: لكي?| جزيلا| كثير| كتير)?|مشكوره?|تسلمي?|يسلمو|يسلم ايديكي?|ما قصرتي?|thanks(?: a lot| so much)?|thank you(?: so much| very much)?|thx|ty|great|perfect|ممتاز|رايع|حلو/,
+    ),
+    { ar: 'على الرحب والسعة!', en: 'You are very welcome!' },
+  ],
+  [
+    /الله (?:يرضي عليكي?|يعطيكي? العافيه|يخليكي?|يوفقكي?|يباركلكي?|يسعدكي?)(?: \S+){0,4}|يعطيكي? العافيه|god bless(?: you)?/,
+    { ar: 'آمين، ولك مثلها. أسعدتني كلماتك.', en: 'Thank you, and the same to you.' },
+  ],
+  [
+    /(?:مين|من) انتي?(?: اصلا)?|شو اسمكي?|ما اسمكي?|انتي? (?:انسان|روبوت|بشر)|who are you|what(?: is|['’]?s) your name|are you (?:a )?(?:human|robot|real|person)/,
+    {
+      ar: 'أنا بكسارو، برنامج يساعدك: أذكّرك، وأكتب قوائمك ومصاريفك ومهامك، وأحسب.',
+      en: 'I am Bexaro, a program that helps you: I remind you, keep your lists, expenses and tasks, and reckon.',
+    },
+  ],
+  [
+    /(?:لا|لا شكرا|خلص|ولا شي|مش مهم|انسي?|no|nope|no thanks?|no thank you|never ?mind|nothing|forget it)/,
+    { ar: 'تمام. أنا هنا متى احتجتني.', en: 'All right. I am here whenever you need me.' },
+  ],
+  [
+    /نعم|ايوه?|اه|تمام|ماشي|اوكي|yes|yeah|yep|ok|okay|sure|طيب|good/,
+    { ar: 'تمام. ماذا تريد أن أفعل؟ اكتبه بجملة واحدة.', en: 'All right. What shall I do? Write it in one sentence.' },
+  ],
+];
+
+const FAMILY =
+  '(?:ابوي|ابي|امي|جدي|جدتي|ستي|سيدي|اخوي|اخي|اختي|خالي|خالتي|عمي|عمتي|جوزي|زوجي|زوجتي|مرتي|صاحبي|ابني|بنتي)';
+const FAMILY_EN =
+  'my (?:father|dad|mother|mom|mum|grandfather|grandmother|grandpa|grandma|brother|sister|uncle|aunt|husband|wife|friend|son|daughter)';
+
+/** These words tell how somebody feels, wherever they stand. */
+const FELT: [RegExp, Texts][] = [
+  [
+    new RegExp(
+      `${FAMILY} (?:توفي|توفت|توفيت|مات|ماتت)|(?:توفي|توفت|مات|ماتت) ${FAMILY}|${FAMILY_EN} (?:died|passed away|has died)`,
+    ),
+    { ar: 'الله يرحمه ويصبّرك. أنا معك إن احتجت شيئاً.', en: 'I am so sorry for your loss.' },
+  ],
+  [
+    /ادعي?لي|ادعولي|دعواتك|wish me luck|pray for me|fingers crossed/,
+    { ar: 'الله يوفّقك ويسهّل أمرك!', en: 'Good luck! I am sure you will do well.' },
+  ],
+  [
+    /زمان كنا|ايام زمان|هذيك الايام|ذكرتني ب\S+|بتذكرني ب\S+|the good old days|those days|remember when|reminds me of/,
+    { ar: 'ما أجمل تلك الأيام. الله يديم عليك الذكريات الحلوة.', en: 'What a lovely thing to look back on.' },
+  ],
+  [/ه{3,}|haha\S*|lol|joking|بمزح|نكته/, { ar: 'أضحكتني!', en: 'That made me smile!' }],
+  [
+    /تعبان|تعبانه|تعبت|مرهق|زهقت|طفشت|مليت|قرفت|زعلان|زعلانه|حزين|حزينه|مقهور|متضايق|متضايقه|خايف|خايفه|قلقان|قلقانه|يا ربي|يا الله|روحي من|طلعت روحي|مش قادره?|نسيت|ضاع|ضاعت|مش مقتنعه?|ما نمت|(?:so |very |really )?(?:tired|exhausted|sad|upset|stressed|worried|angry|annoyed|annoying|lonely)|fed up|sick of|queu(?:e)?ing|lost count|all night|hate|what a day|ugh|terrible|awful|forgot/,
+    {
+      ar: 'الله يعينك، هذا متعب فعلاً. خذ نفساً وارتح قليلاً.',
+      en: 'That sounds hard. I hope the rest of your day is kinder.',
+    },
+  ],
+  [
+    /مبسوطه?|فرحانه?|سعيده?|نجحت?|نجحنا|الحمد ?لله|طلع الاول|طلعت الاولي|بجننو?|الله يبارك|مبروك|خلفت|تخرج(?:ت)?|خطبت|تزوجت?|(?:so |very )?(?:happy|proud|excited|glad|grateful)|passed (?:the|my)|got the job|good news|great news|well done|good (?:girl|boy)|congratulations|love it|loved it|first (?:steps|word|tooth)/,
+    { ar: 'ما أحلى هذا الخبر! الله يديم الفرح.', en: 'How lovely! I am happy for you.' },
+  ],
+];
+
+export function smallTalk(question: Question): Answer | undefined {
+  const words = replyTo(question.command);
+  return words && answering(question, () => ({ words }));
+}
+
+function replyTo(command: string): Texts | undefined {
+  const words = wordsOf(command);
+  const sentence = trimmed(words, /^[,.?!-]$/);
+  const said = SAID.find(([pattern]) => isAll(sentence, new RegExp(`(?:${pattern.source})${TO_WHOM}`)));
+  if (said) return said[1];
+  if (isQuestion(words)) return undefined;
+  const [, felt] = FELT.find(([pattern]) => find(words, pattern)) ?? [];
+  // What people tell of themselves is kept with the message.
+  return felt ?? (factIn(command) && { ar: 'جيد أن أعرف ذلك عنك.', en: 'Good to know that about you.' });
+}
+
+const ASKS =
+  /^(?:كيف|شو|ماذا|ايش|هل|متي|وين|اين|مين|ليش|لماذا|كم|قديش|what|how|who|where|when|why|which|can|could|do|does|is|are)$/;
+
+function isQuestion(words: Word[]): boolean {
+  return ASKS.test(words[0]?.plain ?? '') || words.some(({ plain }) => plain === '?');
+}
