@@ -12,6 +12,7 @@ import { remindDaily, remindOnce } from './reminders';
 import { buy, readList, readShopping, takeOff, tick } from './shopping';
 import { readTakeBack, remove } from './take-back';
 import { addTask, finishTask, readTask, readTasks } from './tasks';
+import { readText } from './texts';
 
 /** All that the assistant does for people, and who reads from a sentence that it is asked for. */
 interface Family {
@@ -31,6 +32,7 @@ export const families = [
   { deeds: [notePrice, askPrice], read: readPrice },
   { deeds: [remember], read: readMemory },
   { deeds: [], read: readDate },
+  { deeds: [], read: readText, isForModel: true },
   { deeds: [], read: readFigures },
   { deeds: [], read: readReckoning, isForModel: true },
   { deeds: [remove], read: readTakeBack },

@@ -96,7 +96,7 @@ const FELT: [RegExp, Texts][] = [
   [
     /تعبان|تعبانه|تعبت|مرهق|زهقت|طفشت|مليت|قرفت|زعلان|زعلانه|حزين|حزينه|مقهور|متضايق|متضايقه|خايف|خايفه|قلقان|قلقانه|يا ربي|يا الله|روحي من|طلعت روحي|مش قادره?|نسيت|ضاع|ضاعت|مش مقتنعه?|ما نمت|(?:so |very |really )?(?:tired|exhausted|sad|upset|stressed|worried|angry|annoyed|annoying|lonely)|fed up|sick of|queu(?:e)?ing|lost count|all night|hate|what a day|ugh|terrible|awful|forgot/,
     {
-      ar: 'الله يعينك، هذا متعب فعلاً. خذ نفساً وارتح قليلاً.',
+      ar: 'الله يعينك، هذا متعب فعلاً.',
       en: 'That sounds hard. I hope the rest of your day is kinder.',
     },
   ],

@@ -102,7 +102,8 @@ export function without(words: Word[], pattern: RegExp): Word[] {
 
 /** Whether the whole sentence is the pattern. */
 export function isAll(words: Word[], pattern: RegExp): boolean {
-  return after(words, pattern)?.length === 0;
+  // Anchored, or "no" would be found in "no thanks" before the whole of it.
+  return new RegExp(`^${wholeWords(pattern).source}$`, 'u').test(plainOf(words));
 }
 
 /** What any of the patterns holds. */
