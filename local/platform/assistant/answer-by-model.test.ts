@@ -117,8 +117,10 @@ test('what the model has asked for is the user’s own word, and its answer is t
 test('a model says of nothing that it is done', async () => {
   answer = () => 'Sure! I’ve added milk to your list.';
   const said = 'We are out of milk, put it on the list!';
-  expect((await ask(said)).reply).toMatch(/changed nothing in your records/);
-  expect((await ask(said, { mode: 'task' })).error).toMatch(/changed nothing in your records/);
+  expect((await ask(said)).reply).toMatch(/^I have done nothing yet/);
+  expect((await ask(said, { mode: 'task' })).error).toMatch(/^I have done nothing yet/);
+  answer = () => 'Eggs and flour. I’ve added them to your list.';
+  expect((await ask(said)).reply).toMatch(/^Eggs and flour.*\n\n.*changed nothing in your records/);
   // Where the rules know what is missing, they ask.
   answer = () => 'I’ll remind you!';
   expect(await ask('Remind me to call Omar')).toMatchObject({

@@ -13,9 +13,9 @@ import { answering, type Texts, type Told } from './told';
 
 const MOST_ROUNDS = 4;
 const SHALL_I: Texts = { ar: 'هل أفعل هذا؟', en: 'Shall I do this?' };
-const UNCLEAR: Texts = {
-  ar: 'لم أفهم تماماً ماذا تريد. قلها لي بكلمات أخرى؟',
-  en: 'I did not quite understand. Could you say it in other words?',
+const NOTHING_YET: Texts = {
+  ar: 'لم أفعل شيئاً بعد. قل لي ما تريده بجملة واحدة؟',
+  en: 'I have done nothing yet. Could you tell me in one sentence what you want?',
 };
 const UNCHANGED: Texts = {
   ar: '(لم يتغيّر بهذا الجواب شيء في سجلاتك.)',
@@ -58,7 +58,7 @@ async function converse(model: ModelSettings, question: Question): Promise<Conve
         ? inTheChat(wish)
         : await carryOut(question, { wishes: [wish], asks: isSure ? undefined : SHALL_I }, told.done.length > 0);
     told[isChange ? 'done' : 'read'].push(done);
-    return (done.result ?? done.words ?? UNCLEAR)[question.lang];
+    return (done.result ?? done.words ?? NOTHING_YET)[question.lang];
   }
 
   try {
@@ -95,14 +95,15 @@ function tellDone({ lang }: Question, done: Told[], text: string): Told {
 
 async function tellWords(question: Question, read: Told[], text: string): Promise<Told> {
   const { lang, isToBeDone, hands, isGuest } = question;
-  if (!text) return read.at(-1) ?? { words: UNCLEAR };
+  if (!text) return read.at(-1) ?? { words: NOTHING_YET };
   const reason = isToBeDone ? whyNotDone(text) : undefined;
   if (reason !== undefined) throw new Refusal(422, reason || nothingDone(lang).error);
   // An expert writes about deeds, and does none.
   if (!(hands || isGuest) || !tellsOfDeeds(text)) return { result: inBoth(text) };
   const { wishes = [], asks = SHALL_I } = understand(question) ?? {};
   if (wishes.length) return carryOut(question, { wishes, asks });
-  return { words: inBoth(`${text}\n\n${UNCHANGED[lang]}`) };
+  // It may also be a text that was asked for.
+  return { words: withoutDeeds(text) ? inBoth(`${text}\n\n${UNCHANGED[lang]}`) : NOTHING_YET };
 }
 
 /** The model answers in the language in which it was asked. */

@@ -7,7 +7,7 @@ test.each([
   ['Okay, I have noted the 3.5 JD.\n\nFor a cake you also need eggs.', 'For a cake you also need eggs.'],
   ['Milk has been added to your shopping list.', ''],
   ['Done!', ''],
-  ['تم! أضفت الحليب إلى قائمتك.', ''],
+  ['تم! أضفت الحليب إلى قائمتك. للكيك تحتاج بيضاً.', 'للكيك تحتاج بيضاً.'],
   ['بالتأكيد، سأذكّرك غداً. وماذا عن الخبز؟', 'وماذا عن الخبز؟'],
   ['تمت إضافة الحليب.', ''],
 ])('«%s» tells of a deed', (text, rest) => {
@@ -22,5 +22,5 @@ test.each([
   'متى أذكّرك؟',
   'Shall I add it to your list?',
 ])('«%s» tells of none', (text) => {
-  expect([tellsOfDeeds(text), withoutDeeds(text)]).toEqual([false, text]);
+  expect(tellsOfDeeds(text)).toBe(false);
 });

@@ -27,14 +27,19 @@ const ONLY_DONE = new RegExp(`(?:(?:${COURTESY.source}) [,.!] )?(?:${DONE.source
 
 /** Whether a model says that it has done something, or will. */
 export function tellsOfDeeds(text: string): boolean {
-  return sentencesIn(text).some(isTelling) || isAll(trimmed(wordsOf(text), STOPS), ONLY_DONE);
+  return sentencesIn(text).some(isTelling) || isOnly(text, ONLY_DONE);
 }
 
 /** What a model says besides. */
 export function withoutDeeds(text: string): string {
-  const others = sentencesIn(text).filter((sentence) => !isTelling(sentence));
-  const rest = others.join('').trim();
-  return isAll(trimmed(wordsOf(rest), STOPS), new RegExp(`${COURTESY.source}|${ONLY_DONE.source}`)) ? '' : rest;
+  const others = sentencesIn(text).filter(
+    (sentence) => !isTelling(sentence) && !isOnly(sentence, COURTESY) && !isOnly(sentence, ONLY_DONE),
+  );
+  return others.join('').trim();
+}
+
+function isOnly(text: string, pattern: RegExp): boolean {
+  return isAll(trimmed(wordsOf(text), STOPS), pattern);
 }
 
 function sentencesIn(text: string): string[] {
