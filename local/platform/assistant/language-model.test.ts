@@ -166,6 +166,9 @@ test('the local rules leave to the model what it knows better', async () => {
     'شو بتعرف عن البترا؟',
     'What do you know about medicine?',
     'ترجمة',
+    'شكراً كثير',
+    'Write an apology for being late tomorrow',
+    'اكتب إعلان عرض',
     tutorPrompt('جمع المذكر السالم', 'beginner', false),
   ];
   for (const question of questions) expect(await ask(question)).toContain('lentils');
