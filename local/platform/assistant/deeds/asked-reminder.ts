@@ -31,14 +31,18 @@ const HOURS_IN_PART = ['08:00', '09:00', '20:00', '19:00', '16:00', '17:00', '13
 
 export function meaningOf(asked: AskedReminder, context: Context): Meaning {
   const { what, when, takesBack } = asked;
-  const open = { deed: OPEN, given: asked };
-  if (!what) return { wishes: [], asks: { ar: 'بماذا أذكّرك؟', en: 'What shall I remind you of?' }, open };
+  const openWith = (given: AskedReminder) => ({ deed: OPEN, given });
+  if (!what)
+    return { wishes: [], asks: { ar: 'بماذا أذكّرك؟', en: 'What shall I remind you of?' }, open: openWith(asked) };
   if (what.length > NOTE_LENGTH) return { wishes: [], asks: TOO_LONG };
   const event = asked.isEvent ? eventOf(when, context) : undefined;
   const { wishes, isSure } = event ? beforeEvent(what, event, context) : wishesOf(what, when, context);
   if (isSure && asked.isClear && !when.isUnclear) return { wishes, ...(takesBack && { takesBack }) };
   const others = asked.or ? wishesOf(asked.or.what, asked.or.when, context).wishes : [];
   const offered = [...wishes, ...others].slice(0, MOST_OFFERED);
+  // What wasn't offered isn't asked for again.
+  const times = when.times.filter((time) => offered.some(({ given }) => (given as Once).time === time));
+  const open = openWith({ ...asked, when: { ...when, times: times.length ? times : when.times } });
   return { wishes: offered, asks: questionOf(what, when, offered, context), open };
 }
 
@@ -75,10 +79,15 @@ function wishesOf(what: string, when: Said, context: Context): Possible {
     const meant = times.length ? hoursMeant(times, what) : hours;
     const daily = meant.map((time) => everyDay(what, time));
     if (rhythm === 'daily') return { wishes: daily, isSure: times.length > 0 && meant.length === 1 && !days.length };
-    const next = days.flatMap((day) => meant.map((time) => ({ day, time })));
+    const [week, on] = days.length ? [7, days] : [1, times.length ? [context.today] : []];
+    const next = on.flatMap((day) =>
+      meant.map((time) => ({ day: isToCome({ day, time }, context) ? day : dayAfter(day, week), time })),
+    );
     return { wishes: [...next.map((moment) => once(what, moment, context)), ...daily], isSure: false };
   }
   if (!times.length) {
+    // "Next month": today would be none of it.
+    if (when.isUnclear && !days.length) return { wishes: [], isSure: false };
     const proposed = (days.length ? days : [context.today, dayAfter(context.today, 1)])
       .flatMap((day) => hours.map((time) => ({ day, time })))
       .filter((moment) => isToCome(moment, context))
@@ -95,7 +104,8 @@ function wishesOf(what: string, when: Said, context: Context): Possible {
 function once(what: string, moment: Moment, { today }: Context): Wish {
   const [on, at] = [dayInWords(moment.day, today), hourInWords(moment.time)];
   const given: Once = { what, ...moment };
-  return wish(remindOnce, given, { ar: `${on.ar} ${at.ar}`, en: `${on.en} at ${at.en}` });
+  const hour = /\d$/.test(on.ar) ? `الساعة ${at.ar}` : at.ar;
+  return wish(remindOnce, given, { ar: `${on.ar} ${hour}`, en: `${on.en} at ${at.en}` });
 }
 
 function everyDay(what: string, time: string): Wish {
@@ -104,7 +114,13 @@ function everyDay(what: string, time: string): Wish {
 }
 
 function questionOf(what: string, { days, times, rhythm }: Said, wishes: Wish[], context: Context): Texts {
-  const labels = inBoth((lang) => wishes.map(({ label }) => label?.[lang]).join({ ar: ' أم ', en: ' or ' }[lang]));
+  const [first, ...others] = wishes.map(({ given }) => given as Once);
+  const isSameDay = others.every(({ day }) => day === first?.day);
+  const labels = inBoth((lang) =>
+    wishes
+      .map(({ label }, place) => (place && isSameDay ? hourInWords(others[place - 1]?.time ?? '') : label)?.[lang])
+      .join({ ar: ' أم ', en: ' or ' }[lang]),
+  );
   if (rhythm === 'other')
     return {
       ar: `أذكّرك مرة واحدة، أو كل يوم في الساعة نفسها. أيهما تريد: ${what}؟`,

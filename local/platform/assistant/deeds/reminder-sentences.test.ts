@@ -28,7 +28,11 @@ function outcome(conversation: string): string {
     told = `${asks ? '? ' : ''}${takesBack ? 'instead ' : ''}${all.join(' / ')}`;
     const receipts = asks ? [] : wishes.map(({ deed, given }) => ({ deed: deed.name, id: '1', name: '', given }));
     history.push({ role: 'user', content: command });
-    history.push({ role: 'assistant', content: asks?.ar ?? '.', reply: { reply: '', receipts } as never });
+    history.push({
+      role: 'assistant',
+      content: asks ? `${asks.ar}\n«هذا» أو «ذاك»` : '.',
+      reply: { reply: '', receipts } as never,
+    });
   }
   return told;
 }
@@ -55,6 +59,9 @@ describe('a sentence that is clear sets its reminder', () => {
     ['set a daily reminder at 9 pm to lock the door', 'daily 21:00 lock the door'],
     ['remind me on Thursday at 9 am to buy meat for Friday', '07 09:00 buy meat for Friday'],
     ['remind me to buy 1/2 kg rice at 5 pm', '03 17:00 buy 1/2 kg rice'],
+    ['ذكرني بكرا عالوحدة ونص الظهر اخذ الباص', '04 13:30 اخذ الباص'],
+    ['ماما ذكريني اول الشهر الساعة 10 الصبح ادفع الاجار', '2027-02-01 10:00 ادفع الاجار'],
+    ['عندي طيارة السبت الساعة 3 الفجر صحيني قبلها ب 3 ساعات', '09 00:00 وقت الاستيقاظ: عندي طيارة، الساعة 3 صباحاً'],
     ['remind me an hour before the meeting tomorrow at 10 am', '04 09:00 the meeting, at 10 am'],
   ])('%s', (said, set) => {
     expect(outcome(said)).toBe(set);
@@ -69,8 +76,11 @@ describe('what is half clear, or cannot be set, is only offered', () => {
     ['remind me every day at 10 to lock the door', 'daily 10:00 lock the door / daily 22:00 lock the door'],
     ['ذكرني كل خميس الساعة 5 العصر اسقي الزرع', '07 17:00 اسقي الزرع / daily 17:00 اسقي الزرع'],
     ['ذكرني كل 8 ساعات بالمضاد', 'daily 09:00 المضاد / daily 18:00 المضاد'],
-    ['remind me every other day at 9 am to water the plants', 'daily 09:00 water the plants'],
-    ['remind me every day except Friday at 7 am to leave', 'daily 07:00 leave'],
+    [
+      'remind me every other day at 9 am to water the plants',
+      '04 09:00 water the plants / daily 09:00 water the plants',
+    ],
+    ['remind me every day except Friday at 7 am to leave', '04 07:00 leave / daily 07:00 leave'],
     ['ذكرني كل يوم الساعة 8 المسا بالمضاد لمدة اسبوع', 'daily 20:00 المضاد لمدة اسبوع'],
     ['ذكرني الساعة 8 الصبح والساعة 8 المسا بالدوا', '03 20:00 الدوا / 04 08:00 الدوا'],
     ['ذكرني بعد صلاة العصر اروح عالعزا', '03 16:00 اروح عالعزا / 03 17:00 اروح عالعزا'],
@@ -81,6 +91,9 @@ describe('what is half clear, or cannot be set, is only offered', () => {
       'remind me at 6 pm to tell Ali the meeting is tomorrow',
       '03 18:00 tell Ali the meeting is tomorrow / 04 18:00 tell Ali the meeting is',
     ],
+    ['ذكرني بكرا ٤ العصر تدريب السلة وخمسة ونص درس بيانو', '04 16:00 تدريب السلة وخمسة ونص درس بيانو'],
+    ['remind me next month to renew my passport', ''],
+    ['remind me Monday through Friday at 7 am to leave', '04 07:00 leave / daily 07:00 leave'],
     ['ذكرني بكرا قبل الساعة 5 العصر اسلم الواجب', '04 17:00 اسلم الواجب'],
     ['remind me tomorrow at 9 am if it rains to close the windows', '04 09:00 if it rains to close the windows'],
     [`remind me tomorrow at 9 am to ${'sing '.repeat(50)}`, ''],
@@ -108,6 +121,7 @@ test.each([
 test.each([
   ['ذكّرني بطلب الزبون | بكرا الساعة 9', '04 09:00 طلب الزبون'],
   ['ذكرني | بالدوا | بكرا الساعة 8 | الصبح', '04 08:00 الدوا'],
+  ['remind me tomorrow at 5 to call mom | pm', '04 17:00 call mom'],
   ['remind me tomorrow at 9 am | to call the bank', '04 09:00 call the bank'],
   ['remind me tomorrow at 9 am | never mind', ''],
   ['ذكرني كل خميس اكب الزبالة | الخميس الجاي الساعة 5 العصر', '07 17:00 اكب الزبالة'],

@@ -1,10 +1,11 @@
-import { twoDigits } from '../../../../src/util/time';
+import { DAY_MS, MINUTE_MS, twoDigits } from '../../../../src/util/time';
 import type { Receipt } from '../told';
 import { type AskedReminder, eventOf, meaningOf, OPEN } from './asked-reminder';
-import type { Context, Meaning } from './deed';
+import type { Context, Meaning, Wish } from './deed';
 import { dayAt } from './reading/calendar';
 import { hourAt, lengthOfTimeAt } from './reading/clock';
 import { type Moment, momentBefore } from './reading/moments';
+import { numberAt } from './reading/numbers';
 import { around, isIn, type Said, spansIn, together } from './reading/when';
 import { after, beginning, find, isAll, plainOf, saidIn, type Word, wordsOf } from './reading/words';
 import { ALARM, type Daily, type Once, WAKE_UP } from './reminders';
@@ -15,18 +16,19 @@ import { dateInFigures, hourInWords, weekdayInWords } from './wording';
  */
 
 /** What stands before an order and says nothing by itself. */
-const WANTS = `(?:و|and|also|كمان|بدي|بدنا|ودي|ممكن|بتقدري?|تقدري?|فيكي?|ياريت|يا ريت|و?لا تنسي?|ما تنسي?|منك|اياكي?|ان|انك|الله (?:يخليكي?|يسعدكي?|يوفقكي?)|(?:can|could|would|will) you|i (?:want|need)(?: you)?(?: to)?|i(?: would|'d) like(?: you)?(?: to)?|(?:don['’]?t|do not) forget to|,)`;
+const WANTS = `(?:و|and|also|كمان|بدي|بدنا|ودي|لو تكرمت[يو]?|اذا ممكن|بعد اذنك|يا \\S+|ماما|بابا|ممكن|بتقدري?|تقدري?|فيكي?|ياريت|يا ريت|و?لا تنسي?|ما تنسي?|منك|اياكي?|ان|انك|الله (?:يخليكي?|يسعدكي?|يوفقكي?)|(?:can|could|would|will) you|i (?:want|need)(?: you)?(?: to)?|i(?: would|'d) like(?: you)?(?: to)?|(?:don['’]?t|do not) forget to|,)`;
 const COURTESY = new RegExp(`${WANTS}(?: ${WANTS})*`);
 const ORDER = new RegExp(
   [
-    `(?:${WANTS} )*(?:و?ت?(?:ذكرني|ذكريني|ذكرنا|نبهني|نبهيني|صحيني|صحني|فيقني|فيقيني)|remind (?:me|us)|wake me(?: up)?|alert me|notify me)`,
+    `(?:${WANTS} )*(?:و?ت?(?:ذكرني|ذكريني|ذكرنا|فكرني|فكريني|نبهني|نبهيني|صحيني|صحني|فيقني|فيقيني)|remind (?:me|us)|wake me(?: up)?|alert me|notify me)`,
     `(?:${WANTS} )*(?:(?:حط|اعمل|سوي|ضع|اضبط|زبط|ظبط|ضيف|اضف)(?:ي?لي|ي)? (?:لي )?)?(?:ال)?(?:تذكيرا?(?: مره واحده)?|منبها?(?: ع| علي)?)`,
     `(?:${WANTS} )*(?:(?:set|make|create|add|give me|put|schedule)(?: me)?(?: up)? )?(?:an? |the |my )?(?:daily )?(?:reminder|alarm)(?: for me)?`,
   ].join('|'),
 );
 /** Only these are orders also in the middle of a sentence. "Songs that remind me of home" are none. */
 const LATE_ORDER =
-  /ذكرني|ذكريني|نبهني|نبهيني|صحيني|(?:(?<=[,.!?] )(?:please |pls |so |and )?|(?:please|pls) )(?:remind me|wake me(?: up)?|nag me)|(?:don['’]?t|do not) let me forget/;
+  /ذكرني|ذكريني|نبهني|نبهيني|صحيني|فيقني|فيقيني|(?:(?<=[,.!?] )(?:please |pls |so |and )?|(?:please|pls) )(?:remind me|wake me(?: up)?|nag me)|(?:don['’]?t|do not) let me forget/;
+const WAKES = /صح|فيق|wake/;
 const TOLD = /(?:^| )(?:لا|ما|مش|ليش|كيف|مين|اللي|الي|يلي|هو|هي|كان|دايما|انه)$/;
 const QUESTION =
   /(?:ليش|كيف|شو|مين|متي|ايمتي|وين|كم|قديش|ماذا|why|how|what|who|where|which|when (?:did|is|was|does|do)) .*/;
@@ -55,7 +57,7 @@ function ordered(words: Word[], order: Word[], context: Context, isClear = true)
   const read = readVerbatim(words, context) ?? readEarlier(words, context) ?? readFreely(words, context);
   const kind = plainOf(order);
   const lang = /[ء-ي]/.test(kind) ? 'ar' : 'en';
-  const isWaking = /صح|فيق|wake/.test(kind);
+  const isWaking = WAKES.test(kind);
   const itself = isWaking ? WAKE_UP[lang] : /منبه|alarm/.test(kind) ? ALARM[lang] : '';
   const { days, times, part, rhythm } = read.when;
   // People get up in the morning, except from a nap this afternoon.
@@ -65,13 +67,14 @@ function ordered(words: Word[], order: Word[], context: Context, isClear = true)
   return meaningOf(
     {
       ...read,
-      what: isWaking && read.what ? `${itself}: ${read.what}` : read.what || itself,
+      what: read.what ? wakingFor(order, read.what) : itself,
       when: together([
         read.when,
         ...(isMorning ? [{ part: 'صبح' }] : []),
         ...(/daily/.test(kind) ? [{ rhythm: 'daily' as const }] : []),
       ]),
-      isClear: isClear && read.isClear,
+      // «فكرني» also says that somebody took me for something.
+      isClear: isClear && read.isClear && !/فكر/.test(kind),
       takesBack: replacedBy(read.what, context),
     },
     context,
@@ -114,12 +117,16 @@ function readFreely(words: Word[], context: Context): AskedReminder {
   if (!first || !second) {
     const isOwned = first?.when.isFor && !isFirst && !first.when.times.length;
     const isEvent = !isFirst && all.when.times.length > 0 && !all.when.rhythm && isAppointment(pieces[0] ?? []);
-    return { ...all, isClear: !isOwned && isOneThing(pieces), isEvent };
+    return { ...all, isClear: !isOwned && isOneThing(pieces, context), isEvent };
   }
   const isLast = !saidIn(words.slice(second.to));
   if (isFirst && isLast && !more.length && !first.when.times.length && !second.when.days.length) {
     // "Tomorrow to call the bank at 9 am".
-    return { ...all, isClear: isOneThing(pieces), isEvent: !all.when.rhythm && isAppointment(pieces[0] ?? []) };
+    return {
+      ...all,
+      isClear: isOneThing(pieces, context),
+      isEvent: !all.when.rhythm && isAppointment(pieces[0] ?? []),
+    };
   }
   // "At 9 of the meeting at 10": the time that stands alone is meant, the other belongs to the thing.
   const meant = isFirst ? first : (spans.at(-1) ?? first);
@@ -129,24 +136,24 @@ function readFreely(words: Word[], context: Context): AskedReminder {
   return {
     what: thingIn(rest),
     when: meant.when,
-    isClear: isFirst && isWhole && isAlone && isOneThing(rest),
+    isClear: isFirst && isWhole && isAlone && isOneThing(rest, context),
     ...(!all.when.isUnclear && !isWhole && { or: all }),
   };
 }
 
 /** What leads to the thing, and is no part of it. */
 const LEADS =
-  /(?:(?:[,.!:-]|اني|انه|ان|انو|عشان|مشان|لازم|فيها|فيه|عن|to|of|that|about|for|i have to|i need to|i must) ?)+/;
+  /(?:(?:[,.!:-]|ب|اني|انه|ان|انو|عشان|مشان|لازم|فيها|فيه|عن|to|of|that|about|for|i have to|i need to|i must) ?)+/;
 /** «بطلب الزبون» is the customer's order, and «بنتي» a daughter. */
 const WITH_B =
-  /^ب(?=ال|ب|م|طلب|دوا|ادوي|حب[هوت]|اجتماع|امتحان|فاتور|فواتير|شغل|قسط|اقساط|زيار|عيد|تسليم|غسيل|عزوم|رحل|صلا|ورد|جرع|ابر|قطر|لقاح|تطعيم|تجديد|رخص|شرا|ايجار|اجار|فطور|عشا|غدا|تمرين|واجب|سقي)/;
+  /^ب(?=ال|ب|م|طلب|طلعه|دوا|ادوي|حب[هوت]|اجتماع|امتحان|فاتور|فواتير|شغل|قسط|اقساط|زيار|عيد|تسليم|غسيل|عزوم|رحل|صلا|ورد|جرع|ابر|قطر|لقاح|تطعيم|تجديد|رخص|شرا|ايجار|اجار|فطور|عشا|غدا|تمرين|تمارين|واجب|سقي)/;
 
 const STOP = /^[,.]$/;
 
 /** As one would say it back: «ذكرني آخذ الدوا» is «آخذ الدوا». */
 function thingIn(pieces: Word[][]): string {
   return pieces
-    .filter(saidIn)
+    .filter((piece) => saidIn(piece) && !isAll(piece, LEADS))
     .map((piece, place) =>
       place ? `${STOP.test(piece[0]?.plain ?? '') ? piece[0]?.said : ''} ${saidIn(piece)}` : withoutLead(piece),
     )
@@ -162,16 +169,26 @@ function withoutLead(piece: Word[]): string {
 const GOES_ON = /(?:قبل|بعد|مع|عن|من|عند|عشان|مشان|لان|about|with|before|after|because|from|on|in) .*/;
 /** A second order, an end or an exception: no reminder holds them. */
 const MORE =
-  /(?:^| )(?:[.!?] \S|و(?:ضيف|اضف|اضيف|سجل|احذف|الغي|ذكر|نبه|صحي|حط|اشطب|الساعه|\d)|(?:and|then) (?:add|remind|delete|note|set|wake|cancel|at)(?: |$)|(?:لمده|ما عدا|باستثناء|الا يوم|لحد|لغايه|ابتداء|كل ما|except|unless|until|till|starting|whenever|not)(?: |$)|for \S+ (?:days|weeks|months))/;
+  /(?:^| )(?:[.!?] \S|و(?:ضيف|اضف|اضيف|سجل|احذف|الغي|ذكر|نبه|صحي|حط|اشطب|الساعه|\d)|(?:and|then) (?:add|remind|delete|note|set|wake|cancel|at|\d)(?: |$)|(?:لمده|ما عدا|باستثناء|الا يوم|لحد|لغايه|ابتداء|كل ما|except|unless|until|till|starting|whenever|not)(?: |$)|for \S+ (?:days|weeks|months))/;
 const CONDITION = /(?:اذا|لو|لما|وقت ما|بس|اول ما|if|when|once|while|as soon as) .*/;
 
+/** "At 9 or 10": what begins so belongs to the time. */
+const JOINS = /^(?:او|or|الا|لا|no|\+|-|plus|minus)$/;
+
 /** Whether nothing but one thing is named. */
-function isOneThing(pieces: Word[][]): boolean {
+function isOneThing(pieces: Word[][], context: Context): boolean {
   const [first = [], second, ...more] = pieces.filter(saidIn);
-  const isGoingOn = !second || isAll(second, GOES_ON);
+  const isJoined = pieces.some(([first]) => JOINS.test(first?.plain ?? ''));
+  // «… وخمسة ونص درس بيانو», «… والجمعة الغدا عنا»: a second time.
+  const isMore = pieces.flat().some(({ plain }) => {
+    const behind = wordsOf(plain.replace(/^و(?=..)/, ''));
+    return behind[0]?.plain !== plain && (numberAt(behind) ?? dayAt(behind, context, 'next'));
+  });
   return (
     !more.length &&
-    isGoingOn &&
+    (!second || isAll(second, GOES_ON)) &&
+    !isJoined &&
+    !isMore &&
     !MORE.test(plainOf(pieces.flat())) &&
     !beginning(after(first, LEADS) ?? first, CONDITION)
   );
@@ -179,7 +196,7 @@ function isOneThing(pieces: Word[][]): boolean {
 
 /** Something that has an hour of its own. "To book an appointment" is something to do. */
 const APPOINTMENT =
-  /(?:(?:عندي|عنا|معي|في|i have|i['’]ve got|we have|there is|my|the|our|an?) (?:\S+ ){0,2})?(?:(?:ب|ال|بال)?(?:موعد|اجتماع|امتحان|عرس|طياره|جلسه|محاضره|مقابله|عزومه|رحله|باص|مباراه)\S*|appointment|meeting|exam|flight|wedding|interview|class|lecture|bus|train|match|dentist)(?: .*)?/;
+  /(?:(?:عندي|عنا|معي|في|i have|i['’]ve got|we have|there is|my|the|our|an?) (?:\S+ ){0,2})?(?:(?:ب|ال|بال)?(?:موعد|اجتماع|امتحان|عرس|طياره|جلسه|محاضره|مقابله|عزومه|رحله|باص|مباراه)\S*|appointment|meeting|exam|flight|wedding|interview|class|lecture|bus|train|match|dentist)(?: .*)?|(?:اكون|نكون|be (?:at|in)) .*/;
 
 function isAppointment(piece: Word[]): boolean {
   return isAll(after(piece, LEADS) ?? piece, APPOINTMENT);
@@ -189,18 +206,25 @@ function isAppointment(piece: Word[]): boolean {
 function orderedLate(before: Word[], following: Word[], order: Word[], context: Context): Meaning | undefined {
   const told = after(before, COURTESY) ?? before;
   const spans = spansIn(told, context);
+  // «ماما ذكريني»: only the masculine form may also tell that somebody has reminded me.
+  if (before.length === 1 && !spans.length && /يني$/.test(plainOf(order))) return ordered(following, order, context);
+  if (beginning(told, CONDITION)) return ordered(following, order, context, false);
   if (!spans.length) return undefined;
   const pieces = around(told, spans);
   if (!pieces.some(saidIn)) return ordered([...told, ...following], order, context);
   const earlier = earlierIn(following);
-  if (!earlier && saidIn(following)) return ordered(following, order, context, false);
   const when = together(spans.map(({ when }) => when));
+  if (!earlier && saidIn(following)) {
+    if (spansIn(following, context).length) return ordered(following, order, context, false);
+    return meaningOf({ what: thingIn([following]), when, isClear: false }, context);
+  }
   const event = earlier && eventOf(when, context);
   const what = thingIn(pieces);
   if (!event)
     return meaningOf({ what, when, isClear: false, isEvent: !when.rhythm && isAppointment(pieces[0] ?? []) }, context);
   const reminder = momentEarlier(event, earlier, context);
-  return meaningOf({ what: withHour(what, event, reminder.when.days[0]), ...reminder }, context);
+  const named = withHour(what, event, reminder.when.days[0]);
+  return meaningOf({ what: wakingFor(order, named), ...reminder }, context);
 }
 
 /** «امتحان، الأربعاء 6/1 الساعة 11 صباحاً»: who hears of it before wants to know when it is. */
@@ -213,19 +237,34 @@ function withHour(what: string, { day, time }: Moment, reminded?: string): strin
 /** Such a reminder, with or without the day. */
 const WITH_HOUR = /(?:، |, )(?<date>\S+ \d+\/\d+ )?(?:الساعة|at) [\d:]+ (?:صباحاً|مساءً|am|pm)$/;
 
+/** Whoever has to get up for it. */
+function wakingFor(order: Word[], what: string): string {
+  const kind = plainOf(order);
+  return WAKES.test(kind) ? `${WAKE_UP[/wake/.test(kind) ? 'en' : 'ar']}: ${what}` : what;
+}
+
 interface Earlier {
   minutes: number;
+  /** "The night before". */
+  part?: string;
   /** Where it stood in the rest. */
   place: number;
   /** What is said besides. */
   rest: Word[];
 }
 
-const BEFORE_IT = /قبل(?:ها|ه|و)?(?: (?:الموعد|بوقت))?/;
+const BEFORE_IT = /قبل(?:ها|ه|و)?(?: الموعد)?(?: ب)?/;
 const EARLIER = /(?:before|earlier|ahead|in advance)(?: (?:it|that|the appointment|then))?/;
+
+const NIGHT_BEFORE = /the (?:night|evening) before|(?:قبلها |قبله )?ب?ليله قبل(?:ها|ه)?|قبل(?:ها|ه) بليله/;
 
 /** «قبلها بساعة», "half an hour before". */
 function earlierIn(words: Word[]): Earlier | undefined {
+  const night = find(words, NIGHT_BEFORE);
+  if (night) {
+    const rest = [...night.before, ...night.after];
+    return { minutes: DAY_MS / MINUTE_MS, place: night.before.length, part: 'tonight', rest };
+  }
   for (const place of words.keys()) {
     const from = words.slice(place);
     const lead = beginning(from, BEFORE_IT);
@@ -234,19 +273,20 @@ function earlierIn(words: Word[]): Earlier | undefined {
     const time = lengthOfTimeAt([{ ...first, plain: first.plain.replace(/^ب(?=..)/, '') }, ...others]);
     const behind = time && (lead?.after ?? from).slice(time.length);
     const rest = behind && (lead ? behind : after(behind, EARLIER));
-    const isSaid = lead?.found[0]?.plain !== 'قبل' || first.plain.startsWith('ب');
+    const isSaid = lead?.found.length !== 1 || lead.found[0]?.plain !== 'قبل' || first.plain.startsWith('ب');
     if (time && rest && isSaid) return { minutes: time.minutes, place, rest: [...words.slice(0, place), ...rest] };
   }
   return undefined;
 }
 
 /** So long before something, or on that day at the hour that is said. */
-function momentEarlier(event: Moment, { minutes, rest }: Earlier, context: Context): Omit<AskedReminder, 'what'> {
+function momentEarlier(event: Moment, { minutes, part, rest }: Earlier, context: Context): Omit<AskedReminder, 'what'> {
   const { day, time } = momentBefore(event, minutes);
   const spans = spansIn(rest, context);
   const said = together(spans.map(({ when }) => when));
   const isClear = !around(rest, spans).some(saidIn) && !said.days.length && !said.rhythm;
-  return { when: together([{ ...said, days: [day] }, said.times.length ? {} : { times: [time] }]), isClear };
+  const hour = part ? { part } : said.times.length ? {} : { times: [time] };
+  return { when: together([{ ...said, days: [day] }, hour]), isClear };
 }
 
 /** What people say around an answer or a correction. */
@@ -276,7 +316,7 @@ function answered(words: Word[], context: Context): Meaning | undefined {
       ...open,
       what,
       when: completed(open.when, when),
-      isClear: isOneThing(rest),
+      isClear: isOneThing(rest, context),
       isEvent: open.isEvent && !when.times.length,
     },
     context,
@@ -300,14 +340,19 @@ function completed(known: Said, said: Said): Said {
 
 /** «لا، الأربعاء», "make it 9:30": the last answer's reminder at another time. */
 function corrected(words: Word[], context: Context): Meaning | undefined {
-  const [last, ...more] = context.done.filter(({ deed }) => deed.startsWith('remind_'));
+  const { done, before } = context;
+  const receipts = done.filter(({ deed }) => deed.startsWith('remind_'));
+  // A guest has no receipts: the command on the phone is written anew.
+  const set = receipts.length || before?.asks ? receipts : (before?.wishes ?? []).filter(isReminder);
+  const [last, ...more] = set;
   const following = after(words, CORRECTS);
   if (!last || more.length || !following) return undefined;
+  const takesBack = receipts.length ? { takesBack: receipts } : {};
   const { what, day, time } = last.given as Daily & Partial<Once>;
   const earlier = day ? earlierIn(following) : undefined;
   if (day && earlier) {
     const moment = momentEarlier({ day, time }, earlier, context);
-    return meaningOf({ what, ...moment, takesBack: [last] }, context);
+    return meaningOf({ what, ...moment, ...takesBack }, context);
   }
   const { when, rest } = timesIn(following, context);
   if (!isTelling(when)) return undefined;
@@ -318,8 +363,12 @@ function corrected(words: Word[], context: Context): Meaning | undefined {
   const meant = when.times.length || !when.part ? when : { ...when, times: bothHalves(time) };
   const changed = completed(known, { ...meant, times: nearest(meant, time) });
   // Who says why doesn't ask for more: "no, 3 pm, school finishes late".
-  const isReason = rest.every((piece) => /^[,.]$/.test(piece[0]?.plain ?? '')) && isOneThing(rest);
-  return meaningOf({ what, when: changed, isClear: isReason, takesBack: [last] }, context);
+  const isReason = rest.every((piece) => /^[,.]$/.test(piece[0]?.plain ?? '')) && isOneThing(rest, context);
+  return meaningOf({ what, when: changed, isClear: isReason, ...takesBack }, context);
+}
+
+function isReminder({ deed }: Wish): boolean {
+  return deed.name.startsWith('remind_');
 }
 
 const ANEW = {

@@ -44,8 +44,9 @@ function yesTo(history: Said[], command: string): string | undefined {
 /** «وكمان بيض», "and Wednesday?" */
 const GOES_ON = /^\s*(?:طيب\s+|ok\s+)?(?:و|and\s)/iu;
 
+/** In a call, what is offered is read out behind the question. */
 export function isQuestion(answer?: Said): boolean {
-  return /[?؟]\s*$/.test(answer?.content ?? '');
+  return /[?؟]\s*(?:«[^»]*»[^«»]*)*$/.test(answer?.content ?? '');
 }
 
 /**

@@ -13,6 +13,8 @@ export interface NamedDay {
   length: number;
   /** It is whose the thing is, not when it happens: «لبكرا», "for Thursday". */
   isFor?: boolean;
+  /** It has just passed this year, and may have been meant. */
+  isUnclear?: boolean;
 }
 
 /** Whose day without a week or a year is the next to come, or the last that was. */
@@ -53,6 +55,9 @@ const MONTHS = [
   'كانون ال?اول|ديسمبر|dec(?:ember)?',
 ].map((names) => new RegExp(names));
 const THIS_MONTH = /(?:ب|في |من )?(?:ال|هال)شهر|(?:of )?this month/;
+const NEXT_MONTH = /(?:ب|في |من )?الشهر (?:الجاي|القادم|المقبل)|(?:of )?next month/;
+const MONTH_ENDS =
+  /(?:في |ب|on |at )?(?:(?<first>(?:اول|بدايه) الشهر|the (?:first|beginning) of (?:the|next) month)|(?:اخر|نهايه) الشهر|the end of the month)/;
 const LEADS = /(?:(?<isFor>ل|for )|on |في |ب)?(?:(?<isDay>يوم|the)|تاريخ)|on|for/;
 /** "1/2" is mostly a half, and "24/7" always. */
 const FRACTION = /^(?:1\/[2345]|2\/3|3\/4|24\/7)$/;
@@ -113,15 +118,21 @@ export function weekdayNamed(words: Word[], today: string): string[] {
 }
 
 function date(words: Word[], today: string, towards: Towards): NamedDay | undefined {
+  const end = beginning(words, MONTH_ENDS);
+  if (end)
+    return {
+      days: [end.parts.first ? firstOfNextMonth(today) : dayAfter(firstOfNextMonth(today), -1)],
+      length: end.found.length,
+    };
   const lead = beginning(words, LEADS);
   const from = lead?.found.length ?? 0;
   const written = words[from]?.plain ?? '';
   const isFor = Boolean(lead?.parts.isFor);
-  const given = (length: number, day: number, month?: number, year?: number) => ({
-    days: datesOf({ day, month, year }, today, towards),
-    length: from + length,
-    isFor,
-  });
+  const given = (length: number, day: number, month?: number, year?: number) => {
+    const days = datesOf({ day, month, year }, today, towards);
+    const isUnclear = !year && days.some((date) => date > dayAfter(today, 300));
+    return { days, length: from + length, isFor, isUnclear };
+  };
   const [, isoYear, isoMonth, isoDay] = /^(\d{4})[-/](\d\d?)[-/](\d\d?)$/.exec(written) ?? [];
   if (isoYear) return given(1, Number(isoDay), Number(isoMonth), Number(isoYear));
   const [, day, month, year] =
@@ -139,6 +150,8 @@ function date(words: Word[], today: string, towards: Towards): NamedDay | undefi
   if (isOrdinal && words[from + length]?.plain === 'of') length += 1;
   const behind = monthAt(words, from + length);
   if (behind) return given(length + behind.length, number.value, behind.month);
+  const nextMonth = beginning(words.slice(from + length), NEXT_MONTH);
+  if (nextMonth) return given(length + nextMonth.found.length, number.value, (Number(today.slice(5, 7)) % 12) + 1);
   const thisMonth = beginning(words.slice(from + length), THIS_MONTH);
   if (thisMonth) return given(length + thisMonth.found.length, number.value);
   const isNumbered = lead?.parts.isDay && (isOrdinal || lead.parts.isDay === 'يوم') && number.value > 1;
@@ -154,6 +167,11 @@ function monthAt(words: Word[], place: number): { month: number; length: number 
     if (found) return { month: month + 1, length: found.found.length };
   }
   return undefined;
+}
+
+function firstOfNextMonth(today: string): string {
+  const [year = 0, month = 0] = today.split('-').map(Number);
+  return new Date(Date.UTC(year, month, 1)).toISOString().slice(0, 10);
 }
 
 /** In the month and the year that are meant where they aren't said. */

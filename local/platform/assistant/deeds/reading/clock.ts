@@ -30,7 +30,7 @@ const HOUR_NAMES = [
   'الثانيه عشره?',
 ].map((name) => new RegExp(name));
 const LEAD =
-  /(?:(?<limit>قبل|بعد|من|لحد|لغايه|حتي|before|after|until|till|from|by) )?(?:(?:ع|عند|علي|حوالي|تقريبا|تمام|في|at|around|about|for) )*(?<clock>و?(?:ال|عال|بال|لل|ل)?ساعه|عال|at|@)|(?<limit2>before|after|until|till|by|from)|ع|علي|for/;
+  /(?:(?<limit>قبل|بعد|من|لحد|لغايه|حتي|before|after|until|till|from|by) )?(?:(?:ع|عند|علي|حوالي|تقريبا|تمام|في|at|around|about|for) )*(?<clock>و?(?:ال|عال|بال|لل|ل)?ساعه|عال|ع ال|at|@)|(?<limit2>before|after|until|till|by|from)|ع|علي|for/;
 const PAST =
   /(?:(?<half>half)|(?:a )?(?<quarter>quarter)|(?<minutes>five|ten|twenty|\d\d?)(?: minutes)?) (?<to>past|to|till)/;
 const NOON = /(?:at )?(?:(?<noon>(?:12 )?noon|midday)|midnight)|(?:عند )?(?:منتصف|نص) الليل/;
@@ -53,16 +53,31 @@ export function hourAt(words: Word[]): NamedHour | undefined {
   const noon = beginning(words, NOON);
   if (noon) return { times: [noon.parts.noon ? '12:00' : '00:00'], length: noon.found.length };
   const lead = beginning(words, LEAD);
-  const following = lead?.after ?? words;
+  const behind = lead?.after ?? words;
+  const following = withoutArticle(behind, lead?.found.at(-1)?.plain);
   const said = pastHour(following) ?? writtenHour(following) ?? spokenHour(following);
   if (!said) return undefined;
   const { clock, limit, limit2 } = lead?.parts ?? {};
   return {
     ...said,
     length: words.length - following.length + said.length,
-    isBare: said.isBare && !clock,
+    isBare: said.isBare && !clock && following === behind,
     isLimit: Boolean(limit ?? limit2),
   };
+}
+
+/** «ع الاربعة ونص», «عالوحدة». */
+function withoutArticle(words: Word[], lead?: string): Word[] {
+  const [first, ...others] = words;
+  const article = lead === 'ع' || lead === 'علي' ? /^ال(?=..)/ : /^عال(?=..)/;
+  return first && article.test(first.plain)
+    ? [{ ...first, plain: first.plain.replace(article, '') }, ...others]
+    : words;
+}
+
+/** «وتسعة» is nine, and one more thing. */
+export function withoutAnd([first, ...others]: Word[]): Word[] {
+  return first ? [{ ...first, plain: first.plain.replace(/^و(?=..)/, '') }, ...others] : [];
 }
 
 /** "Quarter to eight". */
@@ -78,11 +93,13 @@ function pastHour(words: Word[]): NamedHour | undefined {
   };
 }
 
-/** "8:30", "08:30", 16:30. */
+/** "8:30", "08:30", 16:30; "8.30" may also be a price. */
 function writtenHour(words: Word[]): NamedHour | undefined {
-  const [, hour = '', minutes] = /^(\d\d?):(\d\d)$/.exec(words[0]?.plain ?? '') ?? [];
+  const [, hour = '', dot, minutes] = /^(\d\d?)([:.])(\d\d)$/.exec(words[0]?.plain ?? '') ?? [];
   // Who writes a zero before the hour counts to 24.
-  return hour ? { times: timesOf(Number(hour), Number(minutes), hour.startsWith('0')), length: 1 } : undefined;
+  return hour
+    ? { times: timesOf(Number(hour), Number(minutes), hour.startsWith('0')), length: 1, isBare: dot === '.' }
+    : undefined;
 }
 
 /** «تسعه ونص», «السابعة والربع», "seven thirty", "9 o'clock". */
@@ -90,7 +107,7 @@ function spokenHour(words: Word[]): NamedHour | undefined {
   const name = HOUR_NAMES.findLastIndex((hour) => beginning(words, hour));
   const named = name < 0 ? undefined : { value: name + 1, length: name < 10 ? 1 : 2 };
   const hour = named ?? numberAt(words);
-  if (!hour || hour.value > 24) return undefined;
+  if (!hour || hour.value > 24 || /^\d+\D/.test(words[0]?.plain ?? '')) return undefined;
   let [{ length }, minutes] = [hour, 0];
   for (const [pattern, more] of [...MINUTES, ...MINUTES]) {
     const found = beginning(words.slice(length), pattern);
@@ -138,6 +155,7 @@ const PART_OF_HOUR =
 const MORE: [RegExp, number][] = [
   [/ونصف?|and a half/, 0.5],
   [/وربع|and a quarter/, 0.25],
+  [/الا ربع/, -0.25],
 ];
 
 /** How long, in minutes: «نص ساعة», «ساعتين ونص», "an hour and a half", "3 days". */
@@ -154,7 +172,13 @@ export function lengthOfTimeAt(words: Word[]): { minutes: number; length: number
 }
 
 function withMore(words: Word[], minutes: number, unit: number, length: number) {
-  const more = MORE.find(([said]) => beginning(words.slice(length), said));
-  const taken = more ? (beginning(words.slice(length), more[0])?.found.length ?? 0) : 0;
-  return { minutes: Math.round(minutes + (more?.[1] ?? 0) * unit), length: length + taken };
+  for (const [said, part] of MORE) {
+    const more = beginning(words.slice(length), said);
+    if (more) return { minutes: Math.round(minutes + part * unit), length: length + more.found.length };
+  }
+  // "An hour and 15 minutes", «ساعة وعشر دقايق».
+  const and = beginning(words.slice(length), /و|and/);
+  const also = unit === 60 ? lengthOfTimeAt(and?.after ?? withoutAnd(words.slice(length))) : undefined;
+  if (!also || also.minutes >= 60 || !/^و|and/.test(words[length]?.plain ?? '')) return { minutes, length };
+  return { minutes: minutes + also.minutes, length: length + (and ? 1 : 0) + also.length };
 }

@@ -18,7 +18,8 @@ const NEAR_HOURS = 22;
 
 /** The hours of a rhythm. Of 9, 10, 11 and 12 people name the half of the day only where it is the evening. */
 export function hoursMeant(times: string[], about: string): string[] {
-  const [early = '', late] = times;
+  const [early = '', late, ...more] = times;
+  if (more.length) return times.filter((time) => time >= '06:00');
   if (!late || EVENING.test(about)) return times;
   if (early < '01:00') return [late];
   return early >= '09:00' ? [early] : times;
@@ -46,6 +47,7 @@ export function momentsOf(
     const moments = all.length < 2 ? all : all.filter(isMeant);
     return { moments: moments.length ? moments : all, isSure: moments.length === 1 };
   }
+  if (times.length > 2) return { moments: all.filter(({ time }) => time >= '06:00'), isSure: false };
   const [next, other] = all;
   if (!next) return { moments: [], isSure: false };
   if (times.length < 2) return { moments: [next], isSure: hoursUntil(next, now) < NEAR_HOURS };

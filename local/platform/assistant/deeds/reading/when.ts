@@ -1,7 +1,7 @@
 import { hourIn } from '../../../../../src/util/part-of-day';
 import { DAY_MS, MINUTE_MS, NIGHT_ENDS } from '../../../../../src/util/time';
 import { dayAt, type Now, type Towards, weekdayNamed } from './calendar';
-import { hourAt, lengthOfTimeAt } from './clock';
+import { hourAt, lengthOfTimeAt, withoutAnd } from './clock';
 import { beginning, type Word } from './words';
 
 /** When something is to happen or has happened, as people say it. */
@@ -43,11 +43,12 @@ const PARTS: [RegExp, string][] = [
   [/مساءا?(?! الخير)|(?:في |ب|ع)?المساء?|in the evening/, 'مسا'],
   [/بعد ال[ظض]هر|in the afternoon/, 'بعد الظهر'],
   [/[ظض]هرا|(?:في |ب|ع|بعد صلاه )?ال[ظض]هر/, 'ظهر'],
-  [/عصرا|(?:ب|ع|بعد (?:صلاه )?)?العصر/, 'عصر'],
-  [/مغربا|(?:ب|ع|بعد (?:صلاه )?)?المغرب/, 'مغرب'],
+  [/عصرا|(?:ب|ع|(?:بعد|قبل) (?:صلاه )?)?العصر/, 'عصر'],
+  [/مغربا|(?:ب|ع|(?:بعد|قبل) (?:صلاه )?)?المغرب/, 'مغرب'],
   [/بعد (?:صلاه )?العشاء?/, 'بعد العشا'],
   [/ليلا|(?:في |ب|ع)?الليل|باليل|at night/, 'ليل'],
-  [/فجرا|(?:ب|ع|بعد (?:صلاه )?)?الفجر/, 'فجر'],
+  [/(?:قبل|عند|وقت) النوم|قبل ما انام|before bed|at bedtime/, 'قبل النوم'],
+  [/فجرا|(?:ب|ع|(?:بعد|قبل) (?:صلاه )?)?الفجر/, 'فجر'],
 ];
 /** These say the hour only beside one, or beside a day. */
 const BESIDE: [RegExp, string][] = [
@@ -59,7 +60,7 @@ const BESIDE: [RegExp, string][] = [
   [/night/, 'night'],
 ];
 const TONIGHT = /ه?الليله|tonight/;
-const MIDNIGHT = /midnight|(?:منتصف|نص) الليل/;
+const MIDNIGHT = /(?:at |عند )?(?:midnight|(?:منتصف|نص) الليل)/;
 
 const WEEKDAY =
   '(?:ال)?(?:احد|ا?[تث]نين|[تث]لا[تث]اء?|اربعاء?|خميس|جمعه|سبت)|(?:sun|mon|tues|wednes|thurs|fri|satur)days?|weekdays?|weekends?';
@@ -67,6 +68,7 @@ const OTHER_RHYTHM = new RegExp(
   [
     `(?<but>(?:كل يوم|يوميا|every day|daily) (?:ما عدا|باستثناء|الا|غير|except|but)(?: on)?(?: يوم)? (?:${WEEKDAY}))`,
     `كل (?:يوم )?(?:${WEEKDAY})|(?:every|each|on) (?:${WEEKDAY.replaceAll('days?', 'days')})|(?:every|each) (?:${WEEKDAY})`,
+    `(?:from |من )?(?:يوم )?(?:${WEEKDAY}) (?:to|through|till|until|الي|حتي|لحد|ل) ?(?:ال)?(?:${WEEKDAY})|(?:من )(?:${WEEKDAY}) (?:لل|لا)(?:${WEEKDAY})`,
     'كل (?:(?:\\d+|\\S+) )?(?:ساعات|ايام|دقايق|اسابيع|شهور|اشهر)|كل \\d+ \\S+|كل (?:نص |ربع )?(?:ساعه|ساعتين|يومين|دقيقه|اسبوع|اسبوعين|شهر|شهرين|سنه)',
     'every (?:other|second|third|few|couple of|half|\\d+|two|three|four|five|six|eight|ten|twelve) \\S+|(?:every|each) (?:hour|week|month|year|minute)',
     'hourly|weekly|monthly|yearly|اسبوعيا|شهريا|سنويا|يوم (?:بعد|ورا|و) ?يوم|يوم ويوم(?: لا)?',
@@ -74,17 +76,20 @@ const OTHER_RHYTHM = new RegExp(
   ].join('|'),
 );
 const DAILY =
-  /(?:(?:مره )?كل (?:يوم|نهار)|مره باليوم|يوميا|(?:once )?(?:every|each) (?:single )?day|once a day|daily|everyday)|(?:كل |every |each )(?<part>ليله|مساء?|صبح|صباح|عصر|مغرب|فجر|ظهر|morning|afternoon|evening|night)|nightly/;
+  /(?:(?:مره )?كل (?:يوم|نهار)|مره باليوم|يوميا|(?:once )?(?:every|each) (?:single )?day|once a day|daily|everyday)|(?:كل |(?:every|each) (?:single )?)(?<part>ليله|مساء?|صبح|صباح|عصر|مغرب|فجر|ظهر|morning|afternoon|evening|night)|nightly/;
 /** No day, though it sounds like one. */
 const SPAN =
   /(?:next|this) (?:week|month|weekend)|the weekend|(?:الاسبوع|الشهر) (?:الجاي|القادم)|هالاسبوع|هالشهر|(?:اخر|نهايه) الاسبوع/;
+/** The hours of prayer aren't known here. */
+const FROM_PRAYER =
+  /(?:قبل|بعد) (?:صلاه )?ال(?:فجر|[ظض]هر|عصر|مغرب|عشاء?) ب(?:نص |ربع )?(?:\S+ دقايق|\d+ دقيقه|ساعه|ساعتين)/;
 const LATER = /بعد شويه?|بعدين|لاحقا|later|soon|in a (?:bit|while|little while)/;
 /** From that day on, which no reminder knows. */
-const SINCE = /(?:ابتداء |بدءا )?من|starting(?: from| on)?|from|as of|until|لحد|لغايه/;
+const SINCE = /(?:ابتداء |بدءا )?من|starting(?: from| on)?|from|as of|until|before|by|قبل|لحد|لغايه/;
 /** What people count, and no hour. */
 const COUNTED =
   /كيلو|غرام|حب[هات]+|دينار|دنانير|ليرات?|ليره|قرش|مرات|مره|اشخاص|علب[هت]?|ربطات?|ربطه|jds?|dinars?|kilos?|kg|times|pills?|tablets?|people|%/;
-const BETWEEN = /^(?:,|و|and)$/;
+const BETWEEN = /^(?:,|و|and|\+)$/;
 /** What may follow an hour that is only a number. */
 const LEADS_ON = /[,.:?!]|to|of|that|about|for|ان|انه|اني|عشان|مشان|ب.{3,}/;
 
@@ -93,8 +98,13 @@ export function spansIn(words: Word[], now: Now, towards: Towards = 'next'): Spa
   const spans: { from: number; to: number; said: Piece[] }[] = [];
   for (let place = 0; place < words.length; ) {
     const last = spans.at(-1);
-    const near = last && words.slice(last.to, place).every(({ plain }) => BETWEEN.test(plain)) ? last : undefined;
-    const said = saidAt(words, place, now, towards, near?.to === place);
+    const gap = words.slice(last?.to, place);
+    const near = gap.every(({ plain }) => BETWEEN.test(plain)) ? last : undefined;
+    // "Pm" alone answers a question.
+    const isNext = words.length === 1 || (near !== undefined && gap.every(({ plain }) => plain !== ','));
+    // Right behind "5 pm", "6 eggs" are eggs.
+    const hasHour = !gap.length && near?.said.some(({ times }) => times?.length);
+    const said = saidAt(words, place, now, towards, isNext, hasHour);
     if (said && near) {
       const before = near.said.at(-1);
       // «8 الصبح» is one hour: a second one may follow with its own half of the day.
@@ -154,19 +164,30 @@ export function isIn(part: string, time: string): boolean {
 }
 
 /** What begins at this word. `isNext` where something else that says when ends right before it. */
-function saidAt(words: Word[], place: number, now: Now, towards: Towards, isNext: boolean): Piece | undefined {
+function saidAt(
+  words: Word[],
+  place: number,
+  now: Now,
+  towards: Towards,
+  isNext: boolean,
+  hasHour = false,
+): Piece | undefined {
   // Nothing that says when is longer, and long texts would take their time.
   const from = words.slice(place, place + 10);
-  const other = saidWithoutHour(from, now, towards, isNext);
+  // «الساعة 9 الصبح وتسعة المسا», «اليوم وبكرا».
+  const other =
+    saidWithoutHour(from, now, towards, isNext) ??
+    (isNext ? saidWithoutHour(withoutAnd(from), now, towards, false) : undefined);
   if (other) return other;
-  const hour = hourAt(from);
+  const hour = hourAt(from) ?? (isNext ? hourAt(withoutAnd(from)) : undefined);
   const behind = from.slice(hour?.length);
   if (!hour || (hour.isBare && beginning(behind, COUNTED))) return undefined;
   const said = { ...hour, isUnclear: hour.isLimit || !hour.times.length || /^\d/.test(behind[0]?.plain ?? '') };
   if (!hour.isBare || saidWithoutHour(behind, now, towards, true)) return said;
   const isAlone = !place && behind.every(({ plain }) => /^[.?!]$/.test(plain));
   // «بكرا 9» is an hour, «بكرا 3 كيلو» is none: what can't be told apart is asked.
-  if (isNext) return { ...said, isUnclear: said.isUnclear || !(behind.length === 0 || beginning(behind, LEADS_ON)) };
+  if (isNext && !hasHour)
+    return { ...said, isUnclear: said.isUnclear || !(behind.length === 0 || beginning(behind, LEADS_ON)) };
   return isAlone ? said : undefined;
 }
 
@@ -185,16 +206,18 @@ function saidWithoutHour(words: Word[], now: Now, towards: Towards, isNext: bool
   if (midnight) return { times: ['00:00'], part: 'ليل', length: midnight.found.length };
   const tonight = beginning(words, TONIGHT);
   if (tonight) return { days: [now.today], part: 'tonight', length: tonight.found.length };
-  const span = beginning(words, SPAN);
+  const span = beginning(words, SPAN) ?? beginning(words, FROM_PRAYER);
   if (span) return { isUnclear: true, length: span.found.length };
   for (const [pattern, part] of isNext ? [...PARTS, ...BESIDE] : PARTS) {
     const found = beginning(words, pattern);
     if (found) return { part, length: found.found.length };
   }
   const since = beginning(words, SINCE);
-  const later = fromNow(words, now) ?? dayAt(since?.after ?? words, now, towards);
+  const later: (Piece & { days: string[] }) | undefined =
+    fromNow(words, now) ?? dayAt(since?.after ?? words, now, towards);
   const lead = since?.found.length ?? 0;
-  if (later) return { ...later, length: lead + later.length, isUnclear: !later.days.length || lead > 0 };
+  if (later)
+    return { ...later, length: lead + later.length, isUnclear: !later.days.length || lead > 0 || later.isUnclear };
   const vague = beginning(words, LATER);
   return vague && { length: vague.found.length };
 }
