@@ -35,7 +35,7 @@ const WEEKDAYS = [
 ];
 /** Alone, «احد» is somebody and «جمعه» too. */
 const WEEKDAY = new RegExp(
-  '(?:(?<isFor>ل|for )|on |في )?(?:ه?اليوم |هذا |نهار )?(?:(?<next>next )|(?<last>last )|(?:this )?coming |this |(?:ال)?يوم (?:ال)?|(?<=ل)ل|ال|(?=[a-z]))' +
+  '(?:(?<isFor>ل|for )|on |في )?(?:ه?اليوم |هذا |نهار )?(?:(?<next>next )|(?<last>last )|(?:this )?coming |this |(?:ال)?يوم (?:ال)?|(?<=ل)ل|ه?ال|(?=[a-z]))' +
     `(?:${WEEKDAYS.map((name, day) => `(?<d${day}>${name})`).join('|')})` +
     '(?: (?:(?<later>next week|الاسبوع الجاي|الاسبوع القادم)|(?<past>الماضي|الماضيه|اللي فات|اللي فاتت)|الجايه?|القادمه?|المقبل|هذا|هاد|هاي))?',
 );

@@ -30,7 +30,7 @@ const HOUR_NAMES = [
   'الثانيه عشره?',
 ].map((name) => new RegExp(name));
 const LEAD =
-  /(?:(?<limit>قبل|بعد|من|لحد|لغايه|حتي|before|after|until|till|from|by) )?(?:(?:ع|عند|علي|حوالي|تقريبا|تمام|في|at|around|about|for) )*(?<clock>و?(?:ال|عال|بال|لل|ل)?ساعه|عال|ع ال|at|@)|(?<limit2>before|after|until|till|by|from)|ع|علي|for/;
+  /(?:(?<limit>قبل|بعد|من|لحد|لغايه|حتي|before|after|until|till|from|by) )?(?:(?:ع|عند|علي|حوالي|تقريبا|تمام|في|at|around|about|for) )*(?<clock>و?(?:ال|عال|بال|لل|ل)?ساعه|عال|ع ال|at|@)|(?<limit2>before|after|until|till|by|from)|ع|علي|حوالي|for|around|about/;
 const PAST =
   /(?:(?<half>half)|(?:a )?(?<quarter>quarter)|(?<minutes>five|ten|twenty|\d\d?)(?: minutes)?) (?<to>past|to|till)/;
 const NOON = /(?:at )?(?:(?<noon>(?:12 )?noon|midday)|midnight)|(?:عند )?(?:منتصف|نص) الليل/;
@@ -46,7 +46,7 @@ const MINUTES: [RegExp, number][] = [
   [/الا خمسه?(?: دقايق)?/, -5],
   [/الا عشره?(?: دقايق)?/, -10],
 ];
-const EXACTLY = /o['’]clock|oclock|تماما|بالزبط|بالضبط|sharp/;
+export const EXACTLY = /o['’]clock|oclock|تماما|بالزبط|بالضبط|sharp/;
 
 /** The hour with which these words begin. */
 export function hourAt(words: Word[]): NamedHour | undefined {
@@ -54,25 +54,25 @@ export function hourAt(words: Word[]): NamedHour | undefined {
   if (noon) return { times: [noon.parts.noon ? '12:00' : '00:00'], length: noon.found.length };
   const lead = beginning(words, LEAD);
   const behind = lead?.after ?? words;
-  const following = withoutArticle(behind, lead?.found.at(-1)?.plain);
+  const following = withoutArticle(behind);
   const said = pastHour(following) ?? writtenHour(following) ?? spokenHour(following);
   if (!said) return undefined;
   const { clock, limit, limit2 } = lead?.parts ?? {};
+  const isAtHour = following !== behind && /^ع/.test(words[0]?.plain ?? '');
   return {
     ...said,
     length: words.length - following.length + said.length,
-    isBare: said.isBare && !clock && following === behind,
+    isBare: said.isBare && !clock && !isAtHour,
     isLimit: Boolean(limit ?? limit2),
   };
 }
 
-/** «ع الاربعة ونص», «عالوحدة». */
-function withoutArticle(words: Word[], lead?: string): Word[] {
+/** «ع الاربعة ونص», «عالوحدة», «السبعة الصبح». */
+function withoutArticle(words: Word[]): Word[] {
   const [first, ...others] = words;
-  const article = lead === 'ع' || lead === 'علي' ? /^ال(?=..)/ : /^عال(?=..)/;
-  return first && article.test(first.plain)
-    ? [{ ...first, plain: first.plain.replace(article, '') }, ...others]
-    : words;
+  const article = /^ع?ال(?=(?:\S+ه|[تث]نتين|\S+عش)$)/;
+  const bare = first && { ...first, plain: first.plain.replace(article, '') };
+  return bare && bare.plain !== first.plain && numberAt([bare]) ? [bare, ...others] : words;
 }
 
 /** «وتسعة» is nine, and one more thing. */

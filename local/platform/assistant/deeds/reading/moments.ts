@@ -13,6 +13,7 @@ export interface Moment {
 /** Who says this of something at 9, 10 or 11 may well mean the evening. */
 const EVENING =
   /(?:^| )[اتينو]?(?:نام|نوم|نيم|عش[اي]|سهر|عرس|حفل|مبارا|فيلم|مسلسل|قفل|سكر|طفي|صح[يو])|(?:^| )ال(?:نوم|عشا|سهر|عرس|حفل|مبارا|فيلم|مسلسل|ليل|مسا)|\b(?:bed|sleep|dinner|party|movie|match|lock|turn off|tonight|night|evening|wake)/;
+const WAKING = /استيقاظ|wake/i;
 /** What is further away has only just passed today, and that may have been meant. */
 const NEAR_HOURS = 22;
 
@@ -53,7 +54,8 @@ export function momentsOf(
   if (times.length < 2) return { moments: [next], isSure: hoursUntil(next, now) < NEAR_HOURS };
   const isMorning = next.time >= '06:00' && next.time < '12:00';
   const isAfternoon = next.time >= '12:00' && next.time < '18:00' && now.now >= NIGHT_ENDS;
-  if (!EVENING.test(about) && (isMorning || isAfternoon)) return { moments: [next], isSure: true };
+  if ((isMorning && !EVENING.test(about)) || (isAfternoon && !WAKING.test(about)))
+    return { moments: [next], isSure: true };
   return { moments: other ? [next, other] : [next], isSure: false };
 }
 

@@ -1,7 +1,7 @@
 import { hourIn } from '../../../../../src/util/part-of-day';
 import { DAY_MS, MINUTE_MS, NIGHT_ENDS } from '../../../../../src/util/time';
 import { dayAt, type Now, type Towards, weekdayNamed } from './calendar';
-import { hourAt, lengthOfTimeAt, withoutAnd } from './clock';
+import { EXACTLY, hourAt, lengthOfTimeAt, withoutAnd } from './clock';
 import { beginning, type Word } from './words';
 
 /** When something is to happen or has happened, as people say it. */
@@ -71,6 +71,7 @@ const OTHER_RHYTHM = new RegExp(
     `(?:from |من )?(?:يوم )?(?:${WEEKDAY}) (?:to|through|till|until|الي|حتي|لحد|ل) ?(?:ال)?(?:${WEEKDAY})|(?:من )(?:${WEEKDAY}) (?:لل|لا)(?:${WEEKDAY})`,
     'كل (?:(?:\\d+|\\S+) )?(?:ساعات|ايام|دقايق|اسابيع|شهور|اشهر)|كل \\d+ \\S+|كل (?:نص |ربع )?(?:ساعه|ساعتين|يومين|دقيقه|اسبوع|اسبوعين|شهر|شهرين|سنه)',
     'every (?:other|second|third|few|couple of|half|\\d+|two|three|four|five|six|eight|ten|twelve) \\S+|(?:every|each) (?:hour|week|month|year|minute)',
+    'weekdays|weekends|(?:on )?the \\d+ (?:st|nd|rd|th) of (?:every|each) month|(?:يوم )?\\d+ (?:من |ب)?كل شهر',
     'hourly|weekly|monthly|yearly|اسبوعيا|شهريا|سنويا|يوم (?:بعد|ورا|و) ?يوم|يوم ويوم(?: لا)?',
     '(?:مرتين|(?:\\d|\\S+) مرات) (?:كل يوم|باليوم|في اليوم|يوميا)|(?:twice|(?:\\d|\\S+) times|\\dx) (?:a day|daily|every day|a week)',
   ].join('|'),
@@ -83,7 +84,9 @@ const SPAN =
 /** The hours of prayer aren't known here. */
 const FROM_PRAYER =
   /(?:قبل|بعد) (?:صلاه )?ال(?:فجر|[ظض]هر|عصر|مغرب|عشاء?) ب(?:نص |ربع )?(?:\S+ دقايق|\d+ دقيقه|ساعه|ساعتين)/;
-const LATER = /بعد شويه?|بعدين|لاحقا|later|soon|in a (?:bit|while|little while)/;
+/** These say nothing of when, and stand between what does. */
+const LATER =
+  /ان ?شاء الله|انشالله|نشالله|باذن الله|inshallah|god willing|sometime|at some point|بعد شويه?|بعدين|لاحقا|later|soon|in a (?:bit|while|little while)/;
 /** From that day on, which no reminder knows. */
 const SINCE = /(?:ابتداء |بدءا )?من|starting(?: from| on)?|from|as of|until|before|by|قبل|لحد|لغايه/;
 /** What people count, and no hour. */
@@ -218,7 +221,7 @@ function saidWithoutHour(words: Word[], now: Now, towards: Towards, isNext: bool
   const lead = since?.found.length ?? 0;
   if (later)
     return { ...later, length: lead + later.length, isUnclear: !later.days.length || lead > 0 || later.isUnclear };
-  const vague = beginning(words, LATER);
+  const vague = beginning(words, LATER) ?? (isNext ? beginning(words, EXACTLY) : undefined);
   return vague && { length: vague.found.length };
 }
 

@@ -111,6 +111,11 @@ export function anyOf(...patterns: RegExp[]): RegExp {
   return new RegExp(patterns.map(({ source }) => source).join('|'));
 }
 
+/** One or more of them in a row. */
+export function several({ source }: RegExp): RegExp {
+  return new RegExp(`(?:${source})(?: (?:${source}))*`, 'u');
+}
+
 const whole = new Map<RegExp, RegExp>();
 
 function wholeWords(pattern: RegExp): RegExp {
