@@ -37,7 +37,7 @@ export function meaningOf(asked: AskedReminder, context: Context): Meaning {
   if (what.length > NOTE_LENGTH) return { wishes: [], asks: TOO_LONG };
   const event = asked.isEvent ? eventOf(when, context) : undefined;
   const { wishes, isSure } = event ? beforeEvent(what, event, context) : wishesOf(what, when, context);
-  if (isSure && asked.isClear && !when.isUnclear) return { wishes, ...(takesBack && { takesBack }) };
+  if (isSure && asked.isClear && !when.isUnclear && !when.isLimit) return { wishes, ...(takesBack && { takesBack }) };
   const others = asked.or ? wishesOf(asked.or.what, asked.or.when, context).wishes : [];
   const offered = [...wishes, ...others].slice(0, MOST_OFFERED);
   // What wasn't offered isn't asked for again.

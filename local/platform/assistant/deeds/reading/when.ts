@@ -16,6 +16,8 @@ export interface Said {
   rhythm?: 'daily' | 'other';
   /** The day is whose the thing is, not when it happens: «لبكرا», "for Thursday". */
   isFor?: boolean;
+  /** Not then, but before: "by Thursday", «قبل الساعة 5». */
+  isLimit?: boolean;
   /** It says more than one time, or something that isn't understood. */
   isUnclear?: boolean;
 }
@@ -88,7 +90,7 @@ const FROM_PRAYER =
 const LATER =
   /ان ?شاء الله|انشالله|نشالله|باذن الله|inshallah|god willing|sometime|at some point|بعد شويه?|بعدين|لاحقا|later|soon|in a (?:bit|while|little while)/;
 /** From that day on, which no reminder knows. */
-const SINCE = /(?:ابتداء |بدءا )?من|starting(?: from| on)?|from|as of|until|before|by|قبل|لحد|لغايه/;
+const SINCE = /(?:ابتداء |بدءا )?من|starting(?: from| on)?|from|as of|until|لحد|لغايه|(?<limit>before|by|قبل)/;
 /** What people count, and no hour. */
 const COUNTED =
   /كيلو|غرام|حب[هات]+|دينار|دنانير|ليرات?|ليره|قرش|مرات|مره|اشخاص|علب[هت]?|ربطات?|ربطه|jds?|dinars?|kilos?|kg|times|pills?|tablets?|people|%/;
@@ -152,6 +154,7 @@ export function together(all: Partial<Said>[]): Said {
     part: inPart.length || !times.length ? parts.at(-1) : undefined,
     rhythm: rhythms.has('other') ? 'other' : [...rhythms][0],
     isFor: all.some(({ isFor }) => isFor),
+    isLimit: all.some(({ isLimit }) => isLimit),
     isUnclear:
       all.some(({ isUnclear }) => isUnclear) ||
       (named.length > 0 && !common.length) ||
@@ -185,7 +188,7 @@ function saidAt(
   const hour = hourAt(from) ?? (isNext ? hourAt(withoutAnd(from)) : undefined);
   const behind = from.slice(hour?.length);
   if (!hour || (hour.isBare && beginning(behind, COUNTED))) return undefined;
-  const said = { ...hour, isUnclear: hour.isLimit || !hour.times.length || /^\d/.test(behind[0]?.plain ?? '') };
+  const said = { ...hour, isUnclear: !hour.times.length || /^\d/.test(behind[0]?.plain ?? '') };
   if (!hour.isBare || saidWithoutHour(behind, now, towards, true)) return said;
   const isAlone = !place && behind.every(({ plain }) => /^[.?!]$/.test(plain));
   // «بكرا 9» is an hour, «بكرا 3 كيلو» is none: what can't be told apart is asked.
@@ -220,7 +223,12 @@ function saidWithoutHour(words: Word[], now: Now, towards: Towards, isNext: bool
     fromNow(words, now) ?? dayAt(since?.after ?? words, now, towards);
   const lead = since?.found.length ?? 0;
   if (later)
-    return { ...later, length: lead + later.length, isUnclear: !later.days.length || lead > 0 || later.isUnclear };
+    return {
+      ...later,
+      length: lead + later.length,
+      isUnclear: !later.days.length || (lead > 0 && !since?.parts.limit) || later.isUnclear,
+      isLimit: Boolean(since?.parts.limit),
+    };
   const vague = beginning(words, LATER) ?? (isNext ? beginning(words, EXACTLY) : undefined);
   return vague && { length: vague.found.length };
 }
