@@ -7,7 +7,7 @@ import type { Hands } from './hands';
 import { isKindOf, isSameThing, isUsualBill, isUsualExpense } from './reading/goods';
 import { withMoney, withNumbers } from './reading/money';
 import { datedIn, type Entry, LONGEST_NAME, partsOf, spendingIn, withoutLead } from './reading/spending';
-import { TELLS } from './reading/talk';
+import { CORRECTS, TELLS } from './reading/talk';
 import { bare, thingsIn } from './reading/things';
 import { around, spansIn, together } from './reading/when';
 import { after, find, saidIn, trimmed, type Word, wordsOf } from './reading/words';
@@ -218,8 +218,6 @@ function ticked({ what }: Entry): Wish {
   return wish(tickIfListed, { items: thingsIn(wordsOf(what))[0] ?? [] });
 }
 
-const NO =
-  /(?:لا|لأ|no|ay no|oops|sorry|عفوا|اقصد|قصدي|i mean|i meant)(?: ,)?(?: (?:اقصد|قصدي|i mean|i meant|it was|كانت|كان))?/;
 const OTHERS_PAID = /(?:دفعها|دفعه|دفعتها|دفعهم|حاسب عليها|was paid by|were paid by) .+/;
 
 /** «لا، 4 دنانير» and «الشاورما دفعها صاحبي», right after these were noted. */
@@ -231,7 +229,7 @@ function corrected(words: Word[], context: Context): Meaning | undefined {
     const takesBack = named(saidIn(others.before));
     return takesBack.length === 1 ? { wishes: [], takesBack } : undefined;
   }
-  const right = after(words, NO);
+  const right = after(words, CORRECTS);
   const [entry, ...more] = partsOf(withNumbers(withMoney(right ?? []))) ?? [];
   const [wrong, ...otherwise] = entry ? named(entry.what) : [];
   if (!entry || more.length || entry.money.isOther || !wrong || otherwise.length) return undefined;

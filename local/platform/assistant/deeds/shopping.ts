@@ -4,9 +4,9 @@ import { type Asking, type Context, type Deed, type Meaning, type Wish, wish } f
 import type { Hands } from './hands';
 import { aisleOf, isKindOf, isOnlyKind, isSameThing, isUsualGood } from './reading/goods';
 import { moneyIn } from './reading/money';
-import { TELLS } from './reading/talk';
-import { type Thing, thingInWords, thingsIn, thingToSay } from './reading/things';
-import { after, find, plainOf, type Word } from './reading/words';
+import { CORRECTS, TELLS } from './reading/talk';
+import { amountIn, type Thing, thingInWords, thingsIn, thingToSay } from './reading/things';
+import { after, find, isAll, plainOf, saidIn, type Word, wordsOf } from './reading/words';
 
 const PATH = '/api/vorla/household-shopping';
 
@@ -29,18 +29,27 @@ export const buy: Deed<{ items: Thing[] }> = {
     en: `Add ${items.map(thingToSay).join(', ')} to the shopping list`,
   }),
   async carryOut({ hands }, { items }) {
-    const listed = await toBuy(hands);
-    const { added, known } = sorted(items, listed);
-    const receipts: Receipt[] = [];
-    for (const given of added) {
-      const { item } = await hands.change<{ item: ShoppingItem }>('POST', PATH, { ...given, bought: false });
-      receipts.push({ deed: 'shopping_add', id: item.id, name: item.name, given: { items: [given] } });
-    }
-    return { result: told(added, known), receipts };
+    const { added, known } = sorted(items, await toBuy(hands));
+    return { result: told(added, known), receipts: await write(hands, added) };
   },
   takeBack: (hands, { id }) => hands.change('DELETE', `${PATH}/${id}`),
   forGuest: ({ items }, earlier) => guestList([...earlier, wish(buy, { items })]),
 };
+
+/** Takes the place of what the last answer has written, which may be the same in another amount. */
+const buyInstead: typeof buy = {
+  ...buy,
+  carryOut: async ({ hands }, { items }) => ({ result: told(items, []), receipts: await write(hands, items) }),
+};
+
+async function write(hands: Hands, items: Thing[]): Promise<Receipt[]> {
+  const receipts: Receipt[] = [];
+  for (const given of items) {
+    const { item } = await hands.change<{ item: ShoppingItem }>('POST', PATH, { ...given, bought: false });
+    receipts.push({ deed: 'shopping_add', id: item.id, name: item.name, given: { items: [given] } });
+  }
+  return receipts;
+}
 
 /** What stands on the list, still to buy, isn't written there twice. */
 function sorted(items: Thing[], listed: Thing[]): { added: Thing[]; known: Thing[] } {
@@ -106,7 +115,13 @@ export const takeOff: Deed<Named> = {
   forGuest: ({ items }, earlier) => guestList([...earlier, wish(takeOff, { items })]),
 };
 
-const EVERYTHING = /كل شي|كلشي|كل شيء|كل الاغراض|everything|all of it|it all/;
+const EVERYTHING = /كل شيء?|كلشي|كل الاغراض|(?:the )?everything|all of it|it all/;
+
+/** «كل شي للعيد» is not all there is. */
+function isEverything(name: string): boolean {
+  return isAll(wordsOf(name), EVERYTHING);
+}
+
 const DONE = {
   shopping_bought: { ar: 'شطبت من قائمتك', en: 'Ticked on your list' },
   shopping_remove: { ar: 'شلت من قائمتك', en: 'Taken off your list' },
@@ -152,7 +167,7 @@ function matched<Item extends { name: string }>(items: { name: string }[], liste
   const similar = new Set<Item>();
   const missing: Thing[] = [];
   for (const { name } of items) {
-    const same = EVERYTHING.test(name) ? listed : listed.filter((item) => isSameThing(item.name, name));
+    const same = isEverything(name) ? listed : listed.filter((item) => isSameThing(item.name, name));
     const alike = same.length ? [] : listed.filter((item) => isKindOf(item.name, name) || isKindOf(name, item.name));
     for (const item of same) found.add(item);
     for (const item of alike) similar.add(item);
@@ -225,7 +240,7 @@ const OFF_LIST = new RegExp(
 );
 const HEAD = new RegExp(`(?:(?:ال)?(?:${LIST_AR})|${LIST_EN}) :`);
 const ADD =
-  /(?:يا ريت |بدي )?ت?(?:ضيف|اضف|اضيف|حط|سجل|اكتب|زيد|دون|نزل)(?:ي|وا)?(?:لي|لنا)?|add|put|write|include|get|stick/;
+  /(?:يا ريت |بدي |ارجو |اريد )?(?:اضافه|ت?(?:ضيف|اضف|اضيف|حط|سجل|اكتب|زيد|دون|نزل)(?:ي|وا)?(?:لي|لنا)?)|add|put|write|include|get|stick/;
 /** Said without the list it is about things only where these are to buy: "we need a holiday". */
 const NEED =
   /(?:جيب|هات)ي?(?:لي|لنا|وا)?(?: لي| لنا)? معك|ناقصنا|ناقصني|لازمنا|لازمني|(?:بدنا|لازم|بدي) [نا]شتري|بدنا|(?:we |i )?(?:still |also )?need(?: to (?:buy|get)|(?! to ))|(?:we are |we're |we've |we have |)(?:run )?out of|buy|اشتري(?:لي|لنا)?/;
@@ -247,7 +262,22 @@ export function readShopping(words: Word[], context: Context): Meaning | undefin
   // Who else wants to know changes nothing.
   if (asked && /^(?:[?,.].*)?$/.test(plainOf(asked))) return { wishes: [wish(readList, {})] };
   if (words.at(-1)?.plain === '?') return undefined;
-  return takenOff(words) ?? bought(words) ?? added(words, context);
+  return corrected(words, context) ?? takenOff(words) ?? bought(words) ?? added(words, context);
+}
+
+/** «لا، 3 كيلو» and «لا، خيار مش بندورة», right after one thing was written. */
+function corrected(words: Word[], { done }: Context): Meaning | undefined {
+  const right = after(words, CORRECTS);
+  const [last, ...more] = done.filter(({ deed }) => deed === buy.name);
+  const [thing] = (last?.given as { items?: Thing[] } | undefined)?.items ?? [];
+  if (!right || !last || !thing || more.length) return undefined;
+  const not = find(right, /(?:, )?(?:مش|مو|not)/);
+  const [other, ...others] = (not && isSameThing(saidIn(not.after), thing.name) && named(not.before)) || [];
+  const amount = amountIn(right);
+  let item = others.length ? undefined : other;
+  if (amount) item = { ...thing, ...amount, unit: amount.unit || thing.unit };
+  else if (item?.qty === 1 && !item.unit) item = { ...thing, name: item.name };
+  return item ? { wishes: [wish(buyInstead, { items: [item] })], takesBack: [last] } : undefined;
 }
 
 function takenOff(words: Word[]): Meaning | undefined {
@@ -263,10 +293,10 @@ function bought(words: Word[]): Meaning | undefined {
   const clauses = clausesOf(listed ? [...listed.before, ...listed.after] : following);
   const items = clauses && named(clauses.things);
   if (!items) return undefined;
-  const isAll = items.some(({ name }) => EVERYTHING.test(name));
-  if (isAll && clauses.isLacking)
+  const isWhole = items.some(({ name }) => isEverything(name));
+  if (isWhole && clauses.isLacking)
     return { wishes: [], asks: { ar: 'ماذا اشتريت منها؟', en: 'What did you buy of it?' } };
-  const isSure = listed || clauses.isLacking || isAll || items.every(({ name }) => isUsualGood(name));
+  const isSure = listed || clauses.isLacking || isWhole || items.every(({ name }) => isUsualGood(name));
   return isSure ? { wishes: [wish(tick, { items })] } : undefined;
 }
 

@@ -51,7 +51,7 @@ const JOINED = /^(?:عال|لل|بال(?!ون|طو))(?=..)/u;
 const TOWARD = /^(?:عال|لل)/;
 /** Then it is no sum, or none of today, or nobody can tell for what. */
 const DOUBT =
-  /less|more|than|each|apiece|per|a (?:kilo|piece|kg)|times?|twice|once|extra|back|off|nothing|free|myself|savings?|account|bank|last|ago|years?|months?|weeks?|years?|ones?|اكتر|اكثر|اقل|(?:ال|لل)(?:كيلو|حبه|واحد|وحده|متر|شخص)|مره|مرتين|مرات|زياده|قبل|الماضيه?|الفايته?|اللي|سنه|شهر|اسبوع|(?:ال)?(?:اسف|فاضي|سريع|اقل|غلط|عاده|نهايه)|توفير|التوفير|حساب|الحساب|البنك|للبنك|والباقي|الباقي/;
+  /less|more|than|each|apiece|per|a (?:kilo|piece|kg)|times?|twice|once|extra|back|off|nothing|free|myself|savings?|account|bank|last|ago|years?|months?|weeks?|years?|ones?|اكتر|اكثر|اقل|(?:ال|لل)(?:كيلو|حبه|واحد|وحده|متر|شخص)|مره|مرتين|مرات|زياده|قبل|الماضيه?|الفايته?|اللي|سنه|شهر|اسبوع|(?:ال)?(?:اسف|فاضي|سريع|اقل|غلط|عاده|نهايه)|(?:ب|في )?العيد|eid|christmas|توفير|التوفير|حساب|الحساب|البنك|للبنك|والباقي|الباقي/;
 const HOW = /(?:in |with |by )?(?:cash|card|visa)|كاش|نقدا|بالفيزا/;
 /** «لينا» has paid herself, «لأبو علي» was paid. */
 const TO_SOMEBODY = /^ل(?:[أا]?ب[وين]|[أا]م|[أا]خ|خال|عم|جار|صاحب|حفيد|مرت|زوج|جوز|بنت)/u;

@@ -73,8 +73,9 @@ function piecesOf(words: Word[]): Piece[] {
       GOES_ON.test(next?.plain ?? '') ||
       COUPLES.has(`${piece.at(-1)?.plain} ${next?.plain}`) ||
       (word.said === '&' && !next?.isApart);
-    if (COMMA.test(word.plain) || (AND.test(word.plain) && !isWhole && !goesOn)) {
-      const and = COMMA.test(word.plain) ? undefined : word;
+    const isDash = word.plain === '-' && word.isApart && next?.isApart;
+    if (COMMA.test(word.plain) || isDash || (AND.test(word.plain) && !isWhole && !goesOn)) {
+      const and = AND.test(word.plain) ? word : undefined;
       if (piece.length) pieces.push({ piece: [], and });
     } else if (length === 1 && !isWhole && beginsNext(words, place)) {
       const [and, rest] = apart(word);
@@ -191,6 +192,13 @@ function dualOf(word: Word | undefined): string | undefined {
 /** Words that begin with an article's letters by themselves. */
 const NO_ARTICLE = /^[اأ]ل(?:بان|منيوم|وان|ياف|كترون|ماس)/u;
 
+/** An amount alone: «كيلوين», "2 packs", "4". */
+export function amountIn(words: Word[]): Omit<Thing, 'name'> | undefined {
+  const name = { plain: '…', said: '…', isApart: true };
+  const { qty, unit, rest } = amountBefore([...words, name]) ?? {};
+  return qty && rest?.length === 1 ? { qty, unit: unit ?? '' } : undefined;
+}
+
 /** Whether a number before this word counts it: "3 kilos", «علبتين». */
 export function isUnit(plain: string): boolean {
   return units.has(plain);
@@ -198,14 +206,15 @@ export function isUnit(plain: string): boolean {
 
 /** A thing as a list names it. Of several words none is taken away: «الزيت النباتي» without its first article is odd. */
 export function bare(name: string): string {
-  const english = name.replace(/^(?:the|my|some) (?=.)/i, '');
+  const english = name.replace(/^(?:the|my|some) (?=.)/i, '').replace(/(?:اً|ًا)(?=\s|$)/gu, '');
   return /\s/.test(english) || NO_ARTICLE.test(english) ? english : english.replace(/^ال(?=..)/u, '');
 }
 
 /** "3 kg tomatoes", «بندورة 3 كيلو», «ربطة بقدونس». */
 export function thingInWords({ name, qty, unit }: Thing): string {
   if (/[ء-ي]/u.test(unit)) return qty === 1 ? `${unit} ${name}` : `${name} ${qty} ${unit}`;
-  return unit ? `${qty} ${unit} ${name}` : qty === 1 ? name : `${qty} × ${name}`;
+  if (unit) return `${qty} ${unit}${/^(?:..?|dozen)$/.test(unit) ? '' : ' of'} ${name}`;
+  return qty === 1 ? name : `${qty} × ${name}`;
 }
 
 /** The same for a sentence that is read again: counted, a name that holds "and" or a number is one thing. */
