@@ -154,7 +154,8 @@ function date(words: Word[], today: string, towards: Towards): NamedDay | undefi
   if (nextMonth) return given(length + nextMonth.found.length, number.value, (Number(today.slice(5, 7)) % 12) + 1);
   const thisMonth = beginning(words.slice(from + length), THIS_MONTH);
   if (thisMonth) return given(length + thisMonth.found.length, number.value);
-  const isNumbered = lead?.parts.isDay && (isOrdinal || lead.parts.isDay === 'يوم') && number.value > 1;
+  // «يوم واحد» is one day.
+  const isNumbered = lead?.parts.isDay && (isOrdinal || (lead.parts.isDay === 'يوم' && number.value > 1));
   return isNumbered ? given(length, number.value) : undefined;
 }
 
