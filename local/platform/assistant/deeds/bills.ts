@@ -4,7 +4,7 @@ import type { Texts, Told } from '../told';
 import { type Context, type Deed, type Meaning, wish } from './deed';
 import { spend } from './expenses';
 import type { Hands } from './hands';
-import { isSameThing, isUsualBill, isUsualExpense } from './reading/goods';
+import { beginsUsually, isSameThing, isUsualBill } from './reading/goods';
 import { withMoney, withNumbers } from './reading/money';
 import { spendingIn } from './reading/spending';
 import { TELLS } from './reading/talk';
@@ -144,7 +144,7 @@ const SOON = /هالاسبوع|هذا الاسبوع|هالشهر|هذا الش�
 const KEEP = /(?:سجل|خلي|اكتب|ضيف|اضف|احفظ)(?:ي|لي|يلي)?(?: لي)?(?: عندك)?|note|add|record|save|keep|write(?: down)?/;
 /** What else people say of a bill. */
 const ABOUT_BILL =
-  /the|my|a|an|is|of|for|on|by|before|until|it is|it's|has to be paid|to be paid|to pay|due|لازم|تندفع|للدفع|اجت|اجتنا|وصلت|وصلتنا|طلعت|و?اخر يوم|و?اخر موعد|و?اخرها|came|to|ندفعها|ادفعها|قبل|اخرها|اخر موعد|اخر يوم|موعدها|بتستحق|تستحق|مستحقه|يوم|لحد|بمبلغ|قيمتها|ب|,|:|\./;
+  /the|my|a|an|is|of|for|on|by|before|until|it is|it's|has to be paid|to be paid|to pay|due|لازم|تندفع|للدفع|عندي|عندنا|علينا|i have|we have|اجت|اجتنا|وصلت|وصلتنا|طلعت|و?اخر يوم|و?اخر موعد|و?اخرها|came|to|ندفعها|ادفعها|قبل|اخرها|اخر موعد|اخر يوم|موعدها|بتستحق|تستحق|مستحقه|يوم|لحد|بمبلغ|قيمتها|ب|,|:|\./;
 const PAID = /(?:(?:i|we|انا|خلص|اه) )*(?:(?:just|already|have) )*(?:دفعت|دفعنا|سددت|paid)(?: (?:the|my|our))?/;
 const BILL = /(?:ال)?فاتوره|bill/;
 const LONGEST_NAME = 4;
@@ -198,7 +198,7 @@ function toKeep(words: Word[], context: Context): Meaning | undefined {
   const [money, ...more] = rest.flatMap(({ money }) => money ?? []);
   const named = rest.filter(({ money }) => !money);
   const name = find(named, BILL) ? nameOf(named) : (known.name ?? '');
-  const isRead = find(named, BILL) ? !name || order || isUsualExpense(name) : known.name && !named.length;
+  const isRead = find(named, BILL) ? !name || order || beginsUsually(name) : known.name && !named.length;
   if (!isRead || more.length || money?.isOther || days.length > 1 || rhythm || isUnclear) return undefined;
   if (find(wordsOf(name), TELLS) || wordsOf(name).length > LONGEST_NAME) return undefined;
   const given = { ...known, name, amount: money?.value ?? known.amount, due: days[0] ?? known.due };

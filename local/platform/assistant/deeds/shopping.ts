@@ -5,7 +5,7 @@ import type { Hands } from './hands';
 import { aisleOf, isKindOf, isOnlyKind, isSameThing, isUsualGood } from './reading/goods';
 import { moneyIn } from './reading/money';
 import { CORRECTS, TELLS } from './reading/talk';
-import { amountIn, type Thing, thingInWords, thingsIn, thingToSay } from './reading/things';
+import { amountIn, isUnit, type Thing, thingInWords, thingsIn, thingToSay } from './reading/things';
 import { after, find, isAll, plainOf, saidIn, type Word, wordsOf } from './reading/words';
 
 const PATH = '/api/vorla/household-shopping';
@@ -240,7 +240,7 @@ const OFF_LIST = new RegExp(
 );
 const HEAD = new RegExp(`(?:(?:ال)?(?:${LIST_AR})|${LIST_EN}) :`);
 const ADD =
-  /(?:يا ريت |بدي |ارجو |اريد )?(?:اضافه|ت?(?:ضيف|اضف|اضيف|حط|سجل|اكتب|زيد|دون|نزل)(?:ي|وا)?(?:لي|لنا)?)|add|put|write|include|get|stick/;
+  /(?:يا ريت |بدي |ارجو |اريد )?(?:اضافه|ت?(?:ضيف|اضف|اضيف|حط|سجل|اكتب|زيد|دون|نزل)(?:ي|وا)?(?:لي|لنا)?(?: عندك| بليز)?)|add|put|write|include|get|stick/;
 /** Said without the list it is about things only where these are to buy: "we need a holiday". */
 const NEED =
   /(?:جيب|هات)ي?(?:لي|لنا|وا)?(?: لي| لنا)? معك|ناقصنا|ناقصني|لازمنا|لازمني|(?:بدنا|لازم|بدي) [نا]شتري|بدنا|(?:we |i )?(?:still |also )?need(?: to (?:buy|get)|(?! to ))|(?:we are |we're |we've |we have |)(?:run )?out of|buy|اشتري(?:لي|لنا)?/;
@@ -328,6 +328,9 @@ function named(words: Word[]): Thing[] | undefined {
 }
 
 function isName({ name, qty, unit }: Thing): boolean {
+  // An amount inside may part two things: «خبز 3 علب حمص».
+  if (wordsOf(name).some(({ plain }, place, { length }) => place > 1 && place < length - 1 && isUnit(plain)))
+    return false;
   // "1 or 2 onions", "pens, red and blue".
   if (/^(?:or|او|أو) /u.test(name) || isOnlyKind(name)) return false;
   // 0.75 of a bread is its price.
@@ -372,7 +375,8 @@ function areGoods(items: Thing[] = []): boolean {
 
 function adding(words: Word[], isSure = false): Meaning | undefined {
   if (!named(words)) return undefined;
-  const wishes = thingsIn(words).map((items) => wish(buy, { items }));
+  const readings = thingsIn(words).filter((items) => items.every(isName));
+  const wishes = readings.map((items) => wish(buy, { items }));
   if (isSure && wishes.length === 1) return { wishes };
   return { wishes, asks: { ar: 'هل أضيفها إلى قائمتك؟', en: 'Shall I add this to your list?' } };
 }

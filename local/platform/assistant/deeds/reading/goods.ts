@@ -9,11 +9,11 @@ import { type Word, wordsOf } from './words';
 /** As one walks through a market, and so a list is arranged. */
 const AISLES = [
   `بندوره خيار بطاطا بصل ثوم جزر كوسا باذنجان زهره ملفوف فليفله فلفل ليمون بقدونس نعنع كزبره خس جرجير سبانخ ملوخيه باميه فاصوليا
-  تفاح موز برتقال عنب بطيخ شمام فراوله رمان تمر خضره خضار فواكه افوكادو فجل شمندر ذره فطر زنجبيل كلمنتينا مندلينا
+  تفاح موز برتقال عنب بطيخ شمام فراوله رمان تمر خضره خضار فواكه افوكادو فجل شمندر ذره فطر زنجبيل كلمنتينا مندلينا خوخ دراق مشمش كيوي اناناس مانجا
   tomato cucumber potato onion garlic carrot zucchini eggplant cauliflower cabbage pepper lemon parsley mint lettuce spinach
-  apple banana orange grape watermelon strawberry date vegetable veg veggies fruit avocado corn mushroom ginger coriander`,
+  apple banana orange grape watermelon strawberry date vegetable veg veggies fruit avocado corn mushroom ginger coriander melon mango peach pear kiwi pineapple pea`,
   `خبز كعك كماج صمون توست bread toast bun pita bagel`,
-  `حليب لبن لبنه جبنه جبن حلوم زبده قشطه بيض بيضات milk yoghurt yogurt labneh cheese butter cream egg`,
+  `حليب لبن لبنه جبنه جبن حلوم زبده قشطه بيض بيضات milk yoghurt yogurt labneh cheese feta butter cream egg`,
   `لحمه لحم جاج دجاج سمك كفته سردين تونا تونه مرتديلا نقانق meat chicken fish beef lamb sardine tuna sausage mince`,
   `رز ارز عدس برغل حمص فول طحين سكر ملح زيت زيتون سمنه خل شعيريه معكرونه باستا سباغيتي زعتر سماق هيل بهارات طحينيه حلاوه عسل مربى
   صلصه كاتشب مايونيز خميره شوربه قهوه بن شاي كاكاو نسكافيه عصير ماء مي ميه بيبسي كولا شيبس شوكولاته بسكوت بسكويت مكسرات جميد
@@ -27,7 +27,7 @@ const AISLES = [
 /** What is paid for, and doesn't stand on a list. */
 const SERVICES = `تاكسي تكسي مواصلات باص سرفيس بنزين ديزل كاز غاز كهربا مي ميه ماء نت انترنت تلفون موبايل خلوي رصيد ايجار اجار اجره
   دوا ادويه صيدليه دكتور طبيب مستشفى حلاق صالون مدرسه روضه جامعه قسط رسوم كراج موقف مصف غسيل مطعم غدا عشا فطور شاورما فلافل
-  قهوه اكل بقاله سوبرماركت سوق هديه ملابس اواعي كتب قرطاسيه صيانه تصليح ضريبه نادي جمعيه
+  قهوه اكل بقاله سوبرماركت سوق هديه ملابس اواعي كتب قرطاسيه صيانه تصليح ضريبه نادي جمعيه اشتراك مخالفه باركن تامين سفره
   مول كنافه حلويات بوظه كيك taxi transport bus fuel petrol gas diesel electricity water internet wifi phone mobile rent medicine pharmacy doctor dentist hospital
   haircut barber school tuition fee parking restaurant lunch dinner breakfast grocery gift clothes book repair tax gym laundry uber`;
 
@@ -36,7 +36,7 @@ const BILLS = `كهربا مي ميه مياه ماء نت انترنت تلفو
 
 /** Words that only say which: "brown bread", «جبنة بيضا». */
 const KINDS = `ابيض بيضا اسمر اسود سودا احمر حمرا اخضر خضرا اصفر كبير كبيره صغير صغيره طازه بلدي عربي مجمد مجمده ناعم خشن
-  white brown black red green yellow big small large fresh frozen baby dry wet hot sweet skimmed whole aa aaa blue بيت سياره`;
+  white brown black red green yellow big small large fresh frozen baby dry wet hot sweet skimmed whole aa aaa blue بيت سياره مخلل`;
 
 const aisles = AISLES.map(stemsIn);
 const services = stemsIn(SERVICES);
@@ -75,6 +75,12 @@ export function isKindOf(name: string, sought: string): boolean {
 /** Whether each word of it says something to buy. */
 export function isUsualGood(name: string): boolean {
   return areKnown(stemsOf(name), aisles);
+}
+
+/** The same for its first word: «غدا مع الشباب». */
+export function beginsUsually(name: string): boolean {
+  const [first] = stemsOf(name);
+  return first !== undefined && areKnown([first], [...aisles, services]);
 }
 
 /** "The red one" names no thing. */

@@ -1,5 +1,5 @@
 import type { Context } from '../deed';
-import { isUsualExpense } from './goods';
+import { beginsUsually, isUsualExpense } from './goods';
 import { type Money, type MoneyWord, withMoney, withNumbers } from './money';
 import { TELLS } from './talk';
 import { bare, isUnit, thingsIn, withAndApart } from './things';
@@ -153,7 +153,7 @@ function partOf(before: Word[], money: Money = { value: 0 }, behind: Word[]): Pa
     what: withoutAmount(what),
     isBehind: !first,
     isLed: find(before.slice(-1), LEADS_FROM) !== undefined || isToward(behind) || isToward(before),
-    isSomebody: /^[ء-ي]/.test(first) && !isToward(before) && !isUsualExpense(first) && !TO_SOMEBODY.test(first),
+    isSomebody: /^[ء-ي]/.test(first) && !isToward(before) && !beginsUsually(first) && !TO_SOMEBODY.test(first),
     isCounting: behind.length > 0 && !isWhole && !isToward(behind) && !isUsualExpense(last),
   };
 }
@@ -176,7 +176,7 @@ export function withoutLead(words: Word[]): string {
 /** Whether it tells of money for something, and of nothing else. «دفعت 5 مرات» and "bought 2 cakes" don't. */
 function isSpent({ money, what, isBehind, isLed, isCounting }: Part, verb: Verb): boolean {
   if (!isName(what, verb)) return false;
-  if (verb === 'none') return isUsualExpense(what.split(' ')[0] ?? '');
+  if (verb === 'none') return beginsUsually(what);
   if (money.isPlain && (isCounting || !(isLed || isUsualExpense(what)))) return false;
   if (verb === 'order') return !money.isPlain || isUsualExpense(what);
   return verb === 'bought' || verb === 'got' ? !isBehind && (isLed || (verb === 'bought' && !money.isPlain)) : true;
@@ -191,6 +191,6 @@ function isName(what: string, verb: Verb): boolean {
 
 function isSure({ money, what, isSomebody, isBehind, isLed }: Part, verb: Verb): boolean {
   if (verb === 'none' || money.isOther || money.value <= 0 || find(wordsOf(what), DOUBT)) return false;
-  if (verb === 'order' || (isBehind && !isLed)) return isUsualExpense(what);
+  if (verb === 'order' || (isBehind && !isLed)) return beginsUsually(what);
   return verb !== 'paid' || !isSomebody;
 }

@@ -32,7 +32,7 @@ const MORE = /كمان|برضو|برضه|ايضا|also|too|as well/;
 /** Of these two make one thing: "salt and vinegar crisps", «عصير برتقال وجزر», "black and white thread". */
 const FLAVOURS = new Set(
   `ملح خل جبنه بصل ليمون نعنع ثوم زعتر عسل شوكولاته فانيلا فراوله موز برتقال جزر تفاح مانجا رمان كريمه لوز جوز بندق فستق فلفل كمون
-  قرفه هيل زنجبيل حليب ابيض اسود احمر ازرق اخضر بيضا سودا حمرا زرقا خضرا حار حلو كبير صغير كبار صغار رجالي نسائي ولادي بناتي
+  قرفه هيل زنجبيل حليب ابيض اسود احمر ازرق اخضر بيضا سودا حمرا زرقا خضرا بيضاء سوداء حمراء زرقاء خضراء حار حلو كبير صغير كبار صغار رجالي نسائي ولادي بناتي
   اطفال وجه جسم شعر يدين salt vinegar cheese onion cream lemon mint garlic chocolate vanilla
   strawberry banana honey pepper almond hazelnut peanut macaroni mac cinnamon ginger herb black white red blue green big small large sweet sour
   hot cold arts nuts face body hair hands kids men women`.split(/\s+/),
