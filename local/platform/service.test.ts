@@ -72,6 +72,15 @@ test('the platform speaks the language of the account, also when it refuses, and
   const english = { kind: 'settings', op: 'upsert', clientId: 'settings', data: { lang: 'en' } };
   await platform.post('/api/vorla/sync/push', { changes: [english] }, cookie);
   expect(await says()).toEqual(['English', 'English', 'English']);
+
+  // Some of the page's own sentences are Arabic for everybody.
+  const replies = ['ترجم Good morning إلى العربية', 'اتصل بمحمد'].map(async (command) =>
+    (await platform.ask(command, command, cookie, 'ar')).text(),
+  );
+  expect(await Promise.all(replies)).toEqual([
+    expect.stringContaining('Translating'),
+    expect.stringContaining('الاتصال'),
+  ]);
 });
 
 test('an account neither reads, reuses nor clears the records of another', async () => {

@@ -28,7 +28,7 @@ export function help(question: Question): Answer | undefined {
 }
 
 /** Whoever writes more than this has no single thing to do in mind. */
-const LONGEST_THING = 60;
+const LONGEST_THING = 100;
 const QUESTION =
   /^(?:ما|ماذا|شو|ايش|من هو|من هي|مين|ليش|لماذا|كيف|اين|وين|متي|ايمتي|كم|قديش|هل|اشرح|اشرحلي|حل|حللي|what|who|why|how|where|when|which|is|are|does|did|do|can|explain|solve) |\?/;
 

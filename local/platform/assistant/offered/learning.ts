@@ -1,6 +1,27 @@
+import { anySpelling } from '../../../../src/util/spelling';
 import { ORGANISED_DAY, questionsIn } from '../tutor';
 import type { OfferedAnswer } from './offered';
-import { asking, ready, saying, taskToday } from './prepared';
+import { asking, ready, sameAs, saying, taskToday } from './prepared';
+
+const APOLOGY = 'اكتب رسالة قصيرة أعتذر فيها عن موعد الغد';
+
+/** Only what is written here can be written anew. */
+const otherwise: OfferedAnswer = ({ history, command }) => {
+  const isApology = anySpelling(APOLOGY).test(history.findLast(({ role }) => role === 'user')?.content ?? '');
+  if (isApology && anySpelling('أقصر').test(command))
+    return {
+      result: {
+        ar: '«أعتذر عن موعد الغد. نختار يوماً آخر؟»',
+        en: '“I am sorry about tomorrow. Shall we choose another day?”',
+      },
+    };
+  return {
+    words: {
+      ar: 'لأصوغ نصاً من جديد أحتاج نموذجاً لغوياً، وليس عندي واحد. انسخه، وغيّره كما تحب.',
+      en: 'To word a text anew I need a language model, and I have none. Copy it, and change it as you like.',
+    },
+  };
+};
 
 /** What the lessons tell people to try. They are Arabic. */
 export const lessons: [sentence: string, answer: OfferedAnswer][] = [
@@ -12,12 +33,14 @@ export const lessons: [sentence: string, answer: OfferedAnswer][] = [
     ),
   ],
   [
-    'اكتب رسالة قصيرة أعتذر فيها عن موعد الغد',
+    APOLOGY,
     ready(
       '«مرحباً، أعتذر عن موعد الغد. هل يناسبك يوم آخر؟ {name}»',
       '“Hello, I am sorry that I must miss tomorrow’s appointment. Would another day suit you? {name}”',
     ),
   ],
+  ['اجعلها أقصر', otherwise],
+  ['بلهجة أكثر ودًّا', otherwise],
   [
     'خطّط لي حفل تخرّج أختي',
     asking(
@@ -49,6 +72,11 @@ const arithmetic: OfferedAnswer = (_, topic = '') => {
 export const tests: [sentence: string, answer: OfferedAnswer][] = [
   ['اكتب خمسة أسئلة في {topic}', arithmetic],
   ['Write five questions in {topic}', arithmetic],
+];
+
+/** Skills whose work one of the deeds does, by their names in the catalogue. */
+export const skills: [name: string, answer: OfferedAnswer][] = [
+  ['إعداد ملخص مالي شهري', sameAs('كم صرفت هذا الشهر؟', 'What did I spend this month?')],
 ];
 
 /** What stands as an example in the fields of tutor, experts and skills. Some write it into the conversation. */

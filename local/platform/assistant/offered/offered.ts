@@ -7,7 +7,7 @@ import { aboutMarket } from '../rules';
 import { answering, type Told } from '../told';
 import { asSaid } from './as-said';
 import { firstScreen } from './first-screen';
-import { examples, lessons, tests } from './learning';
+import { examples, lessons, skills, tests } from './learning';
 import { modes } from './modes';
 import { sentInArabic } from './panels';
 import { filledIn, type Prepared, sameAs } from './prepared';
@@ -47,7 +47,7 @@ const offered = [
     [ar, answer],
     [en, answer],
   ]),
-  ...[...sentInArabic, ...instructions, ...lessons, ...tests],
+  ...[...sentInArabic, ...instructions, ...lessons, ...skills, ...tests],
 ].map(([text, answer]) => ({ pattern: patternOf(text), answer }));
 
 /** A language model answers them itself, but for those that ask for a deed in other words. */
