@@ -23,7 +23,7 @@ const HIJRI = anyOf(
 );
 const HOW_LONG = anyOf(
   /(?:كم|قديش)(?: يوم)? (?:ضل|ضايل|باقي|بقي|ظل|لسا)(?: (?:يوم|ايام))?(?: (?:ل|الي|علي|حتي|عن))?/,
-  /(?:كم|قديش) يوم (?:ل|الي|حتي)/,
+  /(?:بعد )?(?:كم|قديش) يوم(?: (?:ل|الي|حتي))?/,
   /how (?:many days|long)(?: is it| are there| do i have)?(?: left)?(?: until| till| til| to| before)?/,
 );
 const WHEN = anyOf(
@@ -55,8 +55,12 @@ export function readDate(words: Word[], context: Context): Meaning | undefined {
   if (feast) return telling(feastOn(feast, today));
   const { days, rest } = whenIn(sentence, context);
   const around = rest.flat().filter((word) => saidIn([word]));
-  const [day = today, ...others] = days;
-  if (others.length) return undefined;
+  const [day = today] = days;
+  // "Next Friday" may be either.
+  if (days.length > 1)
+    return isAll(around, DATE)
+      ? telling(inBoth((lang) => days.map((each) => `${inFull(each, lang)}.`).join('\n')))
+      : undefined;
   if (isAll(around, HIJRI) || isAll(around, DATE))
     return telling(inBoth((lang) => `${inFull(day, lang)}${{ ar: '، ', en: ', ' }[lang]}${hijri(day, lang)}.`));
   const isHowLong = isAll(around, HOW_LONG) || (around.length > 0 && find(around, HOW_LONG)?.before.length === 0);

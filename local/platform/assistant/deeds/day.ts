@@ -140,15 +140,18 @@ const ASKS = anyOf(
   /(?:ماذا|شو|ايش|وش)(?: في| فيه)? (?:عندي|عنا|لدي|علي|عليي)(?: (?:شي|اشي|مواعيد|شغل|التزامات))?/,
   /(?:ما(?: هي)?|شو|ايش|وش)?(?: هو)? ?(?:مواعيدي|برنامجي|جدولي|برنامج|جدول)/,
   /(?:هل|في) (?:عندي|لدي|علي) (?:شي|اشي|مواعيد|موعد|شغل|التزامات)/,
+  /(?:هل )?(?:في|فيه) (?:شي|اشي)(?: (?:عندي|علي))?(?: ولا (?:انا )?(?:فاضي|فاضيه))?|(?:هل )?(?:انا )?(?:فاضي|فاضيه|مشغول|مشغوله)(?: ولا (?:لا|مشغول|فاضي))? \?/,
+  /(?:شو|ايش|ماذا)(?: (?:الاشياء|الشغلات))?(?: اللي)? (?:لازم|ضروري|علي) (?:اعمل|اخلص|اسوي|انجز|ان افعل)(?:ها|ه)?/,
+  /what am i doing|am i (?:free|busy)|(?:is there )?anything i (?:should|must|have to|need to) do/,
   /what(?: is|['’]?s)(?: going| planned)? on(?: my (?:calendar|schedule|agenda|plate))?(?: for)?/,
   /what(?: is|['’]?s) (?:planned|my (?:day|schedule|plan|agenda)(?: like)?)(?: for| on)?/,
   /what (?:do (?:i|we) have|have i got)(?: on| planned)?(?: for| on)?/,
   /(?:do i have|have i got|is there) (?:anything|something|any (?:appointments|plans))(?: on| planned)?(?: for| on)?/,
   /my (?:day|schedule|plans?|agenda|appointments)(?: for| on)?/,
 );
-/** Without a day this asks for all tasks. */
-const ASKS_FOR_TASKS =
-  /(?:ما(?: هي)?|شو|ايش|وش) (?:مهامي|مهام|المهام)|مهامي|مهام|(?:what are )?my tasks(?: for| on)?|what(?: is|['’]?s) left to do|what do i (?:need|have) to do/;
+/** Without a day these ask for something else. */
+const ASKS_WITH_DAY =
+  /what(?: is|['’]?s)(?: going| planned| up)?|(?:ما(?: هي)?|شو|ايش|وش) (?:مهامي|مهام|المهام)|مهامي|مهام|(?:what are )?my tasks(?: for| on)?|what(?: is|['’]?s) left to do|what do i (?:need|have) to do/;
 const GOES_ON = /(?:and|و|what about|how about|شو عن|ماذا عن|and what about)+/;
 
 export function readDay(words: Word[], context: Context): Meaning | undefined {
@@ -157,7 +160,7 @@ export function readDay(words: Word[], context: Context): Meaning | undefined {
   if (when.rhythm) return undefined;
   const around = when.rest.flat().filter((word) => saidIn([word]));
   const isAsked = around.length
-    ? isAll(around, ASKS) || (when.days.length > 0 && isAll(around, ASKS_FOR_TASKS))
+    ? isAll(around, ASKS) || (when.days.length > 0 && isAll(around, ASKS_WITH_DAY))
     : goesOn && when.days.length > 0;
   if (!isAsked) return undefined;
   const { today } = context;

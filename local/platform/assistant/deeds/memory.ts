@@ -1,4 +1,5 @@
 import type { MemoryCard } from '../../../../src/platform/endpoints/memory';
+import { findSpelled } from '../../../../src/util/spelling';
 import { factIn } from '../../features/memory-facts';
 import type { KnownOfUser } from '../question';
 import type { Texts } from '../told';
@@ -33,11 +34,14 @@ const ASKS_WHAT_IS_KNOWN =
   /(?:ماذا|ما الذي|شو|ايش|وش) (?:ب?تعرفي?|ب?تتذكري?|متذكر|عارف) عني|what do you (?:know|remember) about me/;
 const ASKS_WHO_I_AM = /(?:ما|شو|ايش|وش) (?:هو )?اسمي|(?:مين|من) انا|ب?تعرفني|who am i|what(?: is|['’]?s) my name/;
 
+const ASKS_ABOUT =
+  /(?:ب?تتذكري?|متذكره?) (?:شو|كم|وين|مين|متي|ايش)|(?:شو|ماذا|ايش) (?:حكيتلك|قلتلك|خبرتك|اخبرتك) عن|do you remember(?: (?:what|where|who|when|how))?|what did i tell you about/;
+
 /** That it is to be kept is said beside it. */
 const REMEMBER =
-  /(?:تذكري?|اتذكري?|احفظي?(?: عندك)?|سجلي? عندك|اعرفي?)(?: :| انه?| اني| انو)|(?:خلي(?:ها|ه|كي?)?|حطي?(?:ها)?) (?:ب|في )بالكي?(?: انه?| اني| انو| :)?|لا تنسي? (?:انه?|اني|انو)|(?:please )?remember(?: :| that|(?= (?:i|my|we|our)(?: |$)))|(?:please )?(?:keep in mind|note|don['’]?t forget|do not forget)(?: :| that)/;
+  /احفظ(?:ي?لي)(?: عندك)?|(?:تذكري?|اتذكري?|احفظي?(?: عندك)?|سجلي? عندك|اعرفي?)(?: :| انه?| اني| انو)|(?:خلي(?:ها|ه|كي?)?|حطي?(?:ها)?) (?:ب|في )بالكي?(?: انه?| اني| انو| :)?|لا تنسي? (?:انه?|اني|انو)|(?:please )?remember(?: :| that|(?= (?:i|my|we|our)(?: |$)))|(?:please )?(?:keep in mind|note|don['’]?t forget|do not forget)(?: :| that)/;
 const REMEMBER_THAT =
-  /(?:[,.] )*(?:please |pls )?(?:(?:don['’]?t|do not|never) forget|remember) (?:that|this)|(?:[,.] )*(?:خليها ببالكي?|تذكريها|تذكرها|احفظها|احفظيها)/;
+  /(?:[,.] )*(?:please |pls )?(?:(?:don['’]?t|do not|never) forget|remember) (?:that|this)|(?:[,.] )*(?:لا تنسي? (?:هذا|هالشي|هالمعلومه)|خليها ببالكي?|تذكريها|تذكرها|احفظها|احفظيها)/;
 /** This may also be about something to do. */
 const DO_NOT_FORGET = /(?:[,.] )*(?:لا تنسي?(?:ها)?|(?:please )?(?:don['’]?t|do not) forget(?: it)?)/;
 /** "Remember when we were young?" */
@@ -47,6 +51,8 @@ export function readMemory(words: Word[], context: Context): Meaning | undefined
   const sentence = trimmed(words, /^[,.?!]$/);
   if (find(sentence, ASKS_WHAT_IS_KNOWN) || isAll(sentence, ASKS_WHO_I_AM))
     return { wishes: [], tell: (question) => ({ result: whatIsKnown(question) }) };
+  const about = saidIn(after(sentence, ASKS_ABOUT) ?? []);
+  if (about) return { wishes: [], tell: ({ cards = [] }) => ({ result: rememberedOf(about, cards) }) };
   if (words.at(-1)?.plain === '?') return undefined;
   const asked = beginning(sentence, REMEMBER);
   const text = asked?.after ?? before(sentence, REMEMBER_THAT) ?? before(sentence, DO_NOT_FORGET);
@@ -65,6 +71,16 @@ export function readMemory(words: Word[], context: Context): Meaning | undefined
 function before(sentence: Word[], pattern: RegExp): Word[] | undefined {
   const found = find(sentence, pattern);
   return found?.after.length === 0 ? found.before : undefined;
+}
+
+/** The cards that speak of it. */
+function rememberedOf(sought: string, cards: string[]): Texts {
+  const bare = sought.replace(/^(?:my|the|about) | (?:is|are)$/gi, '');
+  const found = findSpelled(bare, (placeIn) => cards.filter((card) => placeIn(card) >= 0)).join('\n');
+  return {
+    ar: found || `لا شيء في ذاكرتي عن «${sought}».`,
+    en: found || `There is nothing in my memory about “${sought}”.`,
+  };
 }
 
 /** Whoever asks what the assistant knows about them reads all of it. */

@@ -29,7 +29,7 @@ const LIST = '#(?:(?: ,| و| and)* #)+';
 const PERCENT = '(?:%|بال ?مي?[هي]ه?|بالمايه|بالميه|في الميه|percent)';
 
 const FORMS: [RegExp, (sum: Sum) => Reckoned][] = [
-  [whole(`${ASKED}# ${PERCENT} (?:من|of) #${END}`), percentOf],
+  [whole(`${ASKED}(?:tip |tax |vat |بقشيش |ضريبه )?# ${PERCENT}(?: tip| tax)? (?:من|علي|of|on) #${END}`), percentOf],
   [
     whole(
       `${ASKED}# ${PERCENT} (?:خصم|تنزيلات|off|discount) (?:علي|من|on|from|of)? ?#${END}|${ASKED}(?:خصم|تنزيلات|discount of) # ${PERCENT} (?:علي|من|on|from) #${END}`,
@@ -50,6 +50,7 @@ const FORMS: [RegExp, (sum: Sum) => Reckoned][] = [
     ),
     shared,
   ],
+  [/^(?=.* (?:كم|قديش|how much) ).* (?:كل واحد|لكل واحد|كل شخص|each|per person|everyone|everybody)/u, amongAll],
   [whole(`${ASKED}#(?: (?!(?:${SIGN}) )\\p{L}+)?(?: (?:${SIGN}) #(?: (?!(?:${SIGN}) )\\p{L}+)?)+${END}`), inOrder],
   // «بدل يومي 3 ليالي × 42.5»
   [whole(`(?:\\p{L}+ ){1,3}#(?: \\p{L}+)? [x×*] #${END}`), inOrder],
@@ -120,6 +121,12 @@ function total({ numbers }: Sum): Reckoned {
 
 function shared({ numbers: [all = 0, among = 0] }: Sum): Reckoned {
   return [`${all} ÷ ${among}`, all / among];
+}
+
+/** "The bill is 64 and we are 5, how much each?" */
+function amongAll({ numbers }: Sum): Reckoned {
+  const [people = 0, all = 0] = numbers.toSorted((one, other) => one - other);
+  return numbers.length === 2 ? [`${all} ÷ ${people}`, all / people] : undefined;
 }
 
 /** What is multiplied or divided comes first. */

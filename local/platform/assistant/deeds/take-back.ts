@@ -33,8 +33,9 @@ interface Place {
   all: (hands: Hands) => Promise<Kept[]>;
   /** What its whole sentence begins with. */
   sentence: Texts;
-  /** How a request names the kind. The shopping list reads such requests itself. */
-  asked?: RegExp;
+  /** How a request names the kind. */
+  asked: RegExp;
+  noun: Texts;
 }
 
 type Row = { id: string | number } & Record<string, string>;
@@ -52,18 +53,21 @@ const places: Record<Kind, Place> = {
     deeds: ['remind_once', 'remind_daily'],
     ...lying('/api/automations', 'automations', ({ note }) => note),
     sentence: { ar: 'احذف التذكير', en: 'Delete the reminder' },
-    asked: /(?:ال)?تذكير|(?:the |my )?reminder/,
+    noun: { ar: 'تذكير', en: 'reminder' },
+    asked: /(?:ال)?(?:تذكير|موعد)|(?:the |my )?(?:reminder|appointment|meeting)s?/,
   },
   task: {
     deeds: ['task_add'],
     ...lying('/api/vorla/user-tasks', 'tasks', ({ title }) => title),
     sentence: { ar: 'احذف المهمة', en: 'Delete the task' },
+    noun: { ar: 'مهمة', en: 'task' },
     asked: /(?:ال)?مهمه|(?:the |my )?task/,
   },
   bill: {
     deeds: ['bill_add'],
     ...lying('/api/vorla/household-bills', 'bills', ({ name }) => name),
     sentence: { ar: 'احذف الفاتورة', en: 'Delete the bill' },
+    noun: { ar: 'فاتورة', en: 'bill' },
     asked: /(?:ال)?فاتوره|(?:the |my )?bill/,
   },
   expense: {
@@ -71,12 +75,14 @@ const places: Record<Kind, Place> = {
     ...lying('/api/vorla/household-budget', 'expenses', ({ note, category }) => note || category),
     path: '/api/vorla/household-budget/expenses',
     sentence: { ar: 'احذف المصروف', en: 'Delete the expense' },
+    noun: { ar: 'مصروف', en: 'expense' },
     asked: /(?:ال)?مصروف|(?:the |my )?expense/,
   },
   memory: {
     deeds: ['remember'],
     ...lying('/api/memory/items', 'items', ({ text }) => text),
     sentence: { ar: 'احذف من الذاكرة', en: 'Delete from memory' },
+    noun: { ar: 'ذكرى', en: 'memory' },
     asked: /من (?:ال)?ذاكر(?:ه|تك)|from (?:your )?memory/,
   },
 };
@@ -98,7 +104,7 @@ export const remove: Deed<Removed> = {
     const { path, all } = places[kind];
     const found = (await all(hands)).filter((kept) => isSame(kept.name, name));
     const [record] = found;
-    if (!record) return { words: { ar: `ليس عندك «${name}» الآن.`, en: `There is no “${name}” now.` } };
+    if (!record) return none(kind, name);
     if (found.length > 1)
       return {
         words: {
@@ -117,7 +123,7 @@ export const remove: Deed<Removed> = {
 const STOP = /^[,.:?!]$/;
 const NO = '(?:(?:لا|no|ay no|oops)(?: ,)? )?';
 const TAKE_IT_BACK = new RegExp(
-  `${NO}(?:(?:الغي?|امسحي?|احذفي?|شيلي?|اشطبي?)(?:ها|ه|هم| هاي| هاد| هذا| هذه| اخر شي)|(?:delete|remove|cancel|erase|undo) (?:it|that|this|them|those|the last one)|take (?:it|that) back)`,
+  `${NO}(?:(?:الغي?|امسحي?|احذفي?|شيلي?|اشطبي?)(?:ها|ه|هم| هاي| هاد| هذا| هذه| اخر شي)|(?:delete|remove|cancel|erase|scratch|undo) (?:it|that|this|them|those|the last one)|take (?:it|that) back)`,
 );
 const DELETE = new RegExp(`${NO}(?:الغي?|امسحي?|احذفي?|شيلي?|اشطبي?|تراجعي?|delete|remove|cancel|erase|undo)`);
 const ABOUT = /[:,]|about|of|for|to|تبع|عن/;
@@ -157,8 +163,7 @@ function named(sentence: Word[], { done, lastDone }: Context): Meaning | undefin
   const last = done.filter((receipt) => isStanding(receipt) && isSame(receipt.name, saidIn(rest)));
   if (last.length === 1) return { wishes: [], takesBack: last };
   for (const kind of kinds) {
-    const { asked } = places[kind];
-    const found = asked && find(rest, asked);
+    const found = find(rest, places[kind].asked);
     if (!found || (found.before.length > 0 && found.after.length > 0)) continue;
     const said = [...found.before, ...found.after];
     const name = saidIn(after(said, ABOUT) ?? said);
@@ -186,13 +191,22 @@ async function choice({ hands, isGuest }: Question, kind: Kind, name: string): P
   const all = await places[kind].all(hands);
   const sought = oneSpelling(name);
   const fitting = all.filter((kept) => oneSpelling(kept.name).includes(sought.replace(/^ال/, '')));
-  if (!fitting.length) return { words: { ar: `ليس عندك «${name}».`, en: `There is no “${name}”.` } };
+  if (!fitting.length) return none(kind, name);
   return {
     words: { ar: 'أحذف هذا؟', en: 'Shall I delete this?' },
     offers: fitting.slice(0, MOST_OFFERED).map((kept) => {
       const sentence = remove.sentence({ kind, name: kept.name });
       return { label: sentence, sentence };
     }),
+  };
+}
+
+function none(kind: Kind, name: string): Told {
+  const { ar, en } = places[kind].noun;
+  return {
+    words: name
+      ? { ar: `لا ${ar} عندك باسم «${name}».`, en: `You have no ${en} “${name}”.` }
+      : { ar: `لا ${ar} عندك.`, en: `You have no ${en}.` },
   };
 }
 

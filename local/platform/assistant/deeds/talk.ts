@@ -69,6 +69,13 @@ const SAID: [RegExp, Texts][] = [
     /نعم|ايوه?|اه|تمام|ماشي|اوكي|yes|yeah|yep|ok|okay|sure|طيب|good/,
     { ar: 'تمام. ماذا تريد أن أفعل؟ اكتبه بجملة واحدة.', en: 'All right. What shall I do? Write it in one sentence.' },
   ],
+  [
+    /(?:احكي|قول|هات)(?:ي?لي)?(?: لي)? نكته|نكته|tell me a joke|(?:a )?joke/,
+    {
+      ar: 'سألوا الساعة: لماذا أنت متعبة؟ قالت: أدور منذ الصباح.',
+      en: 'Why was the clock tired? It had been going round all day.',
+    },
+  ],
 ];
 
 const FAMILY =
@@ -92,9 +99,9 @@ const FELT: [RegExp, Texts][] = [
     /زمان كنا|ايام زمان|هذيك الايام|ذكرتني ب\S+|بتذكرني ب\S+|the good old days|those days|remember when|reminds me of/,
     { ar: 'ما أجمل تلك الأيام. الله يديم عليك الذكريات الحلوة.', en: 'What a lovely thing to look back on.' },
   ],
-  [/ه{3,}|haha\S*|lol|joking|بمزح|نكته/, { ar: 'أضحكتني!', en: 'That made me smile!' }],
+  [/ه{3,}|haha\S*|lol|joking|بمزح/, { ar: 'أضحكتني!', en: 'That made me smile!' }],
   [
-    /تعبان|تعبانه|تعبت|مرهق|زهقت|طفشت|مليت|قرفت|زعلان|زعلانه|حزين|حزينه|مقهور|متضايق|متضايقه|خايف|خايفه|قلقان|قلقانه|يا ربي|يا الله|روحي من|طلعت روحي|مش قادره?|نسيت|ضاع|ضاعت|مش مقتنعه?|ما نمت|(?:so |very |really )?(?:tired|exhausted|sad|upset|stressed|worried|angry|annoyed|annoying|lonely)|fed up|sick of|queu(?:e)?ing|lost count|all night|hate|what a day|ugh|terrible|awful|forgot/,
+    /تعبان|تعبانه|تعبت|مرهق|زهقت|طفشت|مليت|قرفت|زعلان|زعلانه|حزين|حزينه|مقهور|متضايق|متضايقه|خايف|خايفه|قلقان|قلقانه|يا ربي|يا الله|روحي من|طلعت روحي|مش قادره?|نسيت|ضاع|ضاعت|مش مقتنعه?|ما نمت|(?:so |very |really )?(?:tired|exhausted|sad|upset|stressed|worried|angry|annoyed|annoying|lonely)|fed up|so done with|sick of|queu(?:e)?ing|lost count|all night|hate|what a day|ugh|terrible|awful|forgot/,
     {
       ar: 'الله يعينك، هذا متعب فعلاً.',
       en: 'That sounds hard. I hope the rest of your day is kinder.',
@@ -103,6 +110,10 @@ const FELT: [RegExp, Texts][] = [
   [
     /مبسوطه?|فرحانه?|سعيده?|نجحت?|نجحنا|الحمد ?لله|طلع الاول|طلعت الاولي|بجننو?|الله يبارك|مبروك|خلفت|تخرج(?:ت)?|خطبت|تزوجت?|(?:so |very )?(?:happy|proud|excited|glad|grateful)|passed (?:the|my)|got the job|good news|great news|well done|good (?:girl|boy)|congratulations|love it|loved it|first (?:steps|word|tooth)/,
     { ar: 'ما أحلى هذا الخبر! الله يديم الفرح.', en: 'How lovely! I am happy for you.' },
+  ],
+  [
+    /thank you|thanks|شكرا|يسلمو|يعطيكي? العافيه|you are the best|انتي? الافضل/,
+    { ar: 'على الرحب والسعة!', en: 'You are very welcome!' },
   ],
 ];
 

@@ -4,6 +4,7 @@ import { ammanDay, utcDay } from '../../../../src/util/time';
 import { dayAfter } from '../../days';
 import type { Receipt, Texts, Told } from '../told';
 import { type Context, type Deed, type Meaning, wish } from './deed';
+import { CORRECTS } from './reading/talk';
 import { whenIn } from './reading/when';
 import { after, find, isAll, isSame, saidIn, trimmed, type Word, wordsOf } from './reading/words';
 import { remindOnce } from './reminders';
@@ -119,8 +120,12 @@ function forDay(day: string): Texts {
   return { ar: isNear ? `ل${ar}`.replace('لال', 'لل') : `ليوم ${ar}`, en: `for ${en}` };
 }
 
-const ADD =
-  /(?:اضف|اضيفي?|ضيفي?|سجلي?|حطي?|اكتبي?)(?: ?(?:ي?لي|عندك))? (?:ال)?مهمه(?: جديده)?|مهمه(?: جديده)?(?= :)|(?:add|create|make|put|note)(?: me)?(?: an?)?(?: new)? (?:task|to-?do)|(?:new )?(?:task|to-?do)(?= :)/;
+const PUT = /(?:اضف|ضيف|سجل|حط|اكتب)(?:ي|ي?لي)?(?: لي| عندك)?|add|create|make|put|note/;
+const ADD = new RegExp(
+  `(?:${PUT.source}) (?:ال)?مهمه(?: جديده)?|مهمه(?: جديده)?(?= :)|(?:${PUT.source})(?: me)?(?: an?)?(?: new)? (?:task|to-?do)|(?:new )?(?:task|to-?do)(?= :)`,
+);
+const ON_TASKS =
+  /(?:علي |الي |في |ع ?)?(?:ال|عال|بال|لل|ل)?(?:قايمه )?(?:ال)?(?:مهامي|مهام)|(?:on|to|in) (?:my |the )?(?:tasks?|to(?: ?- ?| )?do)(?: list)?/;
 const ASKS_FOR_ALL =
   /(?:ما(?: هي)?|شو|ايش|وش)(?: هي)? (?:ال)?مهام(?:ي|نا)?|(?:شو|ايش|ماذا|وش) (?:ضايل|باقي|بقي|ظايل|ضل) (?:علي|عليي)(?: (?:اعمل|اعمله|شغل))?|(?:شو|ايش) علي اعمل|(?:ارني |اعرض |ورجيني )?(?:مهامي|قائمه المهام)|what are my(?: open)? (?:tasks|to-?dos)|what(?: is|'s|s) (?:left to do|on my to-?do list)|what do i (?:still )?(?:have|need) to do|(?:show (?:me )?)?my (?:tasks|to-?do list)/;
 const FINISHED_TASK =
@@ -132,6 +137,8 @@ const HAS_TO = /(?:انا )?(?:لازم|ضروري)|(?:i|we) (?:need|have|ve got
 const HAS_TO_BE = /(?:has|have|needs|need) to be|must be|is due|لازم (?:يكون|تكون|يتسلم|تتسلم|يخلص|تخلص)/;
 /** What leads from the day to the task: "for tomorrow to call mom". */
 const LEADS = /(?:[:,]|اني|انه|ان|to|that)+/;
+/** "Before Thursday" is not on Thursday. */
+const LIMIT = /(?:^| )(?:before|until|till|after|قبل|بعد|لحد|لغاية|حتى)$/i;
 /** Written in one with the word before: «الرابعلبكرا». */
 const GLUED = /\p{L}{3}(?:لبكر[اه]|tomorrow)$/u;
 
@@ -140,10 +147,27 @@ export function readTask(words: Word[], context: Context): Meaning | undefined {
   if (isAll(sentence, ASKS_FOR_ALL)) return { wishes: [wish(readTasks, {})] };
   const finished = saidIn(after(sentence, FINISHED_TASK) ?? []);
   if (finished) return { wishes: [wish(finishTask, { title: finished })] };
-  const following = after(sentence, ADD);
+  const following = after(sentence, ADD) ?? putOnTasks(sentence);
   if (following) return newTask(following, context);
   if (context.before?.open?.deed === addTask.name) return named(sentence, context.before.open.given);
-  return toldAsDone(sentence, context) ?? toldAsDue(sentence, context);
+  return corrected(sentence, context) ?? toldAsDone(sentence, context) ?? toldAsDue(sentence, context);
+}
+
+/** «حطلي بالمهام تصليح الحنفية», "put the passport on my to-do list". */
+function putOnTasks(sentence: Word[]): Word[] | undefined {
+  const place = find(after(sentence, PUT) ?? [], ON_TASKS);
+  return place && [...place.before, ...place.after];
+}
+
+/** «لا، خليها السبت» after a task was added. */
+function corrected(sentence: Word[], context: Context): Meaning | undefined {
+  const [last, ...more] = context.done.filter(({ deed }) => deed === addTask.name);
+  const following = after(sentence, CORRECTS);
+  if (!last || more.length || !following) return undefined;
+  const { days, times, part, rhythm, isUnclear, rest } = whenIn(following, context);
+  if (!days.length || times.length || part || rhythm || rest.some(saidIn)) return undefined;
+  const wishes = days.map((day) => wish(addTask, { ...(last.given as NewTask), day }));
+  return wishes.length > 1 || isUnclear ? { wishes, asks: WHICH_DAY } : { wishes, takesBack: [last] };
 }
 
 function newTask(said: Word[], context: Context): Meaning {
@@ -162,7 +186,7 @@ function newTask(said: Word[], context: Context): Meaning {
 function taskIn(said: Word[], context: Context): Meaning {
   const { days, times, part, rhythm, isUnclear, rest } = whenIn(said, context);
   const pieces = rest.map((piece) => saidIn(after(piece, LEADS) ?? piece)).filter(Boolean);
-  const title = pieces.join(' ');
+  const title = pieces.join(' ').replace(/ (?:by|on|for|due)$/i, '');
   if (!title) return { wishes: [], asks: WHAT_TASK, open: { deed: addTask.name, given: { day: days[0] } } };
   const wishes = (days.length ? days : [undefined]).map((day) => wish(addTask, { title, ...(day && { day }) }));
   if (times.length) {
@@ -175,7 +199,14 @@ function taskIn(said: Word[], context: Context): Meaning {
   }
   const isPast = days.some((day) => day < context.today);
   const isClear =
-    wishes.length === 1 && pieces.length === 1 && !part && !rhythm && !isUnclear && !isPast && !GLUED.test(title);
+    wishes.length === 1 &&
+    pieces.length === 1 &&
+    !part &&
+    !rhythm &&
+    !isUnclear &&
+    !isPast &&
+    !GLUED.test(title) &&
+    !LIMIT.test(title);
   return isClear ? { wishes } : { wishes: isPast ? [] : wishes, asks: WHICH_DAY };
 }
 
@@ -191,12 +222,11 @@ function named(sentence: Word[], given: object): Meaning | undefined {
 
 /** «سلمت تقرير المختبر» finishes a task only where there is this one. */
 function toldAsDone(sentence: Word[], { tasks }: Context): Meaning | undefined {
-  const what = saidIn(after(sentence, FINISHED) ?? []);
-  if (!what) return undefined;
-  const task = tasks.find((title) => isSame(title, what));
+  const told = after(sentence, NOW_AT_LAST) ?? sentence;
+  const what = saidIn(thingIn(after(told, FINISHED) ?? []));
+  const task = what && tasks.find((title) => isSame(title, what));
   if (task) return { wishes: [wish(finishTask, { title: task })] };
-  // «تسليم تقرير المختبر», "submit the lab report".
-  const like = tasks.filter((title) => isSame(saidIn(wordsOf(title).slice(1)), what));
+  const like = tasks.filter((title) => isTold(title, what, told));
   return like.length
     ? {
         wishes: like.map((title) => wish(finishTask, { title })),
@@ -205,8 +235,27 @@ function toldAsDone(sentence: Word[], { tasks }: Context): Meaning | undefined {
     : undefined;
 }
 
+/** «تسليم تقرير المختبر» was finished or handed in, and "call the bank" by who called the bank. */
+function isTold(title: string, finished: string, told: Word[]): boolean {
+  const [verb, ...thing] = wordsOf(title);
+  const [did, ...withWhat] = after(told, /i|انا|we/) ?? told;
+  if (!verb || !thing.length) return false;
+  const isDone = did !== undefined && did.plain !== verb.plain && did.plain.startsWith(verb.plain);
+  return (
+    isSame(saidIn(thingIn(thing)), finished) || (isDone && isSame(saidIn(thingIn(thing)), saidIn(thingIn(withWhat))))
+  );
+}
+
+function thingIn(words: Word[]): Word[] {
+  const thing = after(words, /the|my/) ?? words;
+  const end = find(thing, NOW_AT_LAST);
+  return end?.after.length === 0 ? end.before : thing;
+}
+
+const NOW_AT_LAST = /اليوم|اخيرا|خلص|هلا|today|finally|at last|just now/;
+
 function toldAsDue(sentence: Word[], context: Context): Meaning | undefined {
-  const following = after(sentence, HAS_TO) ?? (find(sentence, HAS_TO_BE) && sentence);
+  const following = find(sentence, HAS_TO)?.after ?? (find(sentence, HAS_TO_BE) && sentence);
   if (!following || !whenIn(following, context).days.length) return undefined;
   const { wishes } = taskIn(following, context);
   return wishes.length ? { wishes, asks: ON_YOUR_TASKS } : undefined;

@@ -1,0 +1,146 @@
+import { afterAll, beforeAll, describe, expect, test, vi } from 'vitest';
+import type { Question, Said } from '../question';
+import type { Receipt } from '../told';
+import { understand } from './understand';
+
+/** On Sunday 3 January 2027 at 10:00, in Amman. */
+beforeAll(() => {
+  vi.useFakeTimers({ now: Date.parse('2027-01-03T10:00:00+03:00'), toFake: ['Date'] });
+});
+afterAll(() => {
+  vi.useRealTimers();
+});
+
+const known = {
+  lang: 'ar' as const,
+  instructions: '',
+  name: 'Salma',
+  businessName: 'Salma’s Bakery',
+  cards: ['• Yousef is allergic to peanuts'],
+  tasks: ['تقرير المختبر 2027-01-05', 'تسليم الواجب 2027-01-05', 'monthly report 2027-01-07', 'call the bank'],
+};
+
+/**
+ * What becomes of the last of these messages: "task_add …" is done with these values, "?" only offers what follows, "undo"
+ * takes back what was done, and "=" is an answer that changes nothing. Nothing where the sentence asks for nothing.
+ */
+async function outcome(conversation: string): Promise<string> {
+  const history: Said[] = [];
+  let told = '';
+  for (const command of conversation.split(' | ')) {
+    const question: Question = { ...known, command, history };
+    const { wishes = [], asks, tell, takesBack = [] } = understand(question) ?? {};
+    const all = wishes.map(({ deed, given }) => [deed.name, ...Object.values(given)].join(' '));
+    const undone = takesBack.map(({ name }) => `undo ${name}`);
+    const answer = await tell?.(question);
+    told = [asks && '?', ...all, ...undone, answer && `= ${(answer.result ?? answer.words)?.ar}`]
+      .filter(Boolean)
+      .join(' ');
+    const receipts = asks ? [] : wishes.flatMap(({ deed, given }) => receiptOf(deed.name, given));
+    history.push({ role: 'user', content: command });
+    history.push({
+      role: 'assistant',
+      content: asks?.ar ?? '.',
+      reply: { reply: '', ...(receipts.length && { receipts }) },
+    });
+  }
+  return told;
+}
+
+function receiptOf(deed: string, given: object): Receipt[] {
+  const { title, text, items } = given as { title?: string; text?: string; items?: { name: string }[] };
+  const names = items?.map(({ name }) => name) ?? [title ?? text].filter((name) => name !== undefined);
+  return names.map((name) => ({ deed, id: 1, name, given }));
+}
+
+describe('a clear sentence is done or answered', () => {
+  test.each([
+    ['ضيف مهمة تلخيص الفصل الرابع لبكرا', 'task_add تلخيص الفصل الرابع 2027-01-04'],
+    ['حطلي بالمهام تصليح الحنفية', 'task_add تصليح الحنفية'],
+    ['add a task for friday: prepare the Thursday meeting', 'task_add prepare the Thursday meeting 2027-01-08'],
+    ['add task call my son tomorrow', 'task_add call my son 2027-01-04'],
+    ['اضف مهمة غسيل السيارة يوم الجمعة | لا، خليها السبت', 'task_add غسيل السيارة 2027-01-09 undo غسيل السيارة'],
+    ['سلمت تقرير المختبر ✅', 'task_done تقرير المختبر'],
+    ['done with the monthly report finally!', 'task_done monthly report'],
+    ['شو ضايل علي اعمل', 'tasks_open'],
+    ['شو عندي اليوم يا ابني', 'day_look 2027-01-03'],
+    ['شو عندي بكرا | طيب وبعد بكرا؟ | والخميس؟', 'day_look 2027-01-07'],
+    ["What's on tomorrow? | And Wednesday?", 'day_look 2027-01-06'],
+    ['am I free on Thursday?', 'day_look 2027-01-07'],
+    ['خليها ببالك ابو محمود ما بوكل ثوم', 'remember ابو محمود ما بوكل ثوم'],
+    [
+      'no more peanut for Yousef, he is allergic. please dont forget that',
+      'remember no more peanut for Yousef, he is allergic',
+    ],
+    ['what did I tell you about Yousef?', '= • Yousef is allergic to peanuts'],
+    ['اضف مهمة شراء دفاتر | الغيها', 'undo شراء دفاتر'],
+    ['add task buy stamps | delete that', 'undo buy stamps'],
+    ['ضيف خبز ولبنة على القائمة | شيل اللبنة', 'undo لبنة'],
+  ])('%s', async (said, done) => {
+    expect(await outcome(said)).toBe(done);
+  });
+});
+
+describe('what can be reckoned or looked up is answered', () => {
+  test.each([
+    ['15% من 240', '15% × 240 = 36'],
+    ['اذا جبت 78 و 85 و 91 قديش معدلي', '(78 + 85 + 91) ÷ 3 = 84.67'],
+    ['per diem 3 nights x 42.5', '3 × 42.5 = 127.5'],
+    ['اقسم خمسة وأربعين على ثلاثة', '45 ÷ 3 = 15'],
+    ['the bill is 64 and we are 5, how much each?', '64 ÷ 5 = 12.8'],
+    ['2 + 3 × 4 - 1', '2 + 3 × 4 − 1 = 13'],
+    ['كم 20% خصم على 35', '35 − 20% = 28'],
+    ['انا مواليد الف وتسعميه وخمسه وخمسين كم صار عمري', '71 أو 72، حسب يوم الميلاد.'],
+    ['اليوم شو بالهجري', 'الأحد، 3 كانون الثاني 2027، 25 رجب 1448 هـ.'],
+    ['كم يوم ضل ل 17/1', 'الأحد، 17 كانون الثاني 2027، بعد 14 يوماً.'],
+    ['how many days before my contract finish, it is march 14', 'الأحد، 14 آذار 2027، بعد 70 يوماً.'],
+    ['متى رمضان؟', 'أول رمضان: الاثنين، 8 شباط 2027، بعد 36 يوماً. وقد تغيّره رؤية الهلال يوماً.'],
+    ['what time is it?', 'الساعة 10 صباحاً.'],
+    ['اكتبلي ايميل للدكتور اعتذر فيه اني تاخرت', '«مرحباً دكتور، اعتذر اني تاخرت. Salma»'],
+    [
+      'Make a message for madam, sorry I will be late because no taxi',
+      '“Hello madam, sorry I will be late because no taxi. Salma”',
+    ],
+    ['write an ad for cardamom coffee 2 JD', '“Today at Salma’s Bakery: cardamom coffee 2 JD. Welcome!”'],
+    ['write an apology to my boss', '“Hello ____, I am sorry about ____. Salma”'],
+  ])('%s', async (said, answer) => {
+    expect(await outcome(said)).toBe(`= ${answer}`);
+  });
+});
+
+describe('what is half clear is only offered', () => {
+  test.each([
+    ['ضيف مهمه تلخيص الفصل الرابعلبكره', '? task_add تلخيص الفصل الرابعلبكره'],
+    ['اضف مهمة كل خميس كنس الدرج', '? task_add كنس الدرج 2027-01-07'],
+    ['add task finish the slides before Thursday', '? task_add finish the slides before 2027-01-07'],
+    ['Sitrep has to be in by COB Thursday', '? task_add Sitrep has to be in by COB 2027-01-07'],
+    ['سلمت الواجب', '? task_done تسليم الواجب'],
+    ['I called the bank', '? task_done call the bank'],
+    ['انا سمعي خفيف واكتب لي بخط كبير لا تنسى', '? remember انا سمعي خفيف واكتب لي بخط كبير'],
+    ['remember that the exam is on Thursday', '? remember the exam is on Thursday'],
+    ['ضيف لبنة على القائمة | لا شيليها لقيت وحدة بالثلاجة', '? shopping_remove [object Object]'],
+    ['اضف مهمة شراء دفاتر | شكرا | الغيها', '? remove task شراء دفاتر'],
+  ])('%s', async (said, offered) => {
+    expect(await outcome(said)).toBe(offered);
+  });
+});
+
+test('who only tells something, or asks for something else, has nothing changed', async () => {
+  const told = [
+    ...['خلصت روحي من هالدراسة', 'خلص البنزين بالسيارة', 'عندي موعد بكرا', 'ما عندي شي اليوم', 'مهمة صعبة اليوم'],
+    ...['تذكر لما كنا بالجامعة', 'تذكر قديش ضحكنا', 'ذكرتني بايام الجيش', 'كان لازم اروح', 'عملت اللي علي'],
+    ...['رحت 3 مرات على 2 مستشفيات', 'اخذت 5 على 10 بالامتحان', 'اليوم الاحد', 'امسح الطاولة', 'شيل اللحمة من الفريزر'],
+    ...['remember when we were young', 'remember to call mom', 'I finished my coffee', 'did you finish the report?'],
+    ...['undo was my favourite button', 'the task was hard', 'I have a meeting tomorrow', 'nothing on my mind today'],
+    ...[
+      'my day was great',
+      'delete is a strong word',
+      'what a day',
+      '3 days ago I was in Aqaba',
+      'I did it',
+      'note to self',
+    ],
+  ];
+  const outcomes = await Promise.all(told.map(async (said) => [said, await outcome(said)]));
+  expect(outcomes.filter(([, done]) => done && !done.startsWith('?'))).toEqual([]);
+});
