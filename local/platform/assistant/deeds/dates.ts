@@ -14,7 +14,7 @@ const TIME_NOW = anyOf(
   /what time is it(?: now)?|what(?: is|['’]?s) the time(?: now)?/,
 );
 const DATE = anyOf(
-  /(?:(?:كم|قديش|ما|شو|ايش)(?: هو)? )?(?:تاريخ|التاريخ)|(?:كم|قديش) (?:بالشهر|الشهر)|(?:شو|اي|ايش) يوم(?: (?:بكون|بيكون|بيجي|بصادف))?|(?:بيجي|بصادف|بكون) (?:اي|شو) يوم/,
+  /(?:(?:كم|قديش|ما|شو|ايش|اي)(?: هو)? )?(?:تاريخ|التاريخ)|(?:كم|قديش) (?:بالشهر|الشهر)|(?:شو|اي|ايش) يوم(?: (?:بكون|بيكون|بيجي|بصادف))?|(?:بيجي|بصادف|بكون) (?:اي|شو) يوم/,
   /what(?: is|['’]?s) the date|(?:what|which) (?:date|day|weekday|day of the week) (?:is|was|will)(?: it)?(?: be)?(?: on)?/,
 );
 const HIJRI = anyOf(
@@ -63,7 +63,10 @@ export function readDate(words: Word[], context: Context): Meaning | undefined {
       : undefined;
   if (isAll(around, HIJRI) || isAll(around, DATE))
     return telling(inBoth((lang) => `${inFull(day, lang)}${{ ar: '، ', en: ', ' }[lang]}${hijri(day, lang)}.`));
-  const isHowLong = isAll(around, HOW_LONG) || (around.length > 0 && find(around, HOW_LONG)?.before.length === 0);
+  // What isn't read as a day may be the one that is meant.
+  const isHowLong =
+    !around.some(({ plain }) => /\d/.test(plain)) &&
+    (isAll(around, HOW_LONG) || (around.length > 0 && find(around, HOW_LONG)?.before.length === 0));
   return days.length && isHowLong ? telling(away(day, today)) : undefined;
 }
 

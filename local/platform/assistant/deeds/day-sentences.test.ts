@@ -112,7 +112,6 @@ describe('what is half clear is only offered', () => {
   test.each([
     ['ضيف مهمه تلخيص الفصل الرابعلبكره', '? task_add تلخيص الفصل الرابعلبكره'],
     ['اضف مهمة كل خميس كنس الدرج', '? task_add كنس الدرج 2027-01-07'],
-    ['add task finish the slides before Thursday', '? task_add finish the slides before 2027-01-07'],
     ['Sitrep has to be in by COB Thursday', '? task_add Sitrep has to be in by COB 2027-01-07'],
     ['سلمت الواجب', '? task_done تسليم الواجب'],
     ['I called the bank', '? task_done call the bank'],
@@ -128,7 +127,14 @@ describe('what is half clear is only offered', () => {
 test('who only tells something, or asks for something else, has nothing changed', async () => {
   const told = [
     ...['خلصت روحي من هالدراسة', 'خلص البنزين بالسيارة', 'عندي موعد بكرا', 'ما عندي شي اليوم', 'مهمة صعبة اليوم'],
-    ...['تذكر لما كنا بالجامعة', 'تذكر قديش ضحكنا', 'ذكرتني بايام الجيش', 'كان لازم اروح', 'عملت اللي علي'],
+    ...[
+      'تذكر لما كنا بالجامعة',
+      'تذكر قديش ضحكنا',
+      'ذكرتني بايام الجيش',
+      'كان لازم اروح',
+      'عملت اللي علي',
+      'اعرف اني بحبك',
+    ],
     ...['رحت 3 مرات على 2 مستشفيات', 'اخذت 5 على 10 بالامتحان', 'اليوم الاحد', 'امسح الطاولة', 'شيل اللحمة من الفريزر'],
     ...['remember when we were young', 'remember to call mom', 'I finished my coffee', 'did you finish the report?'],
     ...['undo was my favourite button', 'the task was hard', 'I have a meeting tomorrow', 'nothing on my mind today'],

@@ -140,7 +140,7 @@ const ASKS = anyOf(
   /(?:ماذا|شو|ايش|وش)(?: في| فيه)? (?:عندي|عنا|لدي|علي|عليي)(?: (?:شي|اشي|مواعيد|شغل|التزامات))?/,
   /(?:ما(?: هي)?|شو|ايش|وش)?(?: هو)? ?(?:مواعيدي|برنامجي|جدولي|برنامج|جدول)/,
   /(?:هل|في) (?:عندي|لدي|علي) (?:شي|اشي|مواعيد|موعد|شغل|التزامات)/,
-  /(?:هل )?(?:في|فيه) (?:شي|اشي)(?: (?:عندي|علي))?(?: ولا (?:انا )?(?:فاضي|فاضيه))?|(?:هل )?(?:انا )?(?:فاضي|فاضيه|مشغول|مشغوله)(?: ولا (?:لا|مشغول|فاضي))? \?/,
+  /(?:هل )?(?:في|فيه) (?:شي|اشي)(?: (?:عندي|علي))?(?: ولا (?:انا )?(?:فاضي|فاضيه))?/,
   /(?:شو|ايش|ماذا)(?: (?:الاشياء|الشغلات))?(?: اللي)? (?:لازم|ضروري|علي) (?:اعمل|اخلص|اسوي|انجز|ان افعل)(?:ها|ه)?/,
   /what am i doing|am i (?:free|busy)|(?:is there )?anything i (?:should|must|have to|need to) do/,
   /what(?: is|['’]?s)(?: going| planned)? on(?: my (?:calendar|schedule|agenda|plate))?(?: for)?/,
@@ -152,6 +152,9 @@ const ASKS = anyOf(
 /** Without a day these ask for something else. */
 const ASKS_WITH_DAY =
   /what(?: is|['’]?s)(?: going| planned| up)?|(?:ما(?: هي)?|شو|ايش|وش) (?:مهامي|مهام|المهام)|مهامي|مهام|(?:what are )?my tasks(?: for| on)?|what(?: is|['’]?s) left to do|what do i (?:need|have) to do/;
+/** Without a question mark they tell something. */
+const ASKS_IF =
+  /عندي (?:شي|اشي|مواعيد|موعد|شغل)|(?:انا )?(?:فاضي|فاضيه|مشغول|مشغوله)|anything(?: on| planned)?|something(?: on| planned)?/;
 const GOES_ON = /(?:and|و|what about|how about|شو عن|ماذا عن|and what about)+/;
 
 export function readDay(words: Word[], context: Context): Meaning | undefined {
@@ -160,7 +163,9 @@ export function readDay(words: Word[], context: Context): Meaning | undefined {
   if (when.rhythm) return undefined;
   const around = when.rest.flat().filter((word) => saidIn([word]));
   const isAsked = around.length
-    ? isAll(around, ASKS) || (when.days.length > 0 && isAll(around, ASKS_WITH_DAY))
+    ? isAll(around, ASKS) ||
+      (words.at(-1)?.plain === '?' && isAll(around, ASKS_IF)) ||
+      (when.days.length > 0 && isAll(around, ASKS_WITH_DAY))
     : goesOn && when.days.length > 0;
   if (!isAsked) return undefined;
   const { today } = context;

@@ -39,7 +39,7 @@ const ASKS_ABOUT =
 
 /** That it is to be kept is said beside it. */
 const REMEMBER =
-  /احفظ(?:ي?لي)(?: عندك)?|(?:تذكري?|اتذكري?|احفظي?(?: عندك)?|سجلي? عندك|اعرفي?)(?: :| انه?| اني| انو)|(?:خلي(?:ها|ه|كي?)?|حطي?(?:ها)?) (?:ب|في )بالكي?(?: انه?| اني| انو| :)?|لا تنسي? (?:انه?|اني|انو)|(?:please )?remember(?: :| that|(?= (?:i|my|we|our)(?: |$)))|(?:please )?(?:keep in mind|note|don['’]?t forget|do not forget)(?: :| that)/;
+  /احفظ(?:ي?لي)(?: عندك)?|(?:تذكري?|اتذكري?|احفظي?(?: عندك)?|سجلي? عندك)(?: :| انه?| اني| انو)|(?:خلي(?:ها|ه|كي?)?|حطي?(?:ها)?) (?:ب|في )بالكي?(?: انه?| اني| انو| :)?|لا تنسي? (?:انه?|اني|انو)|(?:please )?remember(?: :| that|(?= (?:i|my|we|our)(?: |$)))|(?:please )?(?:keep in mind|note|don['’]?t forget|do not forget)(?: :| that)/;
 const REMEMBER_THAT =
   /(?:[,.] )*(?:please |pls )?(?:(?:don['’]?t|do not|never) forget|remember) (?:that|this)|(?:[,.] )*(?:لا تنسي? (?:هذا|هالشي|هالمعلومه)|خليها ببالكي?|تذكريها|تذكرها|احفظها|احفظيها)/;
 /** This may also be about something to do. */

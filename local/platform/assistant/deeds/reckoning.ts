@@ -29,7 +29,10 @@ const LIST = '#(?:(?: ,| و| and)* #)+';
 const PERCENT = '(?:%|بال ?مي?[هي]ه?|بالمايه|بالميه|في الميه|percent)';
 
 const FORMS: [RegExp, (sum: Sum) => Reckoned][] = [
-  [whole(`${ASKED}(?:tip |tax |vat |بقشيش |ضريبه )?# ${PERCENT}(?: tip| tax)? (?:من|علي|of|on) #${END}`), percentOf],
+  [
+    whole(`${ASKED}(?:tip |tax |vat |بقشيش |ضريبه )?# ${PERCENT}(?: tip| tax)? (?:من|علي|of|on)(?: \\p{L}+)? #${END}`),
+    percentOf,
+  ],
   [
     whole(
       `${ASKED}# ${PERCENT} (?:خصم|تنزيلات|off|discount) (?:علي|من|on|from|of)? ?#${END}|${ASKED}(?:خصم|تنزيلات|discount of) # ${PERCENT} (?:علي|من|on|from) #${END}`,
@@ -95,7 +98,8 @@ function sumIn(words: Word[]): Sum {
   const apart = wordsOf(words.map(({ plain }) => plain.replace(/([^\d.,٫])?(\d[\d.,٫]*)/g, ' $1 $2 ')).join(' '));
   const [pieces, numbers]: [string[], number[]] = [[], []];
   for (let place = 0; place < apart.length; ) {
-    const number = numberAt(apart, place);
+    // «كل واحد» is everybody.
+    const number = /كل$/.test(pieces.at(-1) ?? '') ? undefined : numberAt(apart, place);
     if (number) numbers.push(number.value);
     pieces.push(number ? '#' : (apart[place]?.plain ?? ''));
     place += number?.length ?? 1;

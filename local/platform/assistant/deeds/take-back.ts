@@ -54,21 +54,21 @@ const places: Record<Kind, Place> = {
     ...lying('/api/automations', 'automations', ({ note }) => note),
     sentence: { ar: 'احذف التذكير', en: 'Delete the reminder' },
     noun: { ar: 'تذكير', en: 'reminder' },
-    asked: /(?:ال)?(?:تذكير|موعد)|(?:the |my )?(?:reminder|appointment|meeting)s?/,
+    asked: /(?:ال)?(?:تذكير|تذكيرات|موعد|مواعيد)|(?:the |my )?(?:reminder|appointment|meeting)s?/,
   },
   task: {
     deeds: ['task_add'],
     ...lying('/api/vorla/user-tasks', 'tasks', ({ title }) => title),
     sentence: { ar: 'احذف المهمة', en: 'Delete the task' },
     noun: { ar: 'مهمة', en: 'task' },
-    asked: /(?:ال)?مهمه|(?:the |my )?task/,
+    asked: /(?:ال)?(?:مهمه|مهام)|مهامي|(?:the |my )?tasks?/,
   },
   bill: {
     deeds: ['bill_add'],
     ...lying('/api/vorla/household-bills', 'bills', ({ name }) => name),
     sentence: { ar: 'احذف الفاتورة', en: 'Delete the bill' },
     noun: { ar: 'فاتورة', en: 'bill' },
-    asked: /(?:ال)?فاتوره|(?:the |my )?bill/,
+    asked: /(?:ال)?(?:فاتوره|فواتير)|(?:the |my )?bills?/,
   },
   expense: {
     deeds: ['expense_add'],
@@ -76,7 +76,7 @@ const places: Record<Kind, Place> = {
     path: '/api/vorla/household-budget/expenses',
     sentence: { ar: 'احذف المصروف', en: 'Delete the expense' },
     noun: { ar: 'مصروف', en: 'expense' },
-    asked: /(?:ال)?مصروف|(?:the |my )?expense/,
+    asked: /(?:ال)?(?:مصروف|مصاريف)|(?:the |my )?expenses?/,
   },
   memory: {
     deeds: ['remember'],
@@ -123,10 +123,11 @@ export const remove: Deed<Removed> = {
 const STOP = /^[,.:?!]$/;
 const NO = '(?:(?:لا|no|ay no|oops)(?: ,)? )?';
 const TAKE_IT_BACK = new RegExp(
-  `${NO}(?:(?:الغي?|امسحي?|احذفي?|شيلي?|اشطبي?)(?:ها|ه|هم| هاي| هاد| هذا| هذه| اخر شي)|(?:delete|remove|cancel|erase|scratch|undo) (?:it|that|this|them|those|the last one)|take (?:it|that) back)`,
+  `${NO}(?:(?:الغي?|امسحي?|احذفي?|شيلي?|اشطبي?)(?:ها|ه|هم| هاي| هاد| هذا| هذه| اخر شي)|(?:delete|remove|cancel|erase|scratch|undo) (?:it|that|this|them|those|the last (?:one|thing))|take (?:it|that) back)`,
 );
 const DELETE = new RegExp(`${NO}(?:الغي?|امسحي?|احذفي?|شيلي?|اشطبي?|تراجعي?|delete|remove|cancel|erase|undo)`);
-const ABOUT = /[:,]|about|of|for|to|تبع|عن/;
+/** Around the kind this names none of them. */
+const ABOUT = /(?:(?:كل|جميع|اخر|all|(?:the )?last|about|of|for|to|تبعت?|عن|[:,]) ?)+/;
 
 export function readTakeBack(words: Word[], context: Context): Meaning | undefined {
   const sentence = trimmed(words, STOP);

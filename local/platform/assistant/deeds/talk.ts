@@ -127,15 +127,16 @@ function replyTo(command: string): Texts | undefined {
   const sentence = trimmed(words, /^[,.?!-]$/);
   const said = SAID.find(([pattern]) => isAll(sentence, new RegExp(`(?:${pattern.source})${TO_WHOM}`)));
   if (said) return said[1];
-  if (isQuestion(words)) return undefined;
+  if (isRequest(words)) return undefined;
   const [, felt] = FELT.find(([pattern]) => find(words, pattern)) ?? [];
   // What people tell of themselves is kept with the message.
   return felt ?? (factIn(command) && { ar: 'جيد أن أعرف ذلك عنك.', en: 'Good to know that about you.' });
 }
 
+/** A question and an order want more than a warm word. */
 const ASKS =
-  /^(?:كيف|شو|ماذا|ايش|هل|متي|وين|اين|مين|ليش|لماذا|كم|قديش|what|how|who|where|when|why|which|can|could|do|does|is|are)$/;
+  /^(?:كيف|شو|ماذا|ايش|هل|متي|وين|اين|مين|ليش|لماذا|كم|قديش|what|how|who|where|when|why|which|can|could|do|does|is|are|write|send|put|add|make|buy|call|tell|delete|اكتب\S*|ابعث\S*|ابعت\S*|ارسل\S*|ضيف\S*|اضف|اتصل\S*|احذف\S*)$/;
 
-function isQuestion(words: Word[]): boolean {
+function isRequest(words: Word[]): boolean {
   return ASKS.test(words[0]?.plain ?? '') || words.some(({ plain }) => plain === '?');
 }

@@ -120,7 +120,7 @@ function forDay(day: string): Texts {
   return { ar: isNear ? `ل${ar}`.replace('لال', 'لل') : `ليوم ${ar}`, en: `for ${en}` };
 }
 
-const PUT = /(?:اضف|ضيف|سجل|حط|اكتب)(?:ي|ي?لي)?(?: لي| عندك)?|add|create|make|put|note/;
+const PUT = /(?:اضف|اضيف|ضيف|سجل|حط|اكتب)(?:ي|ي?لي)?(?: لي| عندك| عندي)?|add|create|make|put|note/;
 const ADD = new RegExp(
   `(?:${PUT.source}) (?:ال)?مهمه(?: جديده)?|مهمه(?: جديده)?(?= :)|(?:${PUT.source})(?: me)?(?: an?)?(?: new)? (?:task|to-?do)|(?:new )?(?:task|to-?do)(?= :)`,
 );
@@ -159,10 +159,13 @@ function putOnTasks(sentence: Word[]): Word[] | undefined {
   return place && [...place.before, ...place.after];
 }
 
+const MOVES =
+  /(?:(?:لا|no|actually)(?: ,)? )?(?:خليها|خليه|انقلها|اجلها|غيرها|(?:make|move|change|put) it)(?: to| on| ل| الي)?/;
+
 /** «لا، خليها السبت» after a task was added. */
 function corrected(sentence: Word[], context: Context): Meaning | undefined {
   const [last, ...more] = context.done.filter(({ deed }) => deed === addTask.name);
-  const following = after(sentence, CORRECTS);
+  const following = after(sentence, MOVES) ?? after(sentence, CORRECTS);
   if (!last || more.length || !following) return undefined;
   const { days, times, part, rhythm, isUnclear, rest } = whenIn(following, context);
   if (!days.length || times.length || part || rhythm || rest.some(saidIn)) return undefined;

@@ -94,7 +94,7 @@ function recipientIn(words: Word[]): string | undefined {
   if (!words.length) return '';
   if (find(words, /my/) || /^ل\S+ي$/.test(plainOf(words))) return ` ${BLANK}`;
   const named = after(words, /to|for|الي/);
-  if (named) return ` ${saidIn(named)}`;
+  if (named) return ` ${saidIn(after(named, /the/) ?? named)}`;
   return /^ل../.test(words[0]?.plain ?? '') ? ` ${saidIn(words).replace(/^لل?(?:ال)?/, '')}` : undefined;
 }
 
