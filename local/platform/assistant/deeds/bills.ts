@@ -5,7 +5,7 @@ import { type Context, type Deed, type Meaning, wish } from './deed';
 import { spend } from './expenses';
 import type { Hands } from './hands';
 import { beginsUsually, isSameThing, isUsualBill } from './reading/goods';
-import { withMoney, withNumbers } from './reading/money';
+import { type MoneyWord, withMoney, withNumbers } from './reading/money';
 import { spendingIn } from './reading/spending';
 import { TELLS } from './reading/talk';
 import { thingsIn } from './reading/things';
@@ -98,11 +98,11 @@ function unknown(name: string, amount: number | undefined, known: HouseholdBill[
     ? { ar: 'أي واحدة تقصد؟', en: 'Which one do you mean?' }
     : amount === undefined
       ? {
-          ar: `لا فاتورة «${name}» عندي تنتظر الدفع. كم دفعت؟`,
+          ar: `لا فاتورة ${name} عندي تنتظر الدفع. كم دفعت؟`,
           en: `I know of no ${name} bill to pay. How much was it?`,
         }
       : {
-          ar: `لا فاتورة «${name}» عندي تنتظر الدفع. أسجّلها مصروفاً؟`,
+          ar: `لا فاتورة ${name} عندي تنتظر الدفع. أسجّلها مصروفاً؟`,
           en: `I know of no ${name} bill to pay. Shall I note it as an expense?`,
         };
   return {
@@ -154,7 +154,16 @@ export function readBill(words: Word[], context: Context): Meaning | undefined {
   const asked = after(request, ASKS_BILLS);
   if (asked && (!asked.length || isAll(asked, SOON))) return { wishes: [wish(readBills, {})] };
   if (words.at(-1)?.plain === '?') return undefined;
-  return after(request, PAID) ? paid(request, context) : toKeep(request, context);
+  return answered(request, context) ?? (after(request, PAID) ? paid(request, context) : toKeep(request, context));
+}
+
+/** "24 JD", said to the question of what was paid. */
+function answered(words: Word[], { before, done }: Context): Meaning | undefined {
+  const [asked, ...others] = before?.wishes ?? [];
+  const [{ money } = {}, ...more] = withNumbers(withMoney(words)) as MoneyWord[];
+  const isAnswer = asked?.deed.name === payBill.name && !others.length && !done.length;
+  if (!isAnswer || !money || money.isOther || more.length) return undefined;
+  return { wishes: [wish(payBill, { ...(asked.given as Paid), amount: money.value })] };
 }
 
 function paid(words: Word[], context: Context): Meaning | undefined {

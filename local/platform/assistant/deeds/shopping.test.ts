@@ -32,6 +32,11 @@ test.each([
   ['شيل الحليب من القائمة', 'remove: حليب'],
   ['جبت البندورة والبقدونس، اللبنة ما لقيت', 'bought: بندورة, بقدونس'],
   ["I bought the tomatoes but couldn't find the eggs", 'bought: tomatoes'],
+  ['جبت البسكوت والزبدة بس نسيت الحليب', 'bought: بسكوت, زبدة'],
+  ['I bought the butter', 'bought: butter'],
+  ['شيل كلشي للعيد من القائمة', 'remove: كلشي للعيد'],
+  ['أضف حليب قليل الدسم وبدون لاكتوز وكريم وجه إلى القائمة', 'add: حليب قليل الدسم وبدون لاكتوز, كريم وجه'],
+  ['ضيف بليز ٣ علب حمص وليمون وبس على القائمة', 'add: 3 علب حمص, ليمون'],
   ['شو ناقصنا للبيت', 'list'],
   ['what we still need to buy? madam is asking', 'list'],
   // Nobody can tell whether these are one thing or two.

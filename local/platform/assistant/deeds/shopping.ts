@@ -240,7 +240,7 @@ const OFF_LIST = new RegExp(
 );
 const HEAD = new RegExp(`(?:(?:ال)?(?:${LIST_AR})|${LIST_EN}) :`);
 const ADD =
-  /(?:يا ريت |بدي |ارجو |اريد )?(?:اضافه|ت?(?:ضيف|اضف|اضيف|حط|سجل|اكتب|زيد|دون|نزل)(?:ي|وا)?(?:لي|لنا)?(?: عندك| بليز)?)|add|put|write|include|get|stick/;
+  /(?:يا ريت |بدي |ارجو |اريد )?(?:اضافه|ت?(?:ضيف|اضف|اضيف|حط|سجل|اكتب|زيد|دون|نزل)(?:ي|وا)?(?:لي|لنا)?(?: عندك| بليز| لي| لنا)?)|add|put(?: down)?|write(?: down)?|note(?: down)?|include|get|stick/;
 /** Said without the list it is about things only where these are to buy: "we need a holiday". */
 const NEED =
   /(?:جيب|هات)ي?(?:لي|لنا|وا)?(?: لي| لنا)? معك|ناقصنا|ناقصني|لازمنا|لازمني|(?:بدنا|لازم|بدي) [نا]شتري|بدنا|(?:we |i )?(?:still |also )?need(?: to (?:buy|get)|(?! to ))|(?:we are |we're |we've |we have |)(?:run )?out of|buy|اشتري(?:لي|لنا)?/;
@@ -282,8 +282,12 @@ function corrected(words: Word[], { done }: Context): Meaning | undefined {
 
 function takenOff(words: Word[]): Meaning | undefined {
   const found = find(after(words, REMOVE) ?? [], OFF_LIST);
-  const items = found?.before.length && named([...found.before, ...found.after]);
-  return items ? { wishes: [wish(takeOff, { items })] } : undefined;
+  const items = found && named(found.before);
+  if (!items) return undefined;
+  const wishes = [wish(takeOff, { items })];
+  return found.after.length
+    ? { wishes, asks: { ar: 'أشيلها من القائمة؟', en: 'Shall I take it off the list?' } }
+    : { wishes };
 }
 
 function bought(words: Word[]): Meaning | undefined {
@@ -318,7 +322,7 @@ function clausesOf(words: Word[]): { things: Word[]; isLacking: boolean } | unde
     isLacking ||= Boolean(lacking);
     rest = end?.after;
   }
-  return { things: things.map((word) => (BUT.test(word.plain) ? { ...word, plain: ',' } : word)), isLacking };
+  return { things: things.map((word) => (isAll([word], BUT) ? { ...word, plain: ',' } : word)), isLacking };
 }
 
 /** The things that are named; nothing where the words tell something else. */

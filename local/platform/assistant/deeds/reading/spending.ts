@@ -24,7 +24,7 @@ export interface Entry {
 }
 
 const I = '(?:(?:i|we|انا|احنا|خلص|اه|كمان|and|و) )*(?:(?:just|already|have|also) )*';
-/** Who did it, and what has to stand beside the amount for it to be money. */
+/** What people say that they have done, the surest first. */
 const VERBS = {
   /** «دفعت سلمى» may be Salma. */
   paid: new RegExp(`${I}(?:دفعت|دفعنا|صرفت|صرفنا|حاسبت|راح مني|paid|spent)`),
@@ -51,7 +51,9 @@ const JOINED = /^(?:عال|لل|بال(?!ون|طو))(?=..)/u;
 const TOWARD = /^(?:عال|لل)/;
 /** Then it is no sum, or none of today, or nobody can tell for what. */
 const DOUBT =
-  /less|more|than|each|apiece|per|a (?:kilo|piece|kg)|times?|twice|once|extra|back|off|nothing|free|myself|savings?|account|bank|last|ago|years?|months?|weeks?|years?|ones?|اكتر|اكثر|اقل|(?:ال|لل)(?:كيلو|حبه|واحد|وحده|متر|شخص)|مره|مرتين|مرات|زياده|قبل|الماضيه?|الفايته?|اللي|سنه|شهر|اسبوع|(?:ال)?(?:اسف|فاضي|سريع|اقل|غلط|عاده|نهايه)|(?:ب|في )?العيد|eid|christmas|توفير|التوفير|حساب|الحساب|البنك|للبنك|والباقي|الباقي/;
+  /less|more|than|each|apiece|per|a (?:kilo|piece|kg)|times?|twice|once|extra|back|off|nothing|free|myself|savings?|account|bank|last|ago|years?|months?|weeks?|ones?|اكتر|اكثر|اقل|(?:ال|لل)(?:كيلو|حبه|واحد|وحده|متر|شخص)|مره|مرتين|مرات|زياده|قبل|الماضيه?|الفايته?|اللي|سنه|شهر|اسبوع|(?:ال)?(?:اسف|فاضي|سريع|اقل|غلط|عاده|نهايه)|(?:ب|في )?العيد|eid|christmas|توفير|التوفير|حساب|الحساب|البنك|للبنك|والباقي|الباقي/;
+/** "Paid with a 50 JD note" says nothing of the price. */
+const HOW_PAID = /^(?:with|by|in|using|مع|من) /;
 const HOW = /(?:in |with |by )?(?:cash|card|visa)|كاش|نقدا|بالفيزا/;
 /** «لينا» has paid herself, «لأبو علي» was paid. */
 const TO_SOMEBODY = /^ل(?:[أا]?ب[وين]|[أا]م|[أا]خ|خال|عم|جار|صاحب|حفيد|مرت|زوج|جوز|بنت)/u;
@@ -190,7 +192,8 @@ function isName(what: string, verb: Verb): boolean {
 }
 
 function isSure({ money, what, isSomebody, isBehind, isLed }: Part, verb: Verb): boolean {
-  if (verb === 'none' || money.isOther || money.value <= 0 || find(wordsOf(what), DOUBT)) return false;
+  if (verb === 'none' || money.isOther || money.value <= 0 || find(wordsOf(what), DOUBT) || HOW_PAID.test(what))
+    return false;
   if (verb === 'order' || (isBehind && !isLed)) return beginsUsually(what);
   return verb !== 'paid' || !isSomebody;
 }

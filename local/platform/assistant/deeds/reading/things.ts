@@ -1,6 +1,6 @@
 import { isUsualGood } from './goods';
 import { numberAt } from './numbers';
-import { after, find, saidIn, trimmed, type Word, wordsOf } from './words';
+import { after, find, saidIn, trimmed, type Word, without, wordsOf } from './words';
 
 /** Something to buy, as a sentence names it. */
 export interface Thing {
@@ -27,7 +27,9 @@ const COMMA = /^[,.]$/;
 const GOES_ON = /^(?:بدون|بلا|مع|من|عشان|لل.+|without|with|for|of|in|from)$/u;
 /** Names that hold an "and". */
 const COUPLES = new Set(['mac cheese', 'macaroni cheese', 'half half', 'fish chips', 'head shoulders']);
-const MORE = /كمان|برضو|برضه|ايضا|also|too|as well/;
+/** These add nothing to a name. */
+const FILLERS =
+  /كمان|برضو|برضه|ايضا|بس|فقط|خلص|هيك|يعني|مثلا|ضروري|بسرعه|هلا|هسه|شكرا|يسلمو|also|too|as well|just|only|again|asap|urgently|now|please|pls|thanks|that's (?:it|all)/;
 
 /** Of these two make one thing: "salt and vinegar crisps", «عصير برتقال وجزر», "black and white thread". */
 const FLAVOURS = new Set(
@@ -86,7 +88,7 @@ function piecesOf(words: Word[]): Piece[] {
       place += length - 1;
     }
   }
-  return pieces.map(({ piece, and }) => ({ piece: withoutMore(piece), and })).filter(({ piece }) => piece.length);
+  return pieces.map(({ piece, and }) => ({ piece: withoutFillers(piece), and })).filter(({ piece }) => piece.length);
 }
 
 /** «وخيار» as «و» and «خيار». */
@@ -108,9 +110,8 @@ function beginsNext(words: Word[], place: number): boolean {
   return !(plain in PARTS) || units.has(words[place + 1]?.plain ?? '');
 }
 
-function withoutMore(piece: Word[]): Word[] {
-  const found = find(piece, MORE);
-  return trimmed(found ? [...found.before, ...found.after] : piece, /^[-:!*]$/);
+function withoutFillers(piece: Word[]): Word[] {
+  return trimmed(without(piece, FILLERS), /^[-:!*]$/);
 }
 
 function isOneThing(one: Word[], other: Word[]): boolean {
@@ -206,8 +207,8 @@ export function isUnit(plain: string): boolean {
 
 /** A thing as a list names it. Of several words none is taken away: «الزيت النباتي» without its first article is odd. */
 export function bare(name: string): string {
-  const english = name.replace(/^(?:the|my|some) (?=.)/i, '').replace(/(?:اً|ًا)(?=\s|$)/gu, '');
-  return /\s/.test(english) || NO_ARTICLE.test(english) ? english : english.replace(/^ال(?=..)/u, '');
+  const inner = name.replace(/^(?:the|my|some) (?=.)/i, '').replace(/(?:اً|ًا)(?=\s|$)/gu, '');
+  return /\s/.test(inner) || NO_ARTICLE.test(inner) ? inner : inner.replace(/^ال(?=..)/u, '');
 }
 
 /** "3 kg tomatoes", «بندورة 3 كيلو», «ربطة بقدونس». */
