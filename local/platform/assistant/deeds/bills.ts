@@ -176,7 +176,7 @@ function paid(words: Word[], context: Context): Meaning | undefined {
   if (find(named, BILL)) {
     if (!name) return { wishes: [], asks: { ar: 'أي فاتورة دفعت؟', en: 'Which bill did you pay?' } };
     const isWhole = !more.length && !money?.isOther && !find(wordsOf(name), TELLS) && named.length <= LONGEST_NAME + 1;
-    const names = (thingsIn(wordsOf(name))[0] ?? []).map(({ name }) => name);
+    const names = thingsIn(wordsOf(name))[0].items.map(({ name }) => name);
     if (!isWhole || (money && names.length > 1)) return undefined;
     return { wishes: (names.length > 1 ? names : [name]).map((name) => wish(payBill, { name, ...amount })) };
   }

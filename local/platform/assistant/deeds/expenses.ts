@@ -215,7 +215,7 @@ const tickIfListed: typeof tick = {
 };
 
 function ticked({ what }: Entry): Wish {
-  return wish(tickIfListed, { items: thingsIn(wordsOf(what))[0] ?? [] });
+  return wish(tickIfListed, { items: thingsIn(wordsOf(what))[0].items });
 }
 
 const OTHERS_PAID = /(?:دفعها|دفعه|دفعتها|دفعهم|حاسب عليها|was paid by|were paid by) .+/;

@@ -5,7 +5,7 @@ import { isKindOf, isUsualExpense, isUsualGood } from './reading/goods';
 import { type MoneyWord, withMoney, withNumbers } from './reading/money';
 import { TELLS } from './reading/talk';
 import { isUnit } from './reading/things';
-import { after, find, plainOf, saidIn, trimmed, type Word, wordsOf } from './reading/words';
+import { after, find, plainOf, saidIn, trimmed, type Word, without, wordsOf } from './reading/words';
 import { amountInWords, dayInWords } from './wording';
 
 const PATH = '/api/vorla/market-prices';
@@ -104,7 +104,7 @@ function priceOf(name: string, words: MoneyWord[], place: number, from: number):
   const { value: price, isOther } = words[place]?.money ?? {};
   const rest = words.slice(place + 1);
   const market = saidIn(after(rest, AT) ?? []) || marketIn(saidIn(rest));
-  const isPlace = market ? rest.length <= LONGEST_NAME && !find(rest, TELLS) : !rest.length;
+  const isPlace = market ? rest.length <= LONGEST_NAME && !find(without(rest, /اللي/), TELLS) : !rest.length;
   if (!name || !price || isOther || place !== from || !isPlace) return undefined;
   return { wishes: [wish(notePrice, { name, price, ...(market && { market }) })] };
 }

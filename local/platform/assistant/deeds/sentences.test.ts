@@ -40,6 +40,7 @@ test.each<Wish>([
       { name: 'بندورة', qty: 3, unit: 'كيلو' },
       { name: 'salt and vinegar crisps', qty: 1, unit: '' },
       { name: 'omega 3', qty: 2, unit: '' },
+      { name: 'كريم بعد الحلاقة', qty: 1, unit: '' },
     ],
   }),
   wish(tick, { items: [{ name: 'زيت زيتون' }, { name: 'salt and vinegar crisps' }] }),

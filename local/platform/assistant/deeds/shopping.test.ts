@@ -20,10 +20,11 @@ function meaningOf(...said: string[]): string {
 test.each([
   ['ضيف حليب على القائمة', 'add: حليب'],
   ['ضيفي عالمشتريات كيلوين بندورة وربطة بقدونس وعلبة لبنة', 'add: 2 كيلو بندورة, ربطة بقدونس, علبة لبنة'],
-  ['حط رول تواليت وخشب أبلكاش عالقائمة', 'add: رول تواليت, خشب أبلكاش'],
+  ['حط رول تواليت وخشب أبلكاش ولمبة 60 واط عالقائمة', 'add: رول تواليت, خشب أبلكاش, لمبة 60 واط'],
   ['أضف إلى قائمة التسوق: بندورة ٣ كيلو، خيار، كيلو ونص جزر', 'add: 3 كيلو بندورة, خيار, 1.5 كيلو جزر'],
   ['ضيف نص كيلو قهوة وربع كيلو هيل ومحارم ورق على القائمة', 'add: 0.5 كيلو قهوة, 0.25 كيلو هيل, محارم ورق'],
   ['جيب لي معك خبز وحلاوة وعلبتين سردين', 'add: خبز, حلاوة, 2 علبة سردين'],
+  ['ضيف ٤ حبات أفوكادو ونص بطيخة وكيلوين ونص جزر للقائمة', 'add: 4 حبات أفوكادو, نص بطيخة, 2.5 كيلو جزر'],
   ['ناقصنا حليب', 'add: حليب'],
   ['pls put in the list diaper size 5 two pack, wet wipes and banana', 'add: 2 pack diaper size 5, wet wipes, banana'],
   ['add to the list:\nAA batteries\n7up\n2 packs of nappies size 5', 'add: AA batteries, 7up, 2 packs nappies size 5'],
@@ -41,6 +42,8 @@ test.each([
   ['what we still need to buy? madam is asking', 'list'],
   // Nobody can tell whether these are one thing or two.
   ['add salt and vinegar crisps to the list', 'add: salt and vinegar crisps | add: salt, vinegar crisps ?'],
+  ['ضيف معمول بالتمر والجوز على القائمة', 'add: معمول بالتمر والجوز | add: معمول بالتمر, جوز ?'],
+  ['ضيف ليف والباقي بعدين على القائمة', 'add: ليف, الباقي بعدين ?'],
   ['زيت زيتون', 'add: زيت زيتون ?'],
   ['add milk to the list tomorrow', 'add: milk ?'],
   ['we need a holiday', 'add: holiday ?'],

@@ -2,10 +2,10 @@ import type { ShoppingItem } from '../../../../src/platform/endpoints/household'
 import type { Receipt, Texts, Told } from '../told';
 import { type Asking, type Context, type Deed, type Meaning, type Wish, wish } from './deed';
 import type { Hands } from './hands';
-import { aisleOf, isKindOf, isOnlyKind, isSameThing, isUsualGood } from './reading/goods';
+import { aisleOf, isKindOf, isSameThing, isUsualGood } from './reading/goods';
 import { moneyIn } from './reading/money';
-import { CORRECTS, TELLS } from './reading/talk';
-import { amountIn, isUnit, type Thing, thingInWords, thingsIn, thingToSay } from './reading/things';
+import { CORRECTS } from './reading/talk';
+import { amountIn, LONGEST_NAME, type Thing, thingInWords, thingsIn, thingToSay } from './reading/things';
 import { after, find, isAll, plainOf, saidIn, type Word, wordsOf } from './reading/words';
 
 const PATH = '/api/vorla/household-shopping';
@@ -115,7 +115,7 @@ export const takeOff: Deed<Named> = {
   forGuest: ({ items }, earlier) => guestList([...earlier, wish(takeOff, { items })]),
 };
 
-const EVERYTHING = /كل شيء?|كلشي|كل الاغراض|(?:the )?everything|all of it|it all/;
+const EVERYTHING = /كل(?: شيء?)?|كلشي|كل الاغراض|(?:the )?everything|all of it|it all/;
 
 /** «كل شي للعيد» is not all there is. */
 function isEverything(name: string): boolean {
@@ -252,7 +252,6 @@ const BOUGHT =
 const NOT =
   /ما (?:لقيت|لقينا|كان في|في|جبت|جبنا|اشتريت|ضل)\S*|مش موجوده?|نسيت|(?:did not|didn't|couldn't|could not|can't) (?:find|get|buy)|not|no|forgot|without|except|الا|بدون|غير/;
 const BUT = /[,.]|بس|لكن|but/;
-const LONGEST_NAME = 6;
 
 const ASKS_LIST =
   /(?:ماذا|ما|شو|ايش|وش)(?: (?:في|ضل|باقي|بقي|موجود|هو))? (?:علي |ع ?|في )?(?:ال|عال|بال)?(?:قايمتي|قايمتنا|قايمه التسوق|قايمه|مشتريات|ليسته)|(?:شو|ايش|وش) (?:ناقصنا|ناقصني|ناقص|لازمنا|لازم (?:نشتري|اشتري|نجيب|اجيب)(?: من السوق)?|بدنا نشتري|ضل نشتري|باقي نشتري)(?: (?:لل)?(?:بيت|مطبخ|دار))?|(?:اقر[اي]|ورجيني|اعرض|رتب|جهز)(?:لي)?(?: لي)? (?:قايمه التسوق|القايمه|قايمتي|المشتريات|قايمه خضار)(?: ل?اليوم)?|(?:arrange|prepare) today's vegetable list(?: for me)?|(?:what is|what's|whats|what do i have) (?:still |left )?on (?:the |my |our )?(?:shopping |grocery )?list|what (?:do |did |else )?(?:we|i) (?:still |do )?(?:need|have|got)(?: still)? to (?:buy|get)|(?:show|read)(?: me)? (?:the |my )?(?:shopping |grocery )?list/;
@@ -295,12 +294,12 @@ function bought(words: Word[]): Meaning | undefined {
   if (!following || moneyIn(words)) return undefined;
   const listed = find(following, OFF_LIST);
   const clauses = clausesOf(listed ? [...listed.before, ...listed.after] : following);
-  const items = clauses && named(clauses.things);
+  const isWhole = clauses && isAll(clauses.things, EVERYTHING);
+  const items = isWhole ? [{ name: saidIn(clauses.things) }] : clauses && named(clauses.things);
   if (!items) return undefined;
-  const isWhole = items.some(({ name }) => isEverything(name));
-  if (isWhole && clauses.isLacking)
+  if (isWhole && clauses?.isLacking)
     return { wishes: [], asks: { ar: 'ماذا اشتريت منها؟', en: 'What did you buy of it?' } };
-  const isSure = listed || clauses.isLacking || isWhole || items.every(({ name }) => isUsualGood(name));
+  const isSure = listed || clauses?.isLacking || isWhole || items.every(({ name }) => isUsualGood(name));
   return isSure ? { wishes: [wish(tick, { items })] } : undefined;
 }
 
@@ -327,18 +326,8 @@ function clausesOf(words: Word[]): { things: Word[]; isLacking: boolean } | unde
 
 /** The things that are named; nothing where the words tell something else. */
 function named(words: Word[]): Thing[] | undefined {
-  const [items = []] = thingsIn(words);
-  return items.length && items.every(isName) && !find(words, TELLS) && !moneyIn(words) ? items : undefined;
-}
-
-function isName({ name, qty, unit }: Thing): boolean {
-  // An amount inside may part two things: «خبز 3 علب حمص».
-  if (wordsOf(name).some(({ plain }, place, { length }) => place > 1 && place < length - 1 && isUnit(plain)))
-    return false;
-  // "1 or 2 onions", "pens, red and blue".
-  if (/^(?:or|او|أو) /u.test(name) || isOnlyKind(name)) return false;
-  // 0.75 of a bread is its price.
-  return name.split(' ').length <= LONGEST_NAME && (unit !== '' || Number.isInteger(qty));
+  const [{ items, isClear }] = thingsIn(words);
+  return isClear && !moneyIn(words) ? items : undefined;
 }
 
 function added(words: Word[], context: Context): Meaning | undefined {
@@ -378,9 +367,11 @@ function areGoods(items: Thing[] = []): boolean {
 }
 
 function adding(words: Word[], isSure = false): Meaning | undefined {
-  if (!named(words)) return undefined;
-  const readings = thingsIn(words).filter((items) => items.every(isName));
-  const wishes = readings.map((items) => wish(buy, { items }));
-  if (isSure && wishes.length === 1) return { wishes };
-  return { wishes, asks: { ar: 'هل أضيفها إلى قائمتك؟', en: 'Shall I add this to your list?' } };
+  const readings = moneyIn(words) ? [] : thingsIn(words);
+  const [first, other] = readings;
+  if (!first?.items.length || !(first.isClear || isSure)) return undefined;
+  const wishes = readings.map(({ items }) => wish(buy, { items }));
+  if (isSure && first.isClear && !other) return { wishes };
+  const isShort = first.items.every(({ name }) => wordsOf(name).length <= LONGEST_NAME);
+  return isShort ? { wishes, asks: { ar: 'هل أضيفها إلى قائمتك؟', en: 'Shall I add this to your list?' } } : undefined;
 }

@@ -104,6 +104,11 @@ function areKnown(stems: string[], known: Set<string>[]): boolean {
   return stems.some(isKnown) && stems.every((stem) => isKnown(stem) || kinds.has(stem));
 }
 
+/** What is sold by its weight, or in litres. */
+export function isFood(name: string): boolean {
+  return aisleOf(name) < aisles.length - 1;
+}
+
 /** The place in the market of a thing; what is sold elsewhere comes last. */
 export function aisleOf(name: string): number {
   const stems = stemsOf(name);

@@ -162,7 +162,7 @@ function partOf(before: Word[], money: Money = { value: 0 }, behind: Word[]): Pa
 
 /** "2 kilos of tomatoes" belong to the tomatoes. */
 function withoutAmount(what: string): string {
-  const [[thing, ...more] = []] = thingsIn(wordsOf(what));
+  const [thing, ...more] = thingsIn(wordsOf(what))[0].items;
   return thing && !more.length ? thing.name : bare(what);
 }
 

@@ -1,6 +1,13 @@
 /** What stands in no name of a thing: then the sentence tells something, or asks for more. */
-export const TELLS =
-  /i|i'm|im|you|he|she|we|they|it|me|him|them|is|are|was|were|not|don't|because|when|if|who|why|how|what|where|today|tomorrow|tonight|yesterday|remind|call|pay|send|happy|انا|انت|هو|هي|هم|احنا|مش|ما|لا|اذا|لما|لانه?|لاني|عشان|علشان|بكر[اه]|اليوم|امبارح|مبارح|ذكر\S*|اتصل\S*|ادفع\S*|كان\S*|كنت|كنا|زمان|غلي|غالي\S*|صار\S*|refund|salary|راتب\S*|بعت|بعنا|قبضت|sold|earned|received|شو|ليش|كيف|وين|مين|\?|\$|مهمه|موعد|زر|تذكير|فاتوره|مصروف|قايمه\S*|task|appointment|button|reminder|bill|expense|list|ones|same|usual|etc|instead|last|بدل|نفس|الماضيه?|الاسبوع/;
+export const TELLS = new RegExp(
+  `i|i'm|im|you|he|she|we|they|it|me|him|them|this|that|these|those|is|are|was|were|has|had|does|did|would|should|no|not|don't|or|than
+  because|when|if|unless|except|until|before|after|who|why|how|what|where|whatever|something|anything|nothing|stuff|rest|every|other|others
+  today|tomorrow|tonight|yesterday|later|soon|then|already|maybe|always|never|last|same|usual|ones|instead|etc|happy|remind|call|pay|send
+  refund|salary|sold|earned|received|task|appointment|button|reminder|bill|expense|list
+  انا|انت|هو|هي|هم|احنا|هذا|هذه|هاي|هاد|هدول|اللي|مش|مو|ما|لا|او|اذا|لما|لانه?|لاني|عشان|علشان|عدا|غير|شو|ليش|كيف|وين|مين|شي|اشي|كل|الباقي
+  بكر[اه]|اليوم|امبارح|مبارح|بعدين|بعد|قبل|لسا|لسه|زمان|الماضيه?|الاسبوع|نفس|بدل|ذكر\\S*|اتصل\\S*|ادفع\\S*|كان\\S*|كنت|كنا|غلي|غالي\\S*|صار\\S*
+  راتب\\S*|بعت|بعنا|قبضت|مهمه|موعد|زر|تذكير|فاتوره|مصروف|قايمه\\S*|\\?|\\$`.replace(/\s*\n\s*/g, '|'),
+);
 
 /** What comes before the right thing: «لا، 3 كيلو». */
 export const CORRECTS =

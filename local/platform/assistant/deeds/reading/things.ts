@@ -1,5 +1,6 @@
-import { isUsualGood } from './goods';
+import { isFood, isOnlyKind, isUsualGood } from './goods';
 import { numberAt } from './numbers';
+import { TELLS } from './talk';
 import { after, find, saidIn, trimmed, type Word, without, wordsOf } from './words';
 
 /** Something to buy, as a sentence names it. */
@@ -20,7 +21,7 @@ const PARTS: Record<string, number> = { ونص: 0.5, ونصف: 0.5, وربع: 0.
 
 /** Words that begin with this letter by themselves. */
 const BEGINS_WITH_AND =
-  /^و(?:جه|ش|جهين|ايبس|اكس|يكس|لادي|ردي|رود|زن|صفه|رق|رقه|رد|رده|ساده|سادات|سايد|قود|جبه|جبات|صله|صلات|لاعه|لاعات|اقي|افل|يفر|راك|رك|عاء|شاح|اير|سط|احد|احده|حده|قيه|الد|الده|لد|لاد|قت)$/u;
+  /^و(?:جه|ش|جهين|ايبس|اكس|يكس|لادي|ردي|رود|زن|صفه|رق|رقه|رد|رده|ساده|سادات|سايد|قود|جبه|جبات|صله|صلات|لاعه|لاعات|اقي|افل|يفر|راك|رك|عاء|شاح|اير|سط|احد|احده|حده|قيه|الد|الده|لد|لاد|قت|اط|ات|ايت|ايرلس|اسع|بر|زره|رنيش|يندكس|وك|نش)$/u;
 const AND = /^(?:and|و|plus|\+)$/;
 const COMMA = /^[,.]$/;
 /** What begins so belongs to the thing before: "milk for the coffee and for the baby", «بدون لاكتوز». */
@@ -40,11 +41,18 @@ const FLAVOURS = new Set(
   hot cold arts nuts face body hair hands kids men women`.split(/\s+/),
 );
 
+/** What a sentence may list. */
+export interface Reading {
+  items: Thing[];
+  /** Each name is one thing, and says nothing else. */
+  isClear: boolean;
+}
+
 /**
  * What is listed: "3 كيلو بندورة، خيار". Things need no dictionary: what stands there is their name. There are two readings
  * where nobody can tell whether "and" parts two things or belongs to one; the first takes it as one.
  */
-export function thingsIn(words: Word[]): Thing[][] {
+export function thingsIn(words: Word[]): [Reading, ...Reading[]] {
   const pieces = piecesOf(words);
   const joined: Word[][] = [];
   for (const { piece, and } of pieces) {
@@ -52,8 +60,38 @@ export function thingsIn(words: Word[]): Thing[][] {
     if (and && last && isOneThing(last, piece)) joined.splice(-1, 1, [...last, and, ...piece]);
     else joined.push(piece);
   }
-  const readings = joined.length < pieces.length ? [joined, pieces.map(({ piece }) => piece)] : [joined];
-  return readings.map((pieces) => pieces.map(thingOf).filter(({ name }) => name));
+  const one = readingOf(joined);
+  const other = joined.length < pieces.length ? readingOf(pieces.map(({ piece }) => piece)) : undefined;
+  // "Red and green peppers" are no red.
+  return other?.isClear || (other && !one.isClear) ? [one, other] : [one];
+}
+
+function readingOf(pieces: Word[][]): Reading {
+  const things = pieces.map((piece) => ({ piece, item: thingOf(piece) }));
+  return {
+    items: things.map(({ item }) => item).filter(({ name }) => name),
+    isClear: things.length > 0 && things.every(({ piece, item }) => isCounted(piece) || isName(item)),
+  };
+}
+
+/** "1 × salt and vinegar crisps" is one thing, whatever it is called. */
+function isCounted(piece: Word[]): boolean {
+  return piece.some(({ plain }) => plain === '×');
+}
+
+export const LONGEST_NAME = 6;
+
+function isName({ name, qty, unit }: Thing): boolean {
+  const words = wordsOf(name);
+  // An amount inside may part two things: «خبز 3 علب حمص».
+  const isParted = words.some(({ plain }, place, { length }) => place > 1 && place < length - 1 && isUnit(plain));
+  const isShort = words.length <= LONGEST_NAME && /\p{L}{2}/u.test(name);
+  // «واط» without its first letter is nothing, «رز» is.
+  const isWord = !/^[ء-ي]{1,2}$/u.test(name) || isUsualGood(name);
+  // 0.75 of a bread is its price.
+  return (
+    isShort && isWord && !isParted && !isOnlyKind(name) && !find(words, TELLS) && (unit !== '' || Number.isInteger(qty))
+  );
 }
 
 interface Piece {
@@ -68,8 +106,7 @@ function piecesOf(words: Word[]): Piece[] {
     const word = words[place] as Word;
     const piece = pieces.at(-1)?.piece ?? [];
     const length = numberAt(words, place)?.length ?? 1;
-    // "1 × salt and vinegar crisps" is one thing.
-    const isWhole = piece.some(({ plain }) => plain === '×');
+    const isWhole = isCounted(piece);
     const next = words[place + 1];
     const goesOn =
       GOES_ON.test(next?.plain ?? '') ||
@@ -79,7 +116,7 @@ function piecesOf(words: Word[]): Piece[] {
     if (COMMA.test(word.plain) || isDash || (AND.test(word.plain) && !isWhole && !goesOn)) {
       const and = AND.test(word.plain) ? word : undefined;
       if (piece.length) pieces.push({ piece: [], and });
-    } else if (length === 1 && !isWhole && beginsNext(words, place)) {
+    } else if (length === 1 && !isWhole && beginsNext(words, place, piece.at(-1))) {
       const [and, rest] = apart(word);
       if (piece.length) pieces.push({ piece: [rest], and });
       else piece.push(rest);
@@ -103,11 +140,12 @@ export function withAndApart(words: Word[]): Word[] {
   return first && beginsNext(words, 0) ? [...apart(first), ...rest] : words;
 }
 
-function beginsNext(words: Word[], place: number): boolean {
+function beginsNext(words: Word[], place: number, before?: Word): boolean {
   const { plain = '' } = words[place] ?? {};
   if (!/^و..+/u.test(plain) || BEGINS_WITH_AND.test(plain) || GOES_ON.test(plain.slice(1))) return false;
-  // «كيلو ونص خيار» is one thing, «كيلو بندورة ونص كيلو خيار» are two.
-  return !(plain in PARTS) || units.has(words[place + 1]?.plain ?? '');
+  if (!(plain in PARTS)) return true;
+  // «كيلو ونص خيار» is one thing, «خيار ونص بطيخة» and «كيلو خيار ونص كيلو جزر» are two.
+  return !(units.has(before?.plain ?? '') || dualOf(before)) || units.has(words[place + 1]?.plain ?? '');
 }
 
 function withoutFillers(piece: Word[]): Word[] {
@@ -117,7 +155,8 @@ function withoutFillers(piece: Word[]): Word[] {
 function isOneThing(one: Word[], other: Word[]): boolean {
   const last = one.at(-1)?.plain ?? '';
   const next = other[0]?.plain ?? '';
-  if (last === next) return true;
+  // «معمول بالتمر والجوز».
+  if ((last === next && /^[a-z]/.test(last)) || (/^بال/u.test(last) && /^ال/u.test(next))) return true;
   if (!FLAVOURS.has(last) || !FLAVOURS.has(next)) return false;
   return thingOf(one).name.includes(' ') || thingOf(other).name.includes(' ');
 }
@@ -170,7 +209,9 @@ function amountBehind(words: Word[]): Amount | undefined {
     const end = number && place + number.length;
     const measure = words[end ?? 0];
     if (!number || !end) continue;
-    if (measure && units.has(measure.plain) && end === words.length - 1)
+    // Bags of 50 l are no 50 l of bags.
+    const isAmount = !/^(?:l|ml|لتر|ليتر|مل)$/.test(measure?.plain ?? '') || isFood(saidIn(words.slice(0, place)));
+    if (measure && units.has(measure.plain) && end === words.length - 1 && isAmount)
       return { qty: number.value, unit: measure.said, rest: words.slice(0, place) };
     // "eggs 12" are twelve; "vitamin c 1000" and "size 5" are names.
     if (!measure && place === 1 && number.value <= 30 && isUsualGood(saidIn(words.slice(0, 1))))
@@ -218,10 +259,11 @@ export function thingInWords({ name, qty, unit }: Thing): string {
   return qty === 1 ? name : `${qty} × ${name}`;
 }
 
-/** The same for a sentence that is read again: counted, a name that holds "and" or a number is one thing. */
+/** The same for a sentence that is read again: a name that could be taken otherwise is counted. */
 export function thingToSay(thing: Thing): string {
   const said = thingInWords(thing);
-  const [[again, ...more] = [], other] = thingsIn(wordsOf(said));
-  const isPlain = !more.length && !other && again?.name === thing.name && again.qty === thing.qty;
+  const [{ items, isClear }, other] = thingsIn(wordsOf(said));
+  const [again, ...more] = items;
+  const isPlain = isClear && !more.length && !other && again?.name === thing.name && again.qty === thing.qty;
   return isPlain ? said : [thing.qty, thing.unit, '×', thing.name].filter(Boolean).join(' ');
 }
