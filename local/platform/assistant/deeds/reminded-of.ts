@@ -49,9 +49,12 @@ function readFreely(words: Word[], context: Context): AskedReminder {
   const [first, second, ...more] = spans;
   const isFirst = first !== undefined && !saidIn(words.slice(0, first.from));
   const pieces = around(words, spans);
+  // "To tell Ali that the meeting is at 5" says nothing of when to remind.
+  if (!isFirst && TELLS.test(plainOf(pieces[0] ?? [])))
+    return { what: thingIn([words]), when: together([]), isClear: false };
   const all = { what: thingIn(pieces), when: together(spans.map(({ when }) => when)) };
   if (!first || !second) {
-    const isOwned = first?.when.isFor && !isFirst && !first.when.times.length;
+    const isOwned = first?.when.isFor && !isFirst;
     const isEvent = isFirst ? isAt(pieces[0] ?? []) : isAppointment(pieces[0] ?? []);
     return {
       ...all,
@@ -80,6 +83,10 @@ function readFreely(words: Word[], context: Context): AskedReminder {
     ...(!all.when.isUnclear && !isWhole && { or: all }),
   };
 }
+
+/** What follows these is the hour of something else. */
+const TELLS =
+  /(?:^| )(?:is|are|starts|begins|leaves|closes|opens|ends|moved|changed|postponed|تاجل\S*|تغير\S*|صار\S*|ب[تي]?بلش\S*|ب[تي]?بدا\S*|ب[تي]?طلع\S*|ب[تي]?خلص\S*|ب[تي]?سكر\S*|ب[تي]?فتح\S*)(?: (?:to|ل|لل|coming|due))?$|(?:tell|ask|say|احكي|خبر|قول|اقول) .* (?:that|انه|انو|ان)(?: |$)/;
 
 /** What leads to the thing, and is no part of it. */
 const LEADS = several(

@@ -36,7 +36,7 @@ export function answered(words: Word[], context: Context): Meaning | undefined {
     {
       ...open,
       what,
-      when: completed(open.when, when),
+      when: completed(open.when, inOtherHalf(when, open.when.times)),
       isClear: isOneThing(rest, context),
       isEvent: open.isEvent && !when.times.length,
     },
@@ -81,7 +81,7 @@ export function corrected(words: Word[], context: Context): Meaning | undefined 
   const appointment = WITH_HOUR.exec(what);
   if (appointment && (when.times.length || when.part || appointment.groups?.date)) return { wishes: [], asks: ANEW };
   const known: Said = { days: day ? [day] : [], times: [time], ...(!day && { rhythm: 'daily' }) };
-  const meant = when.times.length || !when.part ? when : { ...when, times: bothHalves(time) };
+  const meant = inOtherHalf(when, [time]);
   const changed = completed(known, { ...meant, times: nearest(meant, time) });
   // Who says why doesn't ask for more: "no, 3 pm, school finishes late".
   const isReason = rest.every((piece) => /^[,.]$/.test(piece[0]?.plain ?? '')) && isOneThing(rest, context);
@@ -109,6 +109,13 @@ function timesIn(words: Word[], context: Context): { when: Said; rest: Word[][] 
   const spans = spansIn(said, context);
   const rest = around(said, spans).filter((piece) => saidIn(piece) && !isAll(piece, FILLS));
   return { when: together(spans.map(({ when }) => when)), rest };
+}
+
+/** «لا، المسا» is the same hour of the clock. */
+function inOtherHalf(said: Said, times: string[]): Said {
+  const { part } = said;
+  if (said.times.length || !part) return said;
+  return { ...said, times: [...new Set(times.flatMap(bothHalves))].filter((time) => isIn(part, time)) };
 }
 
 function bothHalves(time: string): string[] {

@@ -97,6 +97,14 @@ describe('what is half clear, or cannot be set, is only offered', () => {
     ['ذكرني الاربعاء 10:15 الصبح عندي دكتور عيون', '06 09:15 عندي دكتور عيون / 06 10:15 عندي دكتور عيون'],
     ['set alarm 7am weekdays', '04 07:00 Alarm / daily 07:00 Alarm'],
     ['remind me of that tomorrow at 9 am', ''],
+    [
+      'remind me to tell Ali that the meeting is at 5 pm',
+      '03 18:00 tell Ali that the meeting is at 5 pm / 04 09:00 tell Ali that the meeting is at 5 pm',
+    ],
+    [
+      'ذكرني احكي لمحمد انه الاجتماع تاجل لبكرا الساعة 11',
+      '03 18:00 احكي لمحمد انه الاجتماع تاجل لبكرا الساعة 11 / 04 09:00 احكي لمحمد انه الاجتماع تاجل لبكرا الساعة 11',
+    ],
     ['ذكرني بكرا قبل الساعة 5 العصر اسلم الواجب', '04 17:00 اسلم الواجب'],
     ['remind me tomorrow at 9 am if it rains to close the windows', '04 09:00 if it rains to close the windows'],
     [`remind me tomorrow at 9 am to ${'sing '.repeat(50)}`, ''],
@@ -133,6 +141,7 @@ test.each([
   ['ذكرني بكرا الساعة 9 الصبح بالدوا | لا مش بكرا الاربعا', 'instead 06 09:00 الدوا'],
   ['ذكرني بكرا الساعة 9 الصبح بالدوا | خليها 9 ونص', 'instead 04 09:30 الدوا'],
   ['ذكرني بكرا الساعة 9 الصبح بالدوا | لا المسا', 'instead 04 21:00 الدوا'],
+  ['ذكرني بكرا الساعة 9 الصبح بالدوا | لا قصدي اليوم | المسا', 'instead 03 21:00 الدوا'],
   ['ذكرني بكرا الساعة 9 الصبح بالدوا | وبكرا؟', ''],
   ['remind me 2:30 pick up Yousef | ay no 3 pm, school is finish late today', 'instead 03 15:00 pick up Yousef'],
   ['remind me tomorrow at 9 am to call mom | make it 3 | in the afternoon', 'instead 04 15:00 call mom'],

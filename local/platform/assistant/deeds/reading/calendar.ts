@@ -146,10 +146,14 @@ function date(words: Word[], today: string, towards: Towards): NamedDay | undefi
   let length = (first?.length ?? 0) + number.length;
   const isOrdinal = /^(?:st|nd|rd|th)$/.test(words[from + length]?.plain ?? '');
   if (isOrdinal) length += 1;
-  if (first) return given(length, number.value, first.month);
+  const withYear = (length: number, month: number) => {
+    const year = /^20\d\d$/.exec(words[from + length]?.plain ?? '')?.[0];
+    return given(length + (year ? 1 : 0), number.value, month, year ? Number(year) : undefined);
+  };
+  if (first) return withYear(length, first.month);
   if (isOrdinal && words[from + length]?.plain === 'of') length += 1;
   const behind = monthAt(words, from + length);
-  if (behind) return given(length + behind.length, number.value, behind.month);
+  if (behind) return withYear(length + behind.length, behind.month);
   const nextMonth = beginning(words.slice(from + length), NEXT_MONTH);
   if (nextMonth) return given(length + nextMonth.found.length, number.value, (Number(today.slice(5, 7)) % 12) + 1);
   const thisMonth = beginning(words.slice(from + length), THIS_MONTH);
