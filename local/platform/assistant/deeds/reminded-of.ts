@@ -86,7 +86,7 @@ function readFreely(words: Word[], context: Context): AskedReminder {
 
 /** What follows these is the hour of something else. */
 const TELLS =
-  /(?:^| )(?:is|are|starts|begins|leaves|closes|opens|ends|moved|changed|postponed|تاجل\S*|تغير\S*|صار\S*|ب[تي]?بلش\S*|ب[تي]?بدا\S*|ب[تي]?طلع\S*|ب[تي]?خلص\S*|ب[تي]?سكر\S*|ب[تي]?فتح\S*)(?: (?:to|ل|لل|coming|due))?$|(?:tell|ask|say|احكي|خبر|قول|اقول) .* (?:that|انه|انو|ان)(?: |$)/;
+  /(?:^| )(?:is|are|starts|begins|leaves|closes|opens|ends|arrives|lands|comes|moved|changed|postponed|تاجل\S*|تغير\S*|صار\S*|ب[تي]?بلش\S*|ب[تي]?بدا\S*|ب[تي]?طلع\S*|ب[تي]?خلص\S*|ب[تي]?سكر\S*|ب[تي]?فتح\S*)(?: (?:to|ل|لل|coming|due))?$|(?:^| )(?:جاي\S*|واصل\S*|راجع\S*)(?: |$)|(?:tell|ask|say|احكي|خبر|قول|اقول) .* (?:that|انه|انو|ان)(?: |$)/;
 
 /** What leads to the thing, and is no part of it. */
 const LEADS = several(
@@ -121,11 +121,11 @@ function withoutLead(piece: Word[]): string {
 const GOES_ON = /(?:قبل|بعد|مع|عن|من|عند|عشان|مشان|لان|about|with|before|after|because|from|on|in) .*/;
 /** A second order, an end or an exception: no reminder holds them. */
 const MORE =
-  /(?:^| )(?:[.!?] \S|و(?:ضيف|اضف|اضيف|سجل|احذف|الغي|ذكر|نبه|صحي|حط|اشطب|الساعه|\d)|(?:and|then) (?:add|remind|delete|note|set|wake|cancel|at|\d)(?: |$)|(?:لمده|ما عدا|باستثناء|الا يوم|لحد|لغايه|ابتداء|كل ما|except|unless|until|till|starting|whenever|not|مو|مش|ايام (?:الدوام|العمل|الشغل)|weekdays|weekends|(?:sun|mon|tues|wednes|thurs|fri|satur)days)(?: |$)|for \S+ (?:days|weeks|months))/;
+  /(?:^| )(?:[.!?] \S|و(?:ضيف|اضف|اضيف|سجل|احذف|الغي|ذكر|نبه|صحي|حط|اشطب|الساعه|\d)|(?:and|then) (?:add|remind|delete|note|set|wake|cancel|at|\d)(?: |$)|(?:لمده|ما عدا|باستثناء|الا يوم|لحد|لغايه|ابتداء|كل ما|except|unless|until|till|starting|whenever|not|مو|مش|ايام (?:الدوام|العمل|الشغل)|weekdays|weekends|(?:sun|mon|tues|wednes|thurs|fri|satur)days)(?: |$)|for \S+ (?:days|weeks|months)|(?:hours?|minutes?|mins?|days?|weeks?) (?:before|earlier|ahead|early)|قبل(?:ها|ه)(?: |$))/;
 export const CONDITION = /(?:اذا|لو|لما|وقت ما|بس|اول ما|if|when|once|while|as soon as) .*/;
 
 /** "At 9 or 10": what begins so belongs to the time. */
-const JOINS = /^(?:او|or|الا|لا|no|مش|مو|not|\+|-|plus|minus)$/;
+const JOINS = /^(?:اللي|الي|يلي|و|and|but|او|or|الا|لا|no|مش|مو|not|\+|-|plus|minus)$/;
 
 /** Whether nothing but one thing is named. */
 export function isOneThing(pieces: Word[][], context: Context): boolean {
@@ -148,7 +148,7 @@ export function isOneThing(pieces: Word[][], context: Context): boolean {
 
 /** Something that has an hour of its own. "To book an appointment" is something to do. */
 const APPOINTMENT =
-  /(?:(?:عندي|عنا|معي|في|i have|i['’]ve got|we have|there is|my|the|our|an?) (?:\S+ ){0,2})?(?:(?:ب|ال|بال)?(?:موعد|اجتماع|امتحان|عرس|طياره|جلسه|محاضره|مقابله|مكالمه|عزومه|رحله|باص|مباراه)\S*|appointment|meeting|exam|flight|wedding|interview|class|lecture|bus|train|match|dentist)(?: .*)?|(?:the|my|our|a) (?:\S+ ){0,2}call(?: .*)?|(?:(?:عندي|عنا|i have|i['’]ve got|we have)(?! to )|اكون|نكون|be (?:at|in)|احجز|نحجز|book|reserve) .*/;
+  /(?:(?:عندي|عنا|معي|في|i have|i['’]ve got|we have|there is|my|the|our|an?) (?:\S+ ){0,2})?(?:(?:ب|ال|بال)?(?:موعد|اجتماع|امتحان|عرس|طياره|جلسه|محاضره|مقابله|مكالمه|عزومه|رحله|باص|مباراه|حفله|مراجعه)\S*|appointment|meeting|exam|flight|wedding|interview|class|lecture|bus|train|match|dentist|party|practice)(?: .*)?|(?:the|my|our|a) (?:\S+ ){0,2}call(?: .*)?|(?:(?:عندي|عنا|i have|i['’]ve got|we have)(?! to )|اكون|نكون|be (?:at|in)|احجز|نحجز|book|reserve) .*/;
 
 export function isAppointment(piece: Word[]): boolean {
   return isAll(after(piece, LEADS) ?? piece, APPOINTMENT);

@@ -57,6 +57,7 @@ describe('a sentence that is clear sets its reminder', () => {
     ['Reminder 13:30 today: coordination call, bring the figures', '03 13:30 coordination call, bring the figures'],
     ["please don't forget to remind me tomorrow at 8 am to call my son", '04 08:00 call my son'],
     ['set a daily reminder at 9 pm to lock the door', 'daily 21:00 lock the door'],
+    ['remind me to read chapter 5 tomorrow at 8 pm', '04 20:00 read chapter 5'],
     ['remind me on Thursday at 9 am to buy meat for Friday', '07 09:00 buy meat for Friday'],
     ['remind me to buy 1/2 kg rice at 5 pm', '03 17:00 buy 1/2 kg rice'],
     ['ذكرني بكرا عالوحدة ونص الظهر اخذ الباص', '04 13:30 اخذ الباص'],
@@ -97,6 +98,8 @@ describe('what is half clear, or cannot be set, is only offered', () => {
     ['ذكرني الاربعاء 10:15 الصبح عندي دكتور عيون', '06 09:15 عندي دكتور عيون / 06 10:15 عندي دكتور عيون'],
     ['set alarm 7am weekdays', '04 07:00 Alarm / daily 07:00 Alarm'],
     ['remind me of that tomorrow at 9 am', ''],
+    ['ذكرني الاثنين اللي بعد الجاي الساعة 9 الصبح', '04 09:00 اللي بعد الجاي'],
+    ['ذكرني اتصل بالسباك اليوم او بكرا الساعة 5 العصر', '03 17:00 اتصل بالسباك / 04 17:00 اتصل بالسباك'],
     [
       'remind me to tell Ali that the meeting is at 5 pm',
       '03 18:00 tell Ali that the meeting is at 5 pm / 04 09:00 tell Ali that the meeting is at 5 pm',

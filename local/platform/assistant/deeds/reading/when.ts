@@ -94,7 +94,7 @@ const SINCE = /(?:ابتداء |بدءا )?من|starting(?: from| on)?|from|as o
 /** What people count, and no hour. */
 const COUNTED =
   /كيلو|غرام|حب[هات]+|دينار|دنانير|ليرات?|ليره|قرش|مرات|مره|اشخاص|علب[هت]?|ربطات?|ربطه|jds?|dinars?|kilos?|kg|times|pills?|tablets?|people|%/;
-const BETWEEN = /^(?:,|و|and|\+)$/;
+const BETWEEN = /^(?:,|و|and|او|or|\+)$/;
 /** What may follow an hour that is only a number. */
 const LEADS_ON = /[,.:?!]|to|of|that|about|for|ان|انه|اني|عشان|مشان|ب.{3,}/;
 
@@ -189,7 +189,10 @@ function saidAt(
   const behind = from.slice(hour?.length);
   if (!hour || (hour.isBare && beginning(behind, COUNTED))) return undefined;
   const said = { ...hour, isUnclear: !hour.times.length || /^\d/.test(behind[0]?.plain ?? '') };
-  if (!hour.isBare || saidWithoutHour(behind, now, towards, true)) return said;
+  const next = hour.isBare ? saidWithoutHour(behind, now, towards, true) : undefined;
+  // "7 every morning" is an hour wherever it stands, "chapter 5 tomorrow" is none.
+  const isApart = !place || isNext || /^\p{P}$/u.test(words[place - 1]?.plain ?? '');
+  if (!hour.isBare || next?.part || (next && isApart)) return said;
   const isAlone = !place && behind.every(({ plain }) => /^[.?!]$/.test(plain));
   // «بكرا 9» is an hour, «بكرا 3 كيلو» is none: what can't be told apart is asked.
   if (isNext && !hasHour)
