@@ -5,7 +5,7 @@ import type { KnownOfUser } from '../question';
 import type { Texts } from '../told';
 import { type Context, type Deed, type Meaning, wish } from './deed';
 import { whenIn } from './reading/when';
-import { after, beginning, find, isAll, isSame, saidIn, trimmed, type Word } from './reading/words';
+import { after, beginning, find, isAll, isSame, plainOf, saidIn, trimmed, type Word } from './reading/words';
 
 const PATH = '/api/memory/items';
 
@@ -39,7 +39,7 @@ const ASKS_ABOUT =
 
 /** That it is to be kept is said beside it. */
 const REMEMBER =
-  /احفظ(?:ي?لي)(?: عندك)?|(?:تذكري?|اتذكري?|احفظي?(?: عندك)?|سجلي? عندك)(?: :| انه?| اني| انو)|(?:خلي(?:ها|ه|كي?)?|حطي?(?:ها)?) (?:ب|في )بالكي?(?: انه?| اني| انو| :)?|لا تنسي? (?:انه?|اني|انو)|(?:please )?remember(?: :| that|(?= (?:i|my|we|our)(?: |$)))|(?:please )?(?:keep in mind|note|don['’]?t forget|do not forget)(?: :| that)/;
+  /احفظ(?:ي?لي)(?: عندك)?(?= .*\d)|(?:تذكري?|اتذكري?|احفظي?(?: عندك)?|سجلي? عندك)(?: :| انه?| اني| انو)|(?:خلي(?:ها|ه|كي?)?|حطي?(?:ها)?) (?:ب|في )بالكي?(?: انه?| اني| انو| :)?|لا تنسي? (?:انه?|اني|انو)|(?:please )?remember(?: :| that|(?= (?:i|my|we|our)(?: |$)))|(?:please )?(?:keep in mind|note|don['’]?t forget|do not forget)(?: :| that)/;
 const REMEMBER_THAT =
   /(?:[,.] )*(?:please |pls )?(?:(?:don['’]?t|do not|never) forget|remember) (?:that|this)|(?:[,.] )*(?:لا تنسي? (?:هذا|هالشي|هالمعلومه)|خليها ببالكي?|تذكريها|تذكرها|احفظها|احفظيها)/;
 /** This may also be about something to do. */
@@ -62,9 +62,23 @@ export function readMemory(words: Word[], context: Context): Meaning | undefined
   // What is soon over is rather a reminder.
   const isLasting = !days.length && !times.length && !rhythm && !before(sentence, DO_NOT_FORGET);
   const isExact = asked?.found.at(-1)?.plain === ':';
-  return isExact || isLasting
-    ? { wishes }
-    : { wishes, asks: { ar: 'أحفظها في ذاكرتي؟', en: 'Shall I remember this?' } };
+  if (isExact || (isLasting && isFact(text))) return { wishes };
+  return { wishes, asks: { ar: 'أحفظها في ذاكرتي؟', en: 'Shall I remember this?' } };
+}
+
+/** "… that I told you so", «… إني بحبك» and «من حالك» are said and not to be kept. */
+const SAID_TO_ME = /you|your|u|told|said|انتي?|\S+لكي?|ب?حبكي?|حكيت\S*|قلت\S*/;
+const STATES =
+  /(?:is|are|am|was|has|have|had|can|cannot|does|do|likes?|loves?|hates?|eats?|takes?|drinks?|wears?|works?|lives?|needs?|prefers?|\S+['’](?:s|m|re|t|ve))/;
+
+function isFact(text: Word[]): boolean {
+  const isArabic = /[ء-ي]/.test(plainOf(text));
+  return (
+    text.length > 2 &&
+    !find(text, SAID_TO_ME) &&
+    !after(text, /من|علي|عن/) &&
+    (isArabic || find(text, STATES) !== undefined)
+  );
 }
 
 /** What the sentence says before it ends so. */

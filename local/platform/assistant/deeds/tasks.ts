@@ -6,7 +6,7 @@ import type { Receipt, Texts, Told } from '../told';
 import { type Context, type Deed, type Meaning, wish } from './deed';
 import { CORRECTS } from './reading/talk';
 import { whenIn } from './reading/when';
-import { after, find, isAll, isSame, saidIn, trimmed, type Word, wordsOf } from './reading/words';
+import { after, find, isAll, isSame, plainOf, saidIn, trimmed, type Word, wordsOf } from './reading/words';
 import { remindOnce } from './reminders';
 import { dayInWords, inBoth, listed } from './wording';
 
@@ -120,7 +120,7 @@ function forDay(day: string): Texts {
   return { ar: isNear ? `ل${ar}`.replace('لال', 'لل') : `ليوم ${ar}`, en: `for ${en}` };
 }
 
-const PUT = /(?:اضف|اضيف|ضيف|سجل|حط|اكتب)(?:ي|ي?لي)?(?: لي| عندك| عندي)?|add|create|make|put|note/;
+const PUT = /(?:اضف|اضيف|ضيف|سجل|حط)(?:ي|ي?لي)?(?: لي| عندك| عندي)?|add|create|make|put|note/;
 const ADD = new RegExp(
   `(?:${PUT.source}) (?:ال)?مهمه(?: جديده)?|مهمه(?: جديده)?(?= :)|(?:${PUT.source})(?: me)?(?: an?)?(?: new)? (?:task|to-?do)|(?:new )?(?:task|to-?do)(?= :)`,
 );
@@ -137,10 +137,17 @@ const HAS_TO = /(?:انا )?(?:لازم|ضروري)|(?:i|we) (?:need|have|ve got
 const HAS_TO_BE = /(?:has|have|needs|need) to be|must be|is due|لازم (?:يكون|تكون|يتسلم|تتسلم|يخلص|تخلص)/;
 /** What leads from the day to the task: "for tomorrow to call mom". */
 const LEADS = /(?:[:,]|اني|انه|ان|to|that)+/;
-/** "Before Thursday" is not on Thursday. */
-const LIMIT = /(?:^| )(?:before|until|till|after|قبل|بعد|لحد|لغاية|حتى)$/i;
-/** Written in one with the word before: «الرابعلبكرا». */
-const GLUED = /\p{L}{3}(?:لبكر[اه]|tomorrow)$/u;
+/** Titles that may be something else. */
+const UNCLEAR = [
+  // "Before Thursday" is not on Thursday.
+  /(?:^| )(?:before|until|till|after|قبل|بعد|لحد|لغايه|حتي)$/,
+  // Written in one with the word before: «الرابعلبكرا».
+  /\p{L}{3}(?:لبكر[اه]|tomorrow)$/u,
+  // No thing to do begins so: "the wrong list", «بدون ما تزعجني».
+  /^(?:the|an?|it|this|that|these|in|on|with|without|from|is|was|هذا|هذه|هاي|هاد|بدون|من|مع|في|علي|عن|رقم|كانت?|صعبه)(?: |$)/,
+  // A second order.
+  / (?:و(?:ضيف|اضف|سجل|ذكر|احذف|الغ|اشطب|امسح)\S*|(?:and|then) (?:add|remind|delete|note|set|cancel)) /,
+];
 
 export function readTask(words: Word[], context: Context): Meaning | undefined {
   const sentence = trimmed(words, /^[,.?!]$/);
@@ -201,19 +208,14 @@ function taskIn(said: Word[], context: Context): Meaning {
     };
   }
   const isPast = days.some((day) => day < context.today);
-  const isClear =
-    wishes.length === 1 &&
-    pieces.length === 1 &&
-    !part &&
-    !rhythm &&
-    !isUnclear &&
-    !isPast &&
-    !GLUED.test(title) &&
-    !LIMIT.test(title);
-  return isClear ? { wishes } : { wishes: isPast ? [] : wishes, asks: WHICH_DAY };
+  const isDayClear = wishes.length === 1 && !part && !rhythm && !isUnclear && !isPast;
+  const isTitleClear = pieces.length === 1 && !UNCLEAR.some((pattern) => pattern.test(plainOf(wordsOf(title))));
+  if (isDayClear && isTitleClear) return { wishes };
+  return { wishes: isPast ? [] : wishes, asks: isTitleClear ? WHICH_DAY : THIS_TASK };
 }
 
 const WHICH_DAY: Texts = { ar: 'لأي يوم بالضبط؟', en: 'For which day exactly?' };
+const THIS_TASK: Texts = { ar: 'أهذه هي المهمة؟', en: 'Is this the task?' };
 const WHAT_TASK: Texts = { ar: 'ما المهمة؟', en: 'What is the task?' };
 const ON_YOUR_TASKS: Texts = { ar: 'أضعها في مهامك؟', en: 'Shall I put it on your tasks?' };
 
