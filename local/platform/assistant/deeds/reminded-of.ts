@@ -127,10 +127,14 @@ export const CONDITION = /(?:اذا|لو|لما|وقت ما|بس|اول ما|if|
 /** "At 9 or 10": what begins so belongs to the time. */
 const JOINS = /^(?:اللي|الي|يلي|و|and|but|او|or|الا|لا|no|مش|مو|not|\+|-|plus|minus)$/;
 
+/** No thing begins so. Behind a time it says more of that: "after next", «بعد الجاي». */
+const BOUND =
+  /^(?:كل|من|حتي|لحد|علي|ع|بس|غير|كمان|تقريبا|after|before|next|on|until|till|from|in|by|with|at|per|each|every|either|except|instead|only|again|also|too)(?: |$)|^(?:بعد|قبل)(?: (?!ال)|$)/;
+
 /** Whether nothing but one thing is named. */
 export function isOneThing(pieces: Word[][], context: Context): boolean {
   const [first = [], second, ...more] = pieces.filter(saidIn);
-  const isJoined = pieces.some(([first]) => JOINS.test(first?.plain ?? ''));
+  const isJoined = BOUND.test(plainOf(first)) || pieces.some(([first]) => JOINS.test(first?.plain ?? ''));
   // «… وخمسة ونص درس بيانو», «… والجمعة الغدا عنا»: a second time.
   const isMore = pieces.flat().some(({ plain }) => {
     const behind = wordsOf(plain.replace(/^و(?=..)/, ''));
@@ -148,7 +152,7 @@ export function isOneThing(pieces: Word[][], context: Context): boolean {
 
 /** Something that has an hour of its own. "To book an appointment" is something to do. */
 const APPOINTMENT =
-  /(?:(?:عندي|عنا|معي|في|i have|i['’]ve got|we have|there is|my|the|our|an?) (?:\S+ ){0,2})?(?:(?:ب|ال|بال)?(?:موعد|اجتماع|امتحان|عرس|طياره|جلسه|محاضره|مقابله|مكالمه|عزومه|رحله|باص|مباراه|حفله|مراجعه)\S*|appointment|meeting|exam|flight|wedding|interview|class|lecture|bus|train|match|dentist|party|practice)(?: .*)?|(?:the|my|our|a) (?:\S+ ){0,2}call(?: .*)?|(?:(?:عندي|عنا|i have|i['’]ve got|we have)(?! to )|اكون|نكون|be (?:at|in)|احجز|نحجز|book|reserve) .*/;
+  /(?:(?:عندي|عنا|معي|في|i have|i['’]ve got|we have|there is|my|the|our|an?) (?:\S+ ){0,2})?(?:(?:ب|ال|بال)?(?:موعد|اجتماع|امتحان|عرس|طياره|جلسه|محاضره|مقابله|مكالمه|عزومه|رحله|باص|مباراه|حفله|مراجعه)\S*|appointment|meeting|exam|flight|wedding|interview|class|lecture|bus|train|match|dentist|party|practice)(?: .*)?|(?:the|my|our|a) (?:\S+ ){0,2}call(?: .*)?|(?:(?:عندي|عنا|i have|i['’]ve got|we have)(?! to )|اكون|نكون|be (?:at|in)|احجز|نحجز|ازبط|اضبط|اعزم|book|reserve|schedule|set|invite|move) .*/;
 
 export function isAppointment(piece: Word[]): boolean {
   return isAll(after(piece, LEADS) ?? piece, APPOINTMENT);
@@ -156,7 +160,10 @@ export function isAppointment(piece: Word[]): boolean {
 
 /** "Tomorrow at 10 I have an exam" says when that is; "tomorrow at 10 of the exam" when to remind. */
 function isAt(piece: Word[]): boolean {
-  return isAll(piece, APPOINTMENT) && !/^(?:ب|احجز|نحجز|book|reserve)/.test(plainOf(piece));
+  return (
+    isAll(piece, APPOINTMENT) &&
+    !/^(?:ب|احجز|نحجز|ازبط|اضبط|اعزم|book|reserve|schedule|set|invite|move)/.test(plainOf(piece))
+  );
 }
 
 /** «امتحان، الأربعاء 6/1 الساعة 11 صباحاً»: who hears of it before wants to know when it is. */

@@ -21,11 +21,11 @@ import { ALARM, WAKE_UP } from './reminders';
  */
 
 /** What stands before an order and says nothing by itself. */
-const WANTS = `(?:و|and|also|كمان|بدي|بدنا|ودي|وحياتك|بحياتك|دخيلك|لو تكرمت[يو]?|اذا ممكن|بعد اذنك|يا \\S+|ماما|بابا|ممكن|بتقدري?|تقدري?|فيكي?|ياريت|يا ريت|و?لا تنسي?|ما تنسي?|منك|اياكي?|ان|انك|الله (?:يخليكي?|يسعدكي?|يوفقكي?)|(?:can|could|would|will) you|i (?:want|need)(?: you)?(?: to)?|i(?: would|'d) like(?: you)?(?: to)?|(?:don['’]?t|do not) forget to|,)`;
+const WANTS = `(?:و|and|also|كمان|بدي|بدنا|بدك|ودي|وحياتك|بحياتك|دخيلك|لو تكرمت[يو]?|اذا ممكن|بعد اذنك|يا \\S+|ماما|بابا|ممكن|بتقدري?|تقدري?|فيكي?|ياريت|يا ريت|و?لا تنسي?|ما تنسي?|منك|اياكي?|ان|انك|الله (?:يخليكي?|يسعدكي?|يوفقكي?)|(?:can|could|would|will) you|i (?:want|need)(?: you)?(?: to)?|i(?: would|'d) like(?: you)?(?: to)?|(?:don['’]?t|do not) forget to|,)`;
 const COURTESY = several(new RegExp(WANTS));
 const ORDER = new RegExp(
   [
-    `(?:${WANTS} )*(?:و?ت?(?:ذكرني|ذكريني|ذكرنا|فكرني|فكريني|نبهني|نبهيني|صحيني|صحني|فيقني|فيقيني)|remind (?:me|us)|wake me(?: up)?|alert me|notify me)`,
+    `(?:${WANTS} )*(?:و?ت?(?:ذكرني|ذكريني|ذكرنا|فكرني|فكريني|نبهني|نبهيني|صحيني|صحني|فيقني|فيقيني)|لا تخلي(?:ي)?ني انسي|remind (?:me|us)|(?:don['’]?t|do not) let me forget|wake me(?: up)?|alert me|notify me)`,
     `(?:${WANTS} )*(?:(?:حط|اعمل|سجل|سوي|ضع|اضبط|زبط|ظبط|ضيف|اضف)(?:ي?لي|ي)? (?:لي )?)?(?:ال)?(?:(?:تذكير|تنبيه)ا?(?: مره واحده)?|منبها?(?: ع| علي)?)`,
     `(?:${WANTS} )*(?:(?:set|make|create|add|give me|put|schedule)(?: me)?(?: up)? )?(?:an? |the |my )?(?:daily )?(?:reminder|alarm)(?: for me)?`,
   ].join('|'),
