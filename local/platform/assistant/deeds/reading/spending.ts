@@ -45,13 +45,13 @@ const REASON = /لانه?|لاني|لانها|عشان|علشان|because|cause|
 const AND = /^(?:and|و|,|\.|plus)$/;
 /** What the money was for stands behind these; «بالغلط» and "in cash" say how it was paid. */
 const LEADS_TO = /for|on|to|at|:|-|=|,|علي|ع|عند|عن|حق|ثمن|ل|الي/;
-const ARTICLE = /a|an|the|my|in|from|من|في/;
+const ARTICLE = /a|an|the|in|from|من|في/;
 const LEADS_FROM = /for|ب|:|=|-|,/;
 const JOINED = /^(?:عال|لل|بال(?!ون|طو))(?=..)/u;
 const TOWARD = /^(?:عال|لل)/;
 /** Then it is no sum, or none of today, or nobody can tell for what. */
 const DOUBT =
-  /less|more|than|each|apiece|per|a (?:kilo|piece|kg)|times?|twice|once|extra|back|off|nothing|free|myself|savings?|account|bank|last|ago|years?|months?|weeks?|ones?|اكتر|اكثر|اقل|(?:ال|لل)(?:كيلو|حبه|واحد|وحده|متر|شخص)|مره|مرتين|مرات|زياده|قبل|الماضيه?|الفايته?|اللي|سنه|شهر|اسبوع|(?:ال)?(?:اسف|فاضي|سريع|اقل|غلط|عاده|نهايه)|(?:ب|في )?العيد|eid|christmas|توفير|التوفير|حساب|الحساب|البنك|للبنك|والباقي|الباقي/;
+  /hours?|minutes?|days?|nights?|ساعه|ساعات|ساعتين|دقايق|ايام|يومين|less|more|than|each|apiece|per|a (?:kilo|piece|kg)|times?|twice|once|extra|back|off|nothing|free|myself|savings?|account|bank|last|ago|years?|months?|weeks?|ones?|اكتر|اكثر|اقل|(?:ال|لل)(?:كيلو|حبه|واحد|وحده|متر|شخص)|مره|مرتين|مرات|زياده|قبل|الماضيه?|الفايته?|اللي|سنه|شهر|اسبوع|(?:ال)?(?:اسف|فاضي|سريع|اقل|غلط|عاده|نهايه)|(?:ب|في )?العيد|eid|christmas|توفير|التوفير|حساب|الحساب|البنك|للبنك|والباقي|الباقي/;
 /** "Paid with a 50 JD note" says nothing of the price. */
 const HOW_PAID = /^(?:with|by|in|using|مع|من) /;
 const HOW = /(?:in |with |by )?(?:cash|card|visa)|كاش|نقدا|بالفيزا/;
@@ -125,6 +125,8 @@ export function partsOf(words: MoneyWord[]): Part[] | undefined {
   const places = said.flatMap((_, place) => (isAmount(said, place) ? [place] : []));
   const parts: Part[] = [];
   let before = said.slice(0, places[0]);
+  // "Two hours and 10 JD": what stands before has no amount of its own.
+  if (/^(?:and|و)$/.test(before.at(-1)?.plain ?? '')) return undefined;
   for (const [order, place] of places.entries()) {
     const next = places[order + 1];
     const between = withAndApart(said.slice(place + 1, next));

@@ -10,7 +10,7 @@ export interface Thing {
   unit: string;
 }
 
-const UNITS = `كيلو كغم كغ كيلوغرام غرام غم لتر ليتر مل علبه علب ربطه ربطات كيس كياس اكياس كرتونه كراتين كرتون طبق اطباق صندوق صناديق
+const UNITS = `كيلو كيلوات غرامات لترات كغم كغ كيلوغرام غرام غم لتر ليتر مل علبه علب ربطه ربطات كيس كياس اكياس كرتونه كراتين كرتون طبق اطباق صندوق صناديق
   باكيت باكيتات بكيت بكيتات قنينه قناني زجاجه عبوه عبوات ضمه ضمم شوال شوالات تنكه تنكات درزن دزينه رغيف ارغفه جره حبه حبات
   kg kilo kilos kilogram kilograms g gram grams l litre litres liter liters ml pack packs packet packets pkt box boxes bag bags
   bottle bottles can cans tin tins jar jars tray trays carton cartons dozen loaf loaves bunch bunches piece pieces pcs roll rolls`;
@@ -248,7 +248,7 @@ export function isUnit(plain: string): boolean {
 
 /** A thing as a list names it. Of several words none is taken away: «الزيت النباتي» without its first article is odd. */
 export function bare(name: string): string {
-  const inner = name.replace(/^(?:the|my|some) (?=.)/i, '').replace(/(?:اً|ًا)(?=\s|$)/gu, '');
+  const inner = name.replace(/^(?:the|some|my(?= \S+$)) (?=.)/i, '').replace(/(?:اً|ًا)(?=\s|$)/gu, '');
   return /\s/.test(inner) || NO_ARTICLE.test(inner) ? inner : inner.replace(/^ال(?=..)/u, '');
 }
 
