@@ -29,8 +29,9 @@ export function help(question: Question): Answer | undefined {
 
 /** Whoever writes more than this has no single thing to do in mind. */
 const LONGEST_THING = 100;
+/** Whoever wants to know or to read something has nothing to keep. */
 const QUESTION =
-  /^(?:ما|ماذا|شو|ايش|من هو|من هي|مين|ليش|لماذا|كيف|اين|وين|متي|ايمتي|كم|قديش|هل|اشرح|اشرحلي|حل|حللي|what|who|why|how|where|when|which|is|are|does|did|do|can|explain|solve) |\?/;
+  /^(?:اخبرني|احكيلي|احكي لي|قل لي|قولي|اكتب|اكتبلي|اكتبي|اقترح|اعطيني|tell|write|suggest|give|find|ما|ماذا|شو|ايش|من هو|من هي|مين|ليش|لماذا|كيف|اين|وين|متي|ايمتي|كم|قديش|هل|اشرح|اشرحلي|حل|حللي|what|who|why|how|where|when|which|is|are|does|did|do|can|explain|solve) |\?/;
 
 /** What the assistant says to everything that it doesn't understand while it has no language model. */
 export function introduction(question: Question): Answer {

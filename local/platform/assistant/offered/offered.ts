@@ -66,7 +66,7 @@ const arabic = sentInArabic.map(([sentence]) => patternOf(sentence));
 
 /** Whether the page sends it in Arabic to everybody. */
 export function isSentInArabic(command: string): boolean {
-  return aboutMarket(command) !== undefined || arabic.some((pattern) => pattern.test(command));
+  return aboutMarket(command) !== undefined || arabic.some((pattern) => pattern.test(sentence(command)));
 }
 
 /** The prices for which the last answer has asked. */
@@ -79,19 +79,22 @@ function answerWithPrices(question: Question): Answer | undefined {
 }
 
 function offeredIn(command: string): { answer: OfferedAnswer; own: string[] } | undefined {
+  const said = sentence(command);
   for (const { pattern, answer } of offered) {
-    const found = pattern.exec(command);
-    if (found) return { answer, own: found.slice(1) };
+    const found = pattern.exec(said);
+    if (found) return { answer, own: found.slice(1).map((part) => part.trim()) };
   }
   return undefined;
 }
 
 /** A text with a name in it, such as "about {topic}", holds whatever stands there. */
 function patternOf(text: string): RegExp {
-  const parts = text
-    .replace(EXAMPLE, '')
-    .replace(ENDS, '')
+  const parts = sentence(text.replace(EXAMPLE, ''))
     .split(/\{\w+\}/)
-    .map((part) => anySpelling(part).source);
-  return new RegExp(`^\\s*${parts.join('\\s*(.+?)\\s*')}${ENDS.source}`, 'isu');
+    .map((part) => `${/^\s/.test(part) ? '\\s' : ''}${anySpelling(part).source}${/\s$/.test(part) ? '\\s' : ''}`);
+  return new RegExp(`^${parts.join('(.+?)')}$`, 'isu');
+}
+
+function sentence(text: string): string {
+  return text.trim().replace(ENDS, '');
 }
