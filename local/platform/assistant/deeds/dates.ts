@@ -14,11 +14,11 @@ const TIME_NOW = anyOf(
   /what time is it(?: now)?|what(?: is|['’]?s) the time(?: now)?/,
 );
 const DATE = anyOf(
-  /(?:(?:كم|قديش|ما|شو|ايش|اي)(?: هو)? )?(?:تاريخ|التاريخ)|(?:كم|قديش) (?:بالشهر|الشهر)|(?:شو|اي|ايش) يوم(?: (?:بكون|بيكون|بيجي|بصادف))?|(?:بيجي|بصادف|بكون) (?:اي|شو) يوم/,
+  /(?:(?:كم|قديش|ما|شو|ايش|اي)(?: هو)? )?(?:تاريخ|التاريخ)|(?:كم|قديش) (?:بالشهر|الشهر)|شو|ايش|(?:شو|اي|ايش) يوم(?: (?:بكون|بيكون|بيجي|بصادف))?|(?:بيجي|بصادف|بكون) (?:اي|شو) يوم/,
   /what(?: is|['’]?s) the date|(?:what|which) (?:date|day|weekday|day of the week) (?:is|was|will)(?: it)?(?: be)?(?: on)?/,
 );
 const HIJRI = anyOf(
-  /(?:(?:كم|قديش|ما|شو|ايش)(?: هو)? )?(?:بالهجري|(?:ال)?تاريخ (?:ال)?هجري)/,
+  /(?:(?:كم|قديش|ما|شو|ايش)(?: هو)? )?(?:بالهجري|(?:ال)?تاريخ (?:ال)?هجري|محرم|رجب|شعبان|شوال)/,
   /(?:what(?: is|['’]?s) )?(?:the )?(?:hijri|islamic) date(?: of| on)?/,
 );
 const HOW_LONG = anyOf(
@@ -80,8 +80,9 @@ function feastIn(sentence: Word[]) {
     const found = find(sentence, said);
     return (
       found &&
-      (isAll(found.before, HOW_LONG) || isAll(found.before, WHEN)) &&
-      (!found.after.length || isAll(found.after, BEHIND))
+      ((!found.before.length && isAll(found.after, WHEN)) ||
+        ((isAll(found.before, HOW_LONG) || isAll(found.before, WHEN)) &&
+          (!found.after.length || isAll(found.after, BEHIND))))
     );
   });
 }

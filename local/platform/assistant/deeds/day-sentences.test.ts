@@ -102,7 +102,7 @@ describe('what can be reckoned or looked up is answered', () => {
       '“Hello madam, sorry I will be late because no taxi. Salma”',
     ],
     ['write an ad for cardamom coffee 2 JD', '“Today at Salma’s Bakery: cardamom coffee 2 JD. Welcome!”'],
-    ['write an apology to my boss', '“Hello ____, I am sorry about ____. Salma”'],
+    ['write an apology to my boss', '“Hello ____, I am sorry for ____. Salma”'],
   ])('%s', async (said, answer) => {
     expect(await outcome(said)).toBe(`= ${answer}`);
   });

@@ -151,17 +151,19 @@ const ASKS = anyOf(
 );
 /** Without a day these ask for something else. */
 const ASKS_WITH_DAY =
-  /what(?: is|['’]?s)(?: going| planned| up)?|(?:ما(?: هي)?|شو|ايش|وش) (?:مهامي|مهام|المهام)|مهامي|مهام|(?:what are )?my tasks(?: for| on)?|what(?: is|['’]?s) left to do|what do i (?:need|have) to do/;
+  /(?:ورجيني|ارني|اعرض|show me|list) (?:مهامي|مهام|مواعيدي|مواعيد|my tasks|my plans)|what i have|what(?: is|['’]?s)(?: going| planned| up)?|(?:ما(?: هي)?|شو|ايش|وش) (?:مهامي|مهام|المهام)|مهامي|مهام|(?:what are )?my tasks(?: for| on)?|what(?: is|['’]?s) left to do|what do i (?:need|have) to do/;
 /** Without a question mark they tell something. */
 const ASKS_IF =
-  /عندي (?:شي|اشي|مواعيد|موعد|شغل)|(?:انا )?(?:فاضي|فاضيه|مشغول|مشغوله)|anything(?: on| planned)?|something(?: on| planned)?/;
+  /(?:(?:في|فيه|هل|عندي) )*(?:شي|اشي|مواعيد|موعد|شغل)|(?:انا )?(?:فاضي|فاضيه|مشغول|مشغوله)|anything(?: on| planned)?|something(?: on| planned)?/;
+const TELL_ME = /ذكرني|ذكريني|احكيلي|قولي?لي|قلي|خبرني|خبريني|(?:remind|tell) me/;
 const GOES_ON = /(?:and|و|what about|how about|شو عن|ماذا عن|and what about)+/;
 
 export function readDay(words: Word[], context: Context): Meaning | undefined {
   const goesOn = context.before?.wishes.some(({ deed }) => [lookAtDay.name, readTasks.name].includes(deed.name));
   const when = whenIn(goesOn ? withoutAnd(words) : words, context);
   if (when.rhythm) return undefined;
-  const around = when.rest.flat().filter((word) => saidIn([word]));
+  const said = when.rest.flat().filter((word) => saidIn([word]));
+  const around = after(said, TELL_ME) ?? said;
   const isAsked = around.length
     ? isAll(around, ASKS) ||
       (words.at(-1)?.plain === '?' && isAll(around, ASKS_IF)) ||

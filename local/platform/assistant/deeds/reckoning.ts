@@ -30,14 +30,14 @@ const PERCENT = '(?:%|بال ?مي?[هي]ه?|بالمايه|بالميه|في ا
 
 const FORMS: [RegExp, (sum: Sum) => Reckoned][] = [
   [
-    whole(`${ASKED}(?:tip |tax |vat |بقشيش |ضريبه )?# ${PERCENT}(?: tip| tax)? (?:من|علي|of|on)(?: \\p{L}+)? #${END}`),
-    percentOf,
-  ],
-  [
     whole(
       `${ASKED}# ${PERCENT} (?:خصم|تنزيلات|off|discount) (?:علي|من|on|from|of)? ?#${END}|${ASKED}(?:خصم|تنزيلات|discount of) # ${PERCENT} (?:علي|من|on|from) #${END}`,
     ),
     reduced,
+  ],
+  [
+    whole(`${ASKED}(?:tip |tax |vat |بقشيش |ضريبه )?# ${PERCENT}(?: \\p{L}+)? (?:من|علي|of|on)(?: \\p{L}+)? #${END}`),
+    percentOf,
   ],
   [
     whole(
@@ -61,6 +61,7 @@ const FORMS: [RegExp, (sum: Sum) => Reckoned][] = [
 /** Who keeps a record doesn't ask for a sum. */
 const KEEPS =
   /(?:^| )(?:اضف|ضيف|ضيفي|حط|حطي|سجل|سجلي|دفعت|صرفت|اشتريت|جبت لي|ذكرني|add|put|note|paid|spent|bought|remind) /;
+const ASKS = /(?:^| )(?:كم|قديش|how much|how many)(?: |$)/;
 /** "10/5" and "10-5" are mostly a day. */
 const MAY_BE_A_DAY = /^# [/-] #(?: [/-] #)?$/;
 
@@ -80,7 +81,8 @@ export function readReckoning(words: Word[], context: Context): Meaning | undefi
 
 function reckon(words: Word[]): Meaning | undefined {
   const sum = sumIn(words);
-  if (sum.numbers.length < 2 || KEEPS.test(sum.text) || MAY_BE_A_DAY.test(sum.text)) return undefined;
+  if (sum.numbers.length < 2 || (KEEPS.test(sum.text) && !ASKS.test(sum.text)) || MAY_BE_A_DAY.test(sum.text))
+    return undefined;
   const [, reckoned] = FORMS.find(([form]) => form.test(sum.text)) ?? [];
   const [expression, result = Number.NaN] = reckoned?.(sum) ?? [];
   if (!expression || !Number.isFinite(result)) return undefined;

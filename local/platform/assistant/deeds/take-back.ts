@@ -123,7 +123,7 @@ export const remove: Deed<Removed> = {
 const STOP = /^[,.:?!]$/;
 const NO = '(?:(?:لا|no|ay no|oops)(?: ,)? )?';
 const TAKE_IT_BACK = new RegExp(
-  `${NO}(?:(?:الغي?|امسحي?|احذفي?|شيلي?|اشطبي?)(?:ها|ه|هم| هاي| هاد| هذا| هذه| اخر شي)|(?:delete|remove|cancel|erase|scratch|undo) (?:it|that|this|them|those|the last (?:one|thing))|take (?:it|that) back)`,
+  `${NO}(?:(?:الغي?|امسحي?|احذفي?|شيلي?|اشطبي?)(?:ها|ه|هم| هاي| هاد| هذا| هذه| اخر شي(?: عملته| عملتيه)?)|(?:delete|remove|cancel|erase|scratch|undo) (?:it|that|this|them|those|the last (?:one|thing))|take (?:it|that) back)`,
 );
 const DELETE = new RegExp(`${NO}(?:الغي?|امسحي?|احذفي?|شيلي?|اشطبي?|تراجعي?|delete|remove|cancel|erase|undo)`);
 /** Around the kind this names none of them. */

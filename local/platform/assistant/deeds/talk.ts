@@ -10,7 +10,7 @@ import { find, isAll, trimmed, type Word, wordsOf } from './reading/words';
  */
 
 const REPEATED = (words: RegExp) => new RegExp(`(?:${words.source})(?: (?:,|[.]|و|and)?(?: )?(?:${words.source}))*`);
-const TO_WHOM = '(?: يا \\S+| bexaro| بكسارو| my (?:friend|dear))?';
+const TO_WHOM = '(?: يا \\S+| bexaro| بكسارو|(?: my)? (?:friend|dear|habibi)| حبيب\\S+)?';
 
 /** These are the whole sentence. */
 const SAID: [RegExp, Texts][] = [
@@ -19,7 +19,7 @@ const SAID: [RegExp, Texts][] = [
     { ar: 'وعليكم السلام ورحمة الله. تفضّل.', en: 'Peace be with you too.' },
   ],
   [
-    /صباح (?:الخير|النور|الفل|الورد)|good morning/,
+    /صباح (?:الخير|النور|الفل|الورد)|يسعد صباح\S+|good morning/,
     { ar: 'صباح النور! يوم جميل لك.', en: 'Good morning! Have a lovely day.' },
   ],
   [
@@ -40,7 +40,7 @@ const SAID: [RegExp, Texts][] = [
   ],
   [
     REPEATED(
-      /كيفكي?|كيف حالكي?|كيف الحال|شو اخباركي?|شلونكي?|شو الاخبار|how are you(?: today| doing)?|what['’]?s up|how is it going/,
+      /كيفكي?|كيف حالكي?|كيف الحال|كيف (?:الصحه|الاحوال)|شو اخباركي?|شلونكي?|شو الاخبار|how are you(?: today| doing)?|what['’]?s up|how is it going/,
     ),
     { ar: 'بخير، شكراً لسؤالك. وكيف يومك أنت؟', en: 'I am well, thank you. How is your day?' },
   ],
@@ -51,7 +51,7 @@ const SAID: [RegExp, Texts][] = [
     { ar: 'على الرحب والسعة!', en: 'You are very welcome!' },
   ],
   [
-    /الله (?:يرضي عليكي?|يعطيكي? العافيه|يخليكي?|يوفقكي?|يباركلكي?|يسعدكي?)(?: \S+){0,4}|يعطيكي? العافيه|god bless(?: you)?/,
+    /الله (?:يرضي عليكي?|يعطيكي? العافيه|يخليكي?|يوفقكي?|يباركلكي?|يسعدكي?)(?: \S+){0,4}|(?:الله )?يعطيكي? (?:الف |ال)?عافيه|god bless(?: you)?/,
     { ar: 'آمين، ولك مثلها. أسعدتني كلماتك.', en: 'Thank you, and the same to you.' },
   ],
   [
@@ -86,6 +86,17 @@ const FAMILY_EN =
 /** These words tell how somebody feels, wherever they stand. */
 const FELT: [RegExp, Texts][] = [
   [
+    /انتي? (?:غبيه?|مش فاهمه?|فاشله?|زفت)|ما (?:بتفهمي?|فهمت علي)|you(?: are|['’]?re) (?:useless|stupid|dumb|annoying)|you don['’]?t understand/,
+    {
+      ar: 'آسف أني لم أفهمك. جرّبها بكلمات أخرى، أو اكتب «مساعدة».',
+      en: 'I am sorry that I did not understand you. Try other words, or write “help”.',
+    },
+  ],
+  [
+    /^(?:ب?حبكي?|اشتقت ?لكي?|i love you|i miss(?:ed)? you)$/,
+    { ar: 'كلامك يسعدني. أنا هنا متى احتجتني.', en: 'That is kind of you. I am here whenever you need me.' },
+  ],
+  [
     new RegExp(
       `${FAMILY} (?:توفي|توفت|توفيت|مات|ماتت)|(?:توفي|توفت|مات|ماتت) ${FAMILY}|${FAMILY_EN} (?:died|passed away|has died)`,
     ),
@@ -101,14 +112,14 @@ const FELT: [RegExp, Texts][] = [
   ],
   [/ه{3,}|haha\S*|lol|joking|بمزح/, { ar: 'أضحكتني!', en: 'That made me smile!' }],
   [
-    /تعبان|تعبانه|تعبت|مرهق|زهقت|طفشت|مليت|قرفت|زعلان|زعلانه|حزين|حزينه|مقهور|متضايق|متضايقه|خايف|خايفه|قلقان|قلقانه|يا ربي|يا الله|روحي من|طلعت روحي|مش قادره?|نسيت|ضاع|ضاعت|مش مقتنعه?|ما نمت|(?:so |very |really )?(?:tired|exhausted|sad|upset|stressed|worried|angry|annoyed|annoying|lonely)|fed up|so done with|sick of|queu(?:e)?ing|lost count|all night|hate|what a day|ugh|terrible|awful|forgot/,
+    /تعبان|تعبانه|تعبت|مرهق|زهق\S*|طفش\S*|مليت|مريضه?|مش مرتاحه?|قرفت|زعلان|زعلانه|حزين|حزينه|مقهور|متضايق|متضايقه|خايف|خايفه|قلقان|قلقانه|يا ربي|يا الله|روحي من|طلعت روحي|مش قادره?|نسيت|ضاع|ضاعت|مش مقتنعه?|ما نمت|(?:so |very |really )?(?:tired|exhausted|sad|upset|stressed|worried|angry|annoyed|annoying|lonely)|fed up|so done with|sick of|queu(?:e)?ing|lost count|all night|hate|what a day|ugh|terrible|awful|forgot/,
     {
       ar: 'الله يعينك، هذا متعب فعلاً.',
       en: 'That sounds hard. I hope the rest of your day is kinder.',
     },
   ],
   [
-    /مبسوطه?|فرحانه?|سعيده?|نجحت?|نجحنا|الحمد ?لله|طلع الاول|طلعت الاولي|بجننو?|الله يبارك|مبروك|خلفت|تخرج(?:ت)?|خطبت|تزوجت?|(?:so |very )?(?:happy|proud|excited|glad|grateful)|passed (?:the|my)|got the job|good news|great news|well done|good (?:girl|boy)|congratulations|love it|loved it|first (?:steps|word|tooth)/,
+    /مبسوطه?|فرحانه?|سعيده?|نجحت?|نجحنا|الحمد ?لله|طلع الاول|طلعت الاولي|بجننو?|الله يبارك|مبروك|خلفت|تخرج(?:ت)?|خطبت|تزوجت?|(?:so |very )?(?:happy|proud|excited|glad|grateful)|passed (?:the|my)|got the job|good news|great news|we won|i won|فزنا|well done|good (?:girl|boy)|congratulations|love it|loved it|first (?:steps|word|tooth)/,
     { ar: 'ما أحلى هذا الخبر! الله يديم الفرح.', en: 'How lovely! I am happy for you.' },
   ],
   [

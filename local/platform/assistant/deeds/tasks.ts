@@ -120,14 +120,14 @@ function forDay(day: string): Texts {
   return { ar: isNear ? `ل${ar}`.replace('لال', 'لل') : `ليوم ${ar}`, en: `for ${en}` };
 }
 
-const PUT = /(?:اضف|اضيف|ضيف|سجل|حط)(?:ي|ي?لي)?(?: لي| عندك| عندي)?|add|create|make|put|note/;
+const PUT = /ت?(?:اضف|اضيف|ضيف|سجل|حط)(?:ي|ي?لي)?(?: لي| عندك| عندي)?|add|create|make|put|note/;
 const ADD = new RegExp(
-  `(?:${PUT.source}) (?:ال)?مهمه(?: جديده)?|مهمه(?: جديده)?(?= :)|(?:${PUT.source})(?: me)?(?: an?)?(?: new)? (?:task|to-?do)|(?:new )?(?:task|to-?do)(?= :)`,
+  `(?:${PUT.source}) (?:ال)?مهمه(?: جديده)?|مهمه(?: جديده)?(?= (?:[^:]{1,30} )?:)|(?:${PUT.source})(?: me)?(?: an?)?(?: new)? (?:task|to-?do)|(?:new )?(?:task|to-?do)(?= :)`,
 );
 const ON_TASKS =
   /(?:علي |الي |في |ع ?)?(?:ال|عال|بال|لل|ل)?(?:قايمه )?(?:ال)?(?:مهامي|مهام)|(?:on|to|in) (?:my |the )?(?:tasks?|to(?: ?- ?| )?do)(?: list)?/;
 const ASKS_FOR_ALL =
-  /(?:ما(?: هي)?|شو|ايش|وش)(?: هي)? (?:ال)?مهام(?:ي|نا)?|(?:شو|ايش|ماذا|وش) (?:ضايل|باقي|بقي|ظايل|ضل) (?:علي|عليي)(?: (?:اعمل|اعمله|شغل))?|(?:شو|ايش) علي اعمل|(?:ارني |اعرض |ورجيني )?(?:مهامي|قائمه المهام)|what are my(?: open)? (?:tasks|to-?dos)|what(?: is|'s|s) (?:left to do|on my to-?do list)|what do i (?:still )?(?:have|need) to do|(?:show (?:me )?)?my (?:tasks|to-?do list)/;
+  /كم مهمه (?:عندي|باقي|ضايل)(?: علي)?|(?:شو|ايش|ماذا) (?:اللي )?(?:ضايل|باقي|بقي) علي من (?:ال)?مهام|(?:list|read|tell me) my tasks|(?:ما(?: هي)?|شو|ايش|وش)(?: هي)? (?:ال)?مهام(?:ي|نا)?|(?:شو|ايش|ماذا|وش) (?:ضايل|باقي|بقي|ظايل|ضل) (?:علي|عليي)(?: (?:اعمل|اعمله|شغل))?|(?:شو|ايش) علي اعمل|(?:ارني |اعرض |ورجيني )?(?:مهامي|قائمه المهام)|what are my(?: open)? (?:tasks|to-?dos)|what(?: is|'s|s) (?:left to do|on my to-?do list)|what do i (?:still )?(?:have|need) to do|(?:show (?:me )?)?my (?:tasks|to-?do list)/;
 const FINISHED_TASK =
   /(?:انجزت|خلصت|انهيت|كملت|سلمت)(?: من)? (?:ال)?مهمه|i(?:'ve| have)?(?: just)? (?:finished|done|did|completed) (?:the|my) task/;
 const FINISHED =
@@ -227,7 +227,7 @@ function named(sentence: Word[], given: object): Meaning | undefined {
 
 /** «سلمت تقرير المختبر» finishes a task only where there is this one. */
 function toldAsDone(sentence: Word[], { tasks }: Context): Meaning | undefined {
-  const told = after(sentence, NOW_AT_LAST) ?? sentence;
+  const told = after(sentence, NOW_AT_LAST) ?? after(sentence, /انا/) ?? sentence;
   const what = saidIn(thingIn(after(told, FINISHED) ?? []));
   const task = what && tasks.find((title) => isSame(title, what));
   if (task) return { wishes: [wish(finishTask, { title: task })] };
@@ -260,7 +260,8 @@ function thingIn(words: Word[]): Word[] {
 const NOW_AT_LAST = /اليوم|اخيرا|خلص|هلا|today|finally|at last|just now/;
 
 function toldAsDue(sentence: Word[], context: Context): Meaning | undefined {
-  const following = find(sentence, HAS_TO)?.after ?? (find(sentence, HAS_TO_BE) && sentence);
+  const has = find(sentence, HAS_TO);
+  const following = has ? [...has.before, ...has.after] : find(sentence, HAS_TO_BE) && sentence;
   if (!following || !whenIn(following, context).days.length) return undefined;
   const { wishes } = taskIn(following, context);
   return wishes.length ? { wishes, asks: ON_YOUR_TASKS } : undefined;

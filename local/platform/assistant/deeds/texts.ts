@@ -36,6 +36,15 @@ const letter: Kind['text'] = ({ to, body, name }) => ({
   en: `Hello${to}, ${body}.${name}`,
 });
 
+/** "… for the late delivery"; who writes "sorry" has said it already. */
+const apology: Kind['text'] = (wording) => {
+  if (/^(?:sorry|i |i['’]m|[اأ]عتذر|بعتذر|[اأ]نا)/i.test(wording.body)) return letter(wording);
+  return {
+    ar: letter({ ...wording, body: `أعتذر عن ${wording.body}` }).ar,
+    en: letter({ ...wording, body: `I am sorry for ${wording.body}` }).en,
+  };
+};
+
 const KINDS: Kind[] = [
   {
     said: /(?:رساله |نص )?(?:رد تلقاءي|رد تلقايي|رد الي|خارج المكتب|رساله اجازه)|(?:out(?: -)? of(?: -)? office|auto(?: -)?(?: ?reply)|away)(?: (?:message|note|reply|email))?/,
@@ -50,8 +59,8 @@ const KINDS: Kind[] = [
   },
   {
     said: /(?:رساله |ايميل )?(?:ال)?اعتذار|apology(?: (?:message|email|note|text))?/,
-    open: { ar: `أعتذر عن ${BLANK}`, en: `I am sorry about ${BLANK}` },
-    text: letter,
+    open: { ar: BLANK, en: BLANK },
+    text: apology,
   },
   {
     said: /(?:اعلان )?عرض|اعلان|(?:special )?offer|ad|advert|announcement/,
@@ -72,7 +81,7 @@ const KINDS: Kind[] = [
 /** Between the one to whom it goes and what it is to say. */
 const LEADS = /(?:[,:]|that|saying|about|انه?|انها|انو|اني|عن|علي|فيها?|يقول|تقول)+/;
 /** These begin what it is to say, and belong to it. */
-const BEGINS = /sorry|i|i['’]?m|we|اعتذر|بعتذر|انا|احنا|شكرا|thank/;
+const BEGINS = /regarding|بخصوص|sorry|i|i['’]?m|we|اعتذر|بعتذر|انا|احنا|شكرا|thank/;
 
 export function readText(words: Word[]): Meaning | undefined {
   const following = after(words, WRITE);
@@ -80,19 +89,25 @@ export function readText(words: Word[]): Meaning | undefined {
   const kind = asked && KINDS.find(({ said }) => after(asked, said));
   const rest = kind && trimmed(after(asked, kind.said) ?? [], /^[.?!]$/);
   if (!kind || !rest) return undefined;
-  const place = rest.findIndex((_, from) => after(rest.slice(from), LEADS) || after(rest.slice(from), BEGINS));
+  const place = rest.findIndex((_, from) => {
+    const said = rest.slice(from);
+    // The first "for" is for somebody: "an apology for madam for the delay".
+    return after(said, LEADS) || after(said, BEGINS) || (from > 0 && after(said, /for/));
+  });
   const [recipient, said] = place < 0 ? [rest, []] : [rest.slice(0, place), rest.slice(place)];
   const to = kind.isPublic ? '' : recipientIn(recipient);
   if (to === undefined) return undefined;
   const all = kind.isPublic ? (after(rest, /for/) ?? rest) : said;
-  const body = saidIn((after(all, LEADS) ?? all).filter(({ plain }) => !/^فيها?$/.test(plain)));
+  const body = saidIn((after(all, LEADS) ?? after(all, /for/) ?? all).filter(({ plain }) => !/^فيها?$/.test(plain)));
   return { wishes: [], tell: (known) => ({ result: textOf(kind, { to, body }, known, languageOf(saidIn(words))) }) };
 }
+
+const LONGEST_NAME = 3;
 
 /** «للدكتور», «لأم خالد», "for madam"; a blank for "my boss", whose name only the user knows. */
 function recipientIn(words: Word[]): string | undefined {
   if (!words.length) return '';
-  if (find(words, /my/) || /^ل\S+ي$/.test(plainOf(words))) return ` ${BLANK}`;
+  if (find(words, /my|an?/) || /^ل\S+ي$/.test(plainOf(words)) || words.length > LONGEST_NAME) return ` ${BLANK}`;
   const named = after(words, /to|for|الي/);
   if (named) return ` ${saidIn(after(named, /the/) ?? named)}`;
   return /^ل../.test(words[0]?.plain ?? '') ? ` ${saidIn(words).replace(/^لل?(?:ال)?/, '')}` : undefined;
