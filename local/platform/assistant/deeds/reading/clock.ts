@@ -46,7 +46,7 @@ const MINUTES: [RegExp, number][] = [
   [/الا خمسه?(?: دقايق)?/, -5],
   [/الا عشره?(?: دقايق)?/, -10],
 ];
-export const EXACTLY = /o['’]clock|oclock|تماما|بالزبط|بالضبط|sharp/;
+export const EXACTLY = /o['’]clock|oclock|تماما|بال[زضظ]بط|sharp/;
 
 /** The hour with which these words begin. */
 export function hourAt(words: Word[]): NamedHour | undefined {
