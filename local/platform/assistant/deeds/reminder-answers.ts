@@ -15,6 +15,8 @@ const CORRECTS = several(
   /لا|no|nope|ay|oh|oops|wait|sorry|actually|اسف|عفوا|اسمع|قصدي|i mean|i meant|خليها|خليه|خليهم|غيرها|غيريها|عدلها|بدلها|انقلها|اجلها|make (?:it|that)|(?:change|move|set) (?:it|that) to|بس|فقط|only|just|,/,
 );
 const FILLS = several(/يعني|احسن|افضل|بدي|بدي اياها|يلا|let['’]?s say|maybe|instead|better|rather|بدالها|[,.!]/);
+/** «وكمان الساعة 8 المسا»: the same once more. */
+const ALSO = /و?كمان|and also|also|and/;
 const NOT = /مش|مو|not|بدل|instead of/;
 
 const NOTHING =
@@ -66,9 +68,10 @@ export function corrected(words: Word[], context: Context): Meaning | undefined 
   // A guest has no receipts: the command on the phone is written anew.
   const set = receipts.length || before?.asks ? receipts : (before?.wishes ?? []).filter(isReminder);
   const [last, ...more] = set;
-  const following = after(words, CORRECTS);
+  const also = after(words, ALSO);
+  const following = also ?? after(words, CORRECTS);
   if (!last || more.length || !following) return undefined;
-  const takesBack = receipts.length ? { takesBack: receipts } : {};
+  const takesBack = receipts.length && !also ? { takesBack: receipts } : {};
   const { what, day, time } = last.given as Daily & Partial<Once>;
   const earlier = day ? earlierIn(following) : undefined;
   if (day && earlier) {
@@ -76,7 +79,7 @@ export function corrected(words: Word[], context: Context): Meaning | undefined 
     return meaningOf({ what, ...moment, ...takesBack }, context);
   }
   const { when, rest } = timesIn(following, context);
-  if (!isTelling(when)) return undefined;
+  if (!isTelling(when) || (also && !when.times.length)) return undefined;
   // It is not clear whether the appointment is at another time, or only the reminder.
   const appointment = WITH_HOUR.exec(what);
   if (appointment && (when.times.length || when.part || appointment.groups?.date)) return { wishes: [], asks: ANEW };

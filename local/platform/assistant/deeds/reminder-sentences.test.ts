@@ -146,6 +146,7 @@ test.each([
   ['ذكرني بكرا الساعة 9 الصبح بالدوا | خليها 9 ونص', 'instead 04 09:30 الدوا'],
   ['ذكرني بكرا الساعة 9 الصبح بالدوا | لا المسا', 'instead 04 21:00 الدوا'],
   ['ذكرني بكرا الساعة 9 الصبح بالدوا | لا قصدي اليوم | المسا', 'instead 03 21:00 الدوا'],
+  ['ذكرني كل يوم الساعة 9 الصبح بالدوا | وكمان الساعة 8 المسا', 'daily 20:00 الدوا'],
   ['ذكرني بكرا الساعة 9 الصبح بالدوا | وبكرا؟', ''],
   ['remind me 2:30 pick up Yousef | ay no 3 pm, school is finish late today', 'instead 03 15:00 pick up Yousef'],
   ['remind me tomorrow at 9 am to call mom | make it 3 | in the afternoon', 'instead 04 15:00 call mom'],
