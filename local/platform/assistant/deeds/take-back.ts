@@ -118,6 +118,15 @@ export const remove: Deed<Removed> = {
       receipts: [{ deed: TAKEN_BACK, ...record, given: {} }],
     };
   },
+  forGuest: () => ON_THE_PHONE,
+};
+
+/** Without an account nothing is kept anywhere else. */
+const ON_THE_PHONE: Told = {
+  words: {
+    ar: 'سجلاتك على هاتفك وحده، فاحذفها من مكانها في التطبيق.',
+    en: 'Your records are on your phone alone. Delete them where they stand in the app.',
+  },
 };
 
 const STOP = /^[,.:?!]$/;
@@ -182,13 +191,8 @@ function explained(sentence: Word[], { done }: Context): Meaning | undefined {
   return wishes.length ? { wishes, asks: { ar: 'أحذفها؟', en: 'Shall I delete it?' } } : undefined;
 }
 
-async function choice({ hands, isGuest }: Question, kind: Kind, name: string): Promise<Told> {
-  if (!hands) {
-    const where = isGuest
-      ? { ar: 'سجلاتك على هاتفك، فاحذفها من غرفتها.', en: 'Your records are on your phone. Delete them in their room.' }
-      : { ar: 'الحذف في المحادثة.', en: 'Records are deleted in the chat.' };
-    return { words: where };
-  }
+async function choice({ hands }: Question, kind: Kind, name: string): Promise<Told> {
+  if (!hands) return ON_THE_PHONE;
   const all = await places[kind].all(hands);
   const sought = oneSpelling(name);
   const fitting = all.filter((kept) => oneSpelling(kept.name).includes(sought.replace(/^ال/, '')));
