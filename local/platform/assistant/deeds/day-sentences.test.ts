@@ -66,6 +66,7 @@ describe('a clear sentence is done or answered', () => {
     ['شو عندي اليوم يا ابني', 'day_look 2027-01-03'],
     ['شو عندي بكرا | طيب وبعد بكرا؟ | والخميس؟', 'day_look 2027-01-07'],
     ["What's on tomorrow? | And Wednesday?", 'day_look 2027-01-06'],
+    ['شو عندي بكرا | ذكرني بكرا الساعة 9 الصبح بالدوا', 'remind_once الدوا 2027-01-04 09:00'],
     ['am I free on Thursday?', 'day_look 2027-01-07'],
     ['خليها ببالك ابو محمود ما بوكل ثوم', 'remember ابو محمود ما بوكل ثوم'],
     [

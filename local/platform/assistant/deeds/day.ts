@@ -163,7 +163,8 @@ export function readDay(words: Word[], context: Context): Meaning | undefined {
   const when = whenIn(goesOn ? withoutAnd(words) : words, context);
   if (when.rhythm) return undefined;
   const said = when.rest.flat().filter((word) => saidIn([word]));
-  const around = after(said, TELL_ME) ?? said;
+  const asked = after(said, TELL_ME);
+  const around = asked?.length ? asked : said;
   const isAsked = around.length
     ? isAll(around, ASKS) ||
       (words.at(-1)?.plain === '?' && isAll(around, ASKS_IF)) ||

@@ -159,12 +159,17 @@ function takeBack({ done, lastDone, before }: Context): Meaning {
   const standing = done.filter(isStanding);
   if (standing.length) return { wishes: [], takesBack: standing.toReversed() };
   if (done.length) return { wishes: [], asks: { ar: 'أُلغيت كلها.', en: 'All of it is taken back already.' } };
-  if (before?.asks) return { wishes: [], asks: { ar: 'تمام، لم أسجّل شيئاً.', en: 'All right, I noted nothing.' } };
+  if (before?.asks) return NOTHING_NOTED;
   return {
     wishes: removalsOf(lastDone),
     asks: { ar: 'ماذا أحذف بالضبط؟', en: 'What exactly shall I delete?' },
   };
 }
+
+const NOTHING_NOTED: Meaning = {
+  wishes: [],
+  asks: { ar: 'تمام، لم أسجّل شيئاً.', en: 'All right, I noted nothing.' },
+};
 
 /** «امسح الشاورما» after two expenses, and «الغي تذكير الدوا» at any time. */
 function named(sentence: Word[], { done, lastDone }: Context): Meaning | undefined {
@@ -186,7 +191,8 @@ function named(sentence: Word[], { done, lastDone }: Context): Meaning | undefin
 }
 
 /** "No, delete it, I found one in the fridge": who says more may want more. */
-function explained(sentence: Word[], { done }: Context): Meaning | undefined {
+function explained(sentence: Word[], { done, before }: Context): Meaning | undefined {
+  if (before?.asks && after(sentence, TAKE_IT_BACK)) return NOTHING_NOTED;
   const wishes = after(sentence, TAKE_IT_BACK) ? removalsOf(done) : [];
   return wishes.length ? { wishes, asks: { ar: 'أحذفها؟', en: 'Shall I delete it?' } } : undefined;
 }
