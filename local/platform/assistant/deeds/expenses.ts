@@ -148,6 +148,11 @@ function asksTotal(words: Word[], context: Context): Meaning | undefined {
   return { wishes };
 }
 
+/** What was spent in the month that a question names, or in this one. */
+export function totalAsked(words: Word[], { today }: Context): Wish {
+  return wish(total, { of: find(words, LAST_MONTH) ? monthBefore(today) : today.slice(0, 7) });
+}
+
 /** A month without a year is the last that was. */
 function monthOf({ month, year, monthOf = month, yearOf = year }: Record<string, string | undefined>, today: string) {
   const named = String(monthOf).padStart(2, '0');

@@ -1,8 +1,9 @@
 import { ammanClock } from '../../../../src/util/time';
 import type { Question, Said } from '../question';
 import type { Context, Meaning, Wish } from './deed';
+import { readQuestion } from './questions';
 import { withoutCourtesy } from './reading/courtesy';
-import { isAll, plainOf, type Word, wordsOf } from './reading/words';
+import { find, isAll, plainOf, type Word, wordsOf } from './reading/words';
 import { families } from './table';
 
 /** Whoever writes more tells something, or has pasted it. */
@@ -70,6 +71,32 @@ function meaningOf(conversation: Said[], tasks: string[] = [], mayLookBack = tru
 
 function meaningIn(words: Word[], context: Context): Meaning | undefined {
   if (!words.length || words.length > MOST_WORDS || !plainOf(words)) return undefined;
+  return wholeMeaning(words, context) ?? readQuestion(words, context) ?? partOf(words, context);
+}
+
+/** What is wished for, denied or only possible is no order, and neither is what others have said. */
+const UNREAL =
+  /لو|اذا|كان|كانت|كنا|زمان|(?:يا )?ريت|نفسي|قال|قالت|قلي|حكالي|بقول|حلمت|if|wish|wished|almost|nearly|used to|said|asked|told|says/;
+const DENIED = /ما|لا|مش|بدون|بلا|don't|dont|do not|not|never|no|didn't|won't/;
+
+/** Where only a part of a message is an order, that is offered: the rest says something that nobody has understood. */
+function partOf(words: Word[], context: Context): Meaning | undefined {
+  if (find(words, UNREAL)) return undefined;
+  for (let from = 0; from < words.length - 1; from++) {
+    if (find(words.slice(0, from), DENIED)) return undefined;
+    const rest = words.slice(from);
+    const end = rest.findIndex(({ plain }) => plain === '.' || plain === ',');
+    for (const part of [rest, rest.slice(0, Math.max(0, end))]) {
+      const { wishes = [], asks } = wholeMeaning(part, { ...context, before: undefined, done: [] }) ?? {};
+      if (!asks && wishes.some(({ deed }) => deed.takeBack))
+        return { wishes, asks: { ar: 'هل تقصد هذا؟', en: 'Do you mean this?' } };
+    }
+  }
+  return undefined;
+}
+
+function wholeMeaning(words: Word[], context: Context): Meaning | undefined {
+  if (!words.length) return undefined;
   const meanings = families.flatMap(({ read, isForModel }) => {
     const meaning = read(words, context);
     return meaning ? [{ ...meaning, isForModel }] : [];
