@@ -116,7 +116,7 @@ test('what the model has asked for is the user’s own word, and its answer is t
 
 test('a model says of nothing that it is done', async () => {
   answer = () => 'Sure! I’ve added milk to your list.';
-  const said = 'We are out of milk, put it on the list!';
+  const said = 'The milk is gone again!';
   expect((await ask(said)).reply).toMatch(/^I have done nothing yet/);
   expect((await ask(said, { mode: 'task' })).error).toMatch(/^I have done nothing yet/);
   answer = () => 'Eggs and flour. I’ve added them to your list.';

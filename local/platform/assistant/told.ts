@@ -50,15 +50,16 @@ export function answering(question: Question, tell: () => Told | Promise<Told>):
 function replyWith({ lang, isTask, isSpoken }: Question, told: Told): Reply {
   const { result, words, offers = [], receipts, more } = told;
   const origin = { source: result ? 'local' : 'words', model: 'rules', ...more, ...(receipts?.length && { receipts }) };
+  // Neither in a call nor beside a task does anybody see the buttons.
+  const aloud =
+    isSpoken || isTask
+      ? offers.map(({ sentence }) => `«${sentence[lang]}»`).join({ ar: ' أو ', en: ' or ' }[lang])
+      : '';
   if (isTask) {
     // Nobody answers a question there, and it would pass for the thing done.
-    if (!result) throw new Refusal(422, words?.[lang] ?? '');
+    if (!result) throw new Refusal(422, [words?.[lang], aloud].filter(Boolean).join('\n'));
     return { reply: withoutSkillOffer(result[lang]), ...origin };
   }
-  // In a call nobody sees the buttons.
-  const aloud = isSpoken
-    ? offers.map(({ sentence }) => `«${sentence[lang]}»`).join({ ar: ' أو ', en: ' or ' }[lang])
-    : '';
   return {
     reply: withoutSkillOffer([result?.[lang], words?.[lang], aloud].filter(Boolean).join('\n')),
     ...origin,

@@ -12,7 +12,7 @@ import { readTasks } from './tasks';
  */
 
 const ASKS =
-  /شو|ايش|وش|كم|قديش|اديش|اي|ما|ماذا|هل|في|بدي اعرف|ورجيني|اعرضي?(?: لي)?|قولي?لي|احكيلي|ذكريني ب|what|what's|whats|which|how|do|did|is|are|am|have|any|show|tell|list|give me/;
+  /شو|ايش|وش|كم|قديش|اديش|اي|ماذا|هل|بدي اعرف|ورجيني|اعرضي?(?: لي)?|قولي?لي|احكيلي|ذكريني ب|what|what's|whats|which|how|do|did|is|are|am|have|any|show|tell|list|give me/;
 
 const SUBJECTS: [RegExp, (words: Word[], context: Context) => Wish[]][] = [
   [/(?:ال|ب|لل)?(?:فاتوره|فواتير(?:ي|نا)?)|bills?/, () => [wish(readBills, {})]],

@@ -58,6 +58,7 @@ test.each([
   ['add milk to the list', 'and eggs also 1 tray', 'add: tray eggs'],
   ['ضيف حليب على القائمة', 'وكمان تعبانة', ''],
   ['add milk to the list', 'thanks', ''],
+  ['thanks', 'هل الحليب على القائمة؟', 'list'],
 ])('after «%s», «%s» means "%s"', (before, said, meant) => {
   expect(meaningOf(before, said)).toBe(meant);
 });
@@ -65,7 +66,6 @@ test.each([
 test.each([
   'جارتي بتحكيلي اشتري غسالة جديدة وأنا مش مقتنعة',
   'جبت البندورة والبقدونس واللبنة ما لقيت',
-  'هل الحليب على القائمة؟',
   "don't add milk to the list",
   'add Rana to the guest list',
   'Baby finish all her milk today, very good girl',

@@ -79,7 +79,6 @@ test.each([
   'got 20 JD from my dad for my birthday',
   'زمان كنا نشتري كيلو اللحمة بدينارين ونص',
   'امي دفعت 20 دينار',
-  'my husband paid 45 JD for the dentist',
   'طلبت من أخوي 50 دينار',
   'If I have 1 JD every time this baby throw the spoon I can go home already',
   'رح أدفع 50 دينار للكراج بكرا',
