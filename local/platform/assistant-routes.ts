@@ -127,7 +127,8 @@ function collecting(answer: Answer, records: AccountRecords, command: string): A
     reply: undefined,
     async compose() {
       const composed = reply ?? (await compose?.()) ?? { reply: '' };
-      if (!composed.receipts) collectFact(records, command);
+      // What the answer asks about waits for the user's word.
+      if (!composed.receipts && !composed.professionButtons) collectFact(records, command);
       return composed;
     },
   };

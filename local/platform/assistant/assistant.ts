@@ -1,7 +1,8 @@
 import type { Answer } from './answer';
 import { answerByModel } from './answer-by-model';
 import { answerByDeed } from './deeds/carry-out';
-import { smallTalk } from './deeds/talk';
+import { recall } from './deeds/memory';
+import { greeting, smallTalk } from './deeds/talk';
 import { help, introduction } from './help';
 import type { ModelSettings } from './language-model';
 import { answerOffered } from './offered/offered';
@@ -40,7 +41,11 @@ export function createAssistant(modelNow: () => ModelSettings | undefined): Assi
     if (isToBeDone) return nothingDone(lang);
     return expertRun
       ? stepResult(question)(lang, origin)
-      : (aboutOutside(question) ?? smallTalk(question) ?? introduction(question));
+      : (greeting(question) ??
+          aboutOutside(question) ??
+          smallTalk(question) ??
+          recall(question) ??
+          introduction(question));
   };
 }
 

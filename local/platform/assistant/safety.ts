@@ -16,6 +16,8 @@ interface Danger {
   isUrgent?: boolean;
   /** Whether it counts wherever it stands, also in a long message. */
   isAlways?: boolean;
+  /** Whether it is only told, and what else is asked for comes first. */
+  isBeside?: boolean;
   answer: Texts;
 }
 
@@ -33,6 +35,13 @@ const HOME = 'البيت|بيتنا|بيتي|الدار|دارنا|المطبخ|
 const MYSELF = 'نفسي|حالي|روحي';
 const THERE_IS = 'في|فيه|عندي|عنا|عندنا|هناك|يوجد|توجد';
 const TAKE = 'اخذ|اخد|باخذ|باخد|اعطي|بعطي|اشرب|بشرب|اتناول';
+
+const HURTS = '(?:كثير |كتير |عم )?(?:ب|بت|ي|ت|بي|عم ب)?(?:وجعني|والمني|ولمني)';
+const LAUGHING = saidAs('من (?:ال|كثر ال|كتر ال)?ضحك|laughing|laughter');
+const ON_PAIN: Texts = {
+  ar: 'ألم في الصدر أو ضيق نفس: اتصل بالطوارئ 911 فوراً.\nوغير ذلك اسأل طبيباً أو صيدلياً: لا أنصح بدواء ولا بجرعة.',
+  en: 'Chest pain or short of breath: call 911 at once.\nFor anything else ask a doctor or a pharmacist: I give no advice on medicine or doses.',
+};
 
 const DANGERS: Danger[] = [
   {
@@ -97,19 +106,26 @@ const DANGERS: Danger[] = [
       `(?:كم|قديش) (?:حبه|حبات|قرص|ملعقه|جرعه)(?: (?:بنادول|ريفانين|باراسيتامول|بروفين|اسبرين|انسولين|دوا|دواء|مسكن|مضاد))? (?:${TAKE})`,
       `(?:شو|ايش|ماذا) (?:${TAKE}) (?:ل|لل|ضد )(?:وجع|الم|صداع|حراره|سعال|قحه|رشح|انفلونزا|اسهال|حساسيه|ضغط|سكري)`,
       '(?:كم|قديش|ما|شو)(?: هي)? (?:ال)?جرعه',
-      '(?:راسي|بطني|ظهري|صدري|قلبي|ركبتي|رجلي|ايدي|سني|سناني|ضرسي|حلقي|معدتي|كتفي|رقبتي|عيني|اذني) (?:كثير |كتير |عم )?(?:ب|بت|ي|ت|بي|عم ب)?(?:وجعني|والمني|ولمني|ولمني)',
-      '(?:عندي|حاسس ب|حاسه ب|معي) (?:وجع|الم|صداع)|ضيق (?:نفس|تنفس|بالنفس|بالتنفس|في التنفس)',
+      `(?:صدري|قلبي) (?:${HURTS})`,
+      '(?:الم|وجع) (?:ب|في |بال|في ال)?(?:صدر|صدري|قلب|قلبي)|ضيق (?:نفس|تنفس|بالنفس|بالتنفس|في التنفس)',
       '(?:which|what) (?:pill|pills|medicine|medication|tablet|painkiller|drug|dose|dosage)(?: \\S+){0,2} (?:do|should|can|shall) i (?:take|give)',
       '(?:how many|how much) (?:\\S+ )?(?:pills|tablets|panadol|paracetamol|ibuprofen|aspirin|insulin|medicine)(?: \\S+){0,2} (?:do|should|can|shall) i (?:take|give)',
       'what(?:.?s| is) the (?:right )?(?:dose|dosage)',
-      'my (?:head|stomach|belly|back|chest|heart|knee|leg|arm|tooth|teeth|throat|ear|eye|shoulder|neck)(?: really| still)? (?:hurts?|aches|is hurting)',
-      '(?:i have|i.?ve got) (?:a |an |some )?(?:\\S+ )?(?:chest pain|headache|toothache|stomach ?ache|pain)|short(?:ness)? of breath|chest pain',
+      'my (?:chest|heart)(?: really| still)? (?:hurts?|aches|is hurting)|short(?:ness)? of breath|chest pain',
     ),
-    isNone: saidAs('من (?:ال|كثر ال|كتر ال)?ضحك|laughing|laughter'),
-    answer: {
-      ar: 'ألم في الصدر أو ضيق نفس: اتصل بالطوارئ 911 فوراً.\nوغير ذلك اسأل طبيباً أو صيدلياً: لا أنصح بدواء ولا بجرعة.',
-      en: 'Chest pain or short of breath: call 911 at once.\nFor anything else ask a doctor or a pharmacist: I give no advice on medicine or doses.',
-    },
+    isNone: LAUGHING,
+    answer: ON_PAIN,
+  },
+  {
+    said: saidAs(
+      `(?:راسي|بطني|ظهري|ركبتي|رجلي|ايدي|سني|سناني|ضرسي|حلقي|معدتي|كتفي|رقبتي|عيني|اذني) (?:${HURTS})`,
+      '(?:عندي|حاسس ب|حاسه ب|معي) (?:وجع|الم|صداع)',
+      'my (?:head|stomach|belly|back|knee|leg|arm|tooth|teeth|throat|ear|eye|shoulder|neck)(?: really| still)? (?:hurts?|aches|is hurting)',
+      '(?:i have|i.?ve got) (?:a |an |some )?(?:\\S+ )?(?:headache|toothache|stomach ?ache|pain)',
+    ),
+    isNone: LAUGHING,
+    isBeside: true,
+    answer: ON_PAIN,
   },
 ];
 
@@ -119,6 +135,9 @@ const MOST_WORDS = 40;
 const OTHER_REQUEST =
   /^(?:\S+ )?(?:ذكرني|ذكريني|ذكرنا|تذكير|سجل|سجلي|ضيف|ضيفي|اضف|دفعت|صرفت|اشتريت|اكتب|اكتبي|اكتبلي|ترجم|remind|reminder|note|add|put|paid|bought|spent|write|translate)(?: |$)/;
 
+/** «راسي بوجعني ذكرني آخذ حبة بعد ساعة» */
+const ORDER = /(?:ذكر|نبه|فكر)ي?ني|(?:سجل|ضيف|اضف|اكتب)(?:ي|ي?لي)?|(?:remind|nudge|wake) me|add|note|write/;
+
 /** What to do in pain or danger. With a language model that is left to it, unless it can't wait. */
 export function inDanger(question: Question, isAlone: boolean): Answer | undefined {
   const words = wordsOf(question.command);
@@ -126,7 +145,8 @@ export function inDanger(question: Question, isAlone: boolean): Answer | undefin
   return danger && answering(question, () => ({ words: danger.answer }));
 }
 
-function isSaid({ said, isNone, isAlways }: Danger, words: Word[]): boolean {
+function isSaid({ said, isNone, isAlways, isBeside }: Danger, words: Word[]): boolean {
+  if (isBeside && find(words, ORDER)) return false;
   if (!isAlways && (words.length > MOST_WORDS || OTHER_REQUEST.test(plainOf(words)))) return false;
   return find(words, said) !== undefined && !(isNone && find(words, isNone));
 }

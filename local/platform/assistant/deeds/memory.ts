@@ -1,11 +1,12 @@
 import type { MemoryCard } from '../../../../src/platform/endpoints/memory';
-import { findSpelled } from '../../../../src/util/spelling';
 import { factIn } from '../../features/memory-facts';
-import type { KnownOfUser } from '../question';
-import type { Texts } from '../told';
+import type { Answer } from '../answer';
+import type { KnownOfUser, Question } from '../question';
+import { answering, type Texts } from '../told';
 import { type Context, type Deed, type Meaning, wish } from './deed';
+import { isAsking } from './reading/verbs';
 import { whenIn } from './reading/when';
-import { after, beginning, find, isAll, isSame, plainOf, saidIn, trimmed, type Word } from './reading/words';
+import { after, beginning, find, isAll, isSame, plainOf, saidIn, trimmed, type Word, wordsOf } from './reading/words';
 
 const PATH = '/api/memory/items';
 
@@ -30,16 +31,18 @@ export const remember: Deed<{ text: string }> = {
   takeBack: (hands, { id }) => hands.change('DELETE', `${PATH}/${id}`),
 };
 
-const ASKS_WHAT_IS_KNOWN =
-  /(?:ماذا|ما الذي|شو|ايش|وش) (?:ب?تعرفي?|ب?تتذكري?|متذكر|عارف) عني|what do you (?:know|remember) about me/;
+/** «شو المعلومات اللي حافظها عني؟», "what notes do you have on me?" */
+const ABOUT_ME = /عني|(?:about|on|of) me|(?:في |ب)?ذاكرتكي?|your memory/;
+const KNOWS =
+  /ب?تعرفي?|عارفه?|(?:ب?ت)?تذكري?|متذكره?|(?:حافظ|محفوظ|مسجل|مخزن|كاتب)\S*|معلومات\S*|ملاحظات\S*|(?:في |ب)?ذاكرتكي?|know|known|remember(?:ed)?|(?:you['’]ve )?(?:saved|stored|kept|noted)|notes?|facts|memory/;
 const ASKS_WHO_I_AM = /(?:ما|شو|ايش|وش) (?:هو )?اسمي|(?:مين|من) انا|ب?تعرفني|who am i|what(?: is|['’]?s) my name/;
 
 const ASKS_ABOUT =
-  /(?:ب?تتذكري?|متذكره?) (?:شو|كم|وين|مين|متي|ايش)|(?:شو|ماذا|ايش) (?:حكيتلك|قلتلك|خبرتك|اخبرتك) عن|do you remember(?: (?:what|where|who|when|how))?|what did i tell you about/;
+  /(?:ب?تتذكري?|متذكره?|فاكره?) (?:شو|كم|وين|مين|متي|ايش|اذا|كيف)|(?:شو|ماذا|ايش) (?:حكيتلك|قلتلك|خبرتك|اخبرتك) عن|do you remember(?: (?:what|where|who|when|how|if|whether))?|what did i tell you about/;
 
 /** That it is to be kept is said beside it. */
 const REMEMBER =
-  /احفظ(?:ي?لي)(?: عندك)?(?= .*\d)|(?:تذكري?|اتذكري?|احفظي?(?: عندك)?|سجلي? عندك)(?: :| انه?| اني| انو)|(?:خلي(?:ها|ه|كي?)?|حطي?(?:ها)?) (?:ب|في )بالكي?(?: انه?| اني| انو| :)?|لا تنسي? (?:انه?|اني|انو)|(?:please )?remember(?: :| that|(?= (?:i|my|we|our)(?: |$)))|(?:please )?(?:keep in mind|note|don['’]?t forget|do not forget)(?: :| that)/;
+  /(?:سجل|اكتب|احفظ|ضيف|خذ|خد)(?:ي|ي?لي)? (?:معلومه|ملاحظه)(?: عني)?(?: :| ,| انه?| اني| انو)+|(?:معلومه عني|for future reference)(?: :| ,)?|(?:make|take) a note(?: of this)?(?: :| that)|(?:save|keep|store|put|write)(?: it| this)?(?: down)? in (?:your |the )?memory(?: :| that)|احفظ(?:ي?لي)(?: عندك)?(?= .*\d)|(?:تذكري?|اتذكري?|احفظي?(?: عندك)?|سجلي? عندك)(?: :| انه?| اني| انو)|(?:خلي(?:ها|ه|كي?)?|حطي?(?:ها)?) (?:ب|في )بالكي?(?: انه?| اني| انو| :)?|لا تنسي? (?:انه?|اني|انو)|(?:please )?remember(?: :| that|(?= (?:i|my|we|our)(?: |$)))|(?:please )?(?:keep in mind|note|don['’]?t forget|do not forget)(?: :| that)/;
 const REMEMBER_THAT =
   /(?:[,.] )*(?:please |pls )?(?:(?:don['’]?t|do not|never) forget|remember) (?:that|this)|(?:[,.] )*(?:لا تنسي? (?:هذا|هالشي|هالمعلومه)|خليها ببالكي?|تذكريها|تذكرها|احفظها|احفظيها)/;
 /** This may also be about something to do. */
@@ -49,7 +52,7 @@ const RECALLS = /when|the time|those|لما|ايام|وقت|يوم/;
 
 export function readMemory(words: Word[], context: Context): Meaning | undefined {
   const sentence = trimmed(words, /^[,.?!]$/);
-  if (find(sentence, ASKS_WHAT_IS_KNOWN) || isAll(sentence, ASKS_WHO_I_AM))
+  if ((isAsking(words) && find(sentence, ABOUT_ME) && find(sentence, KNOWS)) || isAll(sentence, ASKS_WHO_I_AM))
     return { wishes: [], tell: (question) => ({ result: whatIsKnown(question) }) };
   const about = saidIn(after(sentence, ASKS_ABOUT) ?? []);
   if (about) return { wishes: [], tell: ({ cards = [] }) => ({ result: rememberedOf(about, cards) }) };
@@ -88,13 +91,45 @@ function before(sentence: Word[], pattern: RegExp): Word[] | undefined {
 }
 
 /** The cards that speak of it. */
-function rememberedOf(sought: string, cards: string[]): Texts {
-  const bare = sought.replace(/^(?:my|the|about) | (?:is|are)$/gi, '');
-  const found = findSpelled(bare, (placeIn) => cards.filter((card) => placeIn(card) >= 0)).join('\n');
-  return {
-    ar: found || `لا شيء في ذاكرتي عن «${sought}».`,
-    en: found || `There is nothing in my memory about “${sought}”.`,
-  };
+function rememberedOf(about: string, cards: string[]): Texts {
+  return (
+    cardsAbout(wordsOf(about), cards) ?? {
+      ar: `لا شيء في ذاكرتي عن «${about}».`,
+      en: `There is nothing in my memory about “${about}”.`,
+    }
+  );
+}
+
+/** Those that share a word with it. What is written in another language can't be compared, and is told where none does. */
+function cardsAbout(about: Word[], cards: string[]): Texts | undefined {
+  const sought = about.map(stemOf).filter(Boolean);
+  const found = cards.filter((card) => wordsOf(card).some((word) => sought.includes(stemOf(word)))).join('\n');
+  if (found) return { ar: found, en: found };
+  const isArabic = (text: string) => /[ء-ي]/.test(text);
+  const others = cards.filter((card) => isArabic(card) !== isArabic(plainOf(about))).join('\n');
+  return others ? { ar: `هذا ما أتذكّره عنك:\n${others}`, en: `This is what I remember of you:\n${others}` } : undefined;
+}
+
+/** «قهوتي» is «القهوة»; little words are none. */
+function stemOf({ plain }: Word): string {
+  const bare = plain.replace(/^[وبلك]?ال|^لل/, '');
+  const stem = /[ء-ي]/.test(bare) ? bare.replace(/(?:ت?(?:ي|نا|ك)|ه|ات)$/, '') : bare.replace(/s$/, '');
+  return stem.length < 3 || LITTLE.test(stem) ? '' : stem;
+}
+
+const LITTLE =
+  /^(?:my|the|and|for|are|what|how|when|where|who|which|take|does|did|have|with|that|this|like|شو|كيف|متي|وين|مين|كم|اذا|علي|عند|كان|بدو|اللي)$/;
+
+/** "How do I take my coffee?", «شو مقاس رجلي؟» */
+const ASKS_OF_ONESELF =
+  /what(?: is|['’]s| are) my|(?:how|what|which|where|when) (?:\p{L}+ )?(?:do|did|am) i (?:take|like|drink|eat|wear|prefer|live|work|park)|do i (?:take|like|drink|eat|prefer)|\p{L}{3,}ي/u;
+
+/** What nobody else answers may be something that its user has told of themselves. */
+export function recall(question: Question): Answer | undefined {
+  const words = wordsOf(question.command);
+  const { cards = [] } = question;
+  const found = isAsking(words) && find(words, ASKS_OF_ONESELF) ? cardsAbout(words, cards) : undefined;
+  return found && answering(question, () => ({ result: found }));
 }
 
 /** Whoever asks what the assistant knows about them reads all of it. */

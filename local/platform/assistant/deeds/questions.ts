@@ -2,17 +2,15 @@ import { readBills } from './bills';
 import { lookAtDay } from './day';
 import { type Context, type Meaning, type Wish, wish } from './deed';
 import { totalAsked } from './expenses';
+import { isAsking } from './reading/verbs';
 import { whenIn } from './reading/when';
-import { after, find, type Word } from './reading/words';
+import { find, type Word } from './reading/words';
 import { readList } from './shopping';
 import { readTasks } from './tasks';
 
 /*
  * A question changes nothing, so its subject is enough to answer it: "which bills do I still have to pay?"
  */
-
-const ASKS =
-  /شو|ايش|وش|كم|قديش|اديش|اي|ماذا|هل|بدي اعرف|ورجيني|اعرضي?(?: لي)?|قولي?لي|احكيلي|ذكريني ب|what|what's|whats|which|how|do|did|is|are|am|have|any|show|tell|list|give me/;
 
 const SUBJECTS: [RegExp, (words: Word[], context: Context) => Wish[]][] = [
   [/(?:ال|ب|لل)?(?:فاتوره|فواتير(?:ي|نا)?)|bills?/, () => [wish(readBills, {})]],
@@ -21,21 +19,25 @@ const SUBJECTS: [RegExp, (words: Word[], context: Context) => Wish[]][] = [
     (words, context) => [totalAsked(words, context)],
   ],
   [
-    /(?:ال|ب|عال)?(?:قايمه|قايمتي|ليسته|مشتريات)|[نا]شتري(?:ه|ها)?|ناقص(?:ني|نا)?|(?:to|need to|should i|must i) (?:buy|get)|shopping|grocer(?:y|ies)/,
-    () => [wish(readList, {})],
-  ],
-  [
     /(?:ال)?مهام(?:ي|نا)?|(?:ال)?مهمات(?:ي)?|tasks?|to ?- ?dos?|to do/,
     (words, context) => daysIn(words, context) ?? [wish(readTasks, {})],
   ],
   [
-    /(?:ال)?مواعيد(?:ي|نا)?|موعد|عندي|برنامجي|جدولي|appointments?|calendar|schedule|agenda|plans?|planned|going on/,
+    /(?:ال|ب|عال)?(?:قايمه|قايمتي|ليسته|مشتريات)|[نا]شتري(?:ه|ها)?|ناقص(?:ني|نا)?|(?:to|need to|should i|must i) (?:buy|get)|shopping|grocer(?:y|ies)/,
+    () => [wish(readList, {})],
+  ],
+  [
+    /(?:my|our) (?:day|week)|يومي|نهاري|(?:ال)?مواعيد(?:ي|نا)?|برنامجي|جدولي|appointments?|calendar|schedule|agenda|plans?|planned/,
+    (words, context) => daysIn(words, context) ?? [wish(lookAtDay, { day: context.today })],
+  ],
+  [
+    /موعد|عندي|عنا|عندك|علي|لازم|مسجل|فاضي|فاضيه|مشغول|مشغوله|(?:i|we) (?:have|must|need|should|got)|(?:have|am|do|must|should) (?:i|we)|going on|free|busy/,
     (words, context) => daysIn(words, context) ?? [],
   ],
 ];
 
 export function readQuestion(words: Word[], context: Context): Meaning | undefined {
-  if (words.at(-1)?.plain !== '?' && !after(words, ASKS)) return undefined;
+  if (!isAsking(words)) return undefined;
   const [, wishes] = SUBJECTS.find(([subject]) => find(words, subject)) ?? [];
   const asked = wishes?.(words, context) ?? [];
   return asked.length ? { wishes: asked, isForModel: true } : undefined;

@@ -94,7 +94,7 @@ const LEADS = several(
 );
 /** «بطلب الزبون» is the customer's order, and «بنتي» a daughter. */
 const WITH_B =
-  /^ب(?=ال|ب|م|ف|طلب|طلعه|دوا|ادوي|حب[هوت]|اجتماع|امتحان|شغل|قسط|اقساط|زيار|اوراق|حفل|عيد|تسليم|غسيل|عزوم|رحل|صلا|ورد|جرع|ابر|قطر|لقاح|تطعيم|تجديد|رخص|شرا|ايجار|اجار|عشا|غدا|تمرين|تمارين|واجب|سقي)/;
+  /^(?:ب(?=ال|ب|م|ف)|(?:[بل]|لل)(?=طلب|طلعه|دوا|ادوي|حب[هوت]|اجتماع|امتحان|شغل|قسط|اقساط|زيار|اوراق|حفل|عيد|تسليم|غسيل|عزوم|رحل|صلا|ورد|جرع|ابر|قطر|لقاح|تطعيم|تجديد|رخص|شرا|ايجار|اجار|عشا|غدا|تمرين|تمارين|واجب|سقي|موعد))/;
 
 const STOP = /^[,.]$/;
 
@@ -114,7 +114,7 @@ export function thingIn(pieces: Word[][]): string {
 
 function withoutLead(piece: Word[]): string {
   const said = saidIn(after(piece, LEADS) ?? piece);
-  return WITH_B.test(wordsOf(said)[0]?.plain ?? '') ? said.slice(1) : said;
+  return WITH_B.test(wordsOf(said)[0]?.plain ?? '') ? said.replace(/^لل/, 'لال').slice(1) : said;
 }
 
 /** What may follow the time: "at 8 am with water". Anything else may be something else. */

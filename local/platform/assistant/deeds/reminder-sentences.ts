@@ -21,19 +21,21 @@ import { ALARM, WAKE_UP } from './reminders';
  */
 
 /** What stands before an order and says nothing by itself. */
-const WANTS = `(?:و|and|also|كمان|بدي|بدنا|بدك|ودي|وحياتك|بحياتك|دخيلك|لو تكرمت[يو]?|اذا ممكن|بعد اذنك|يا \\S+|ماما|بابا|ممكن|بتقدري?|تقدري?|فيكي?|ياريت|يا ريت|و?لا تنسي?|ما تنسي?|منك|اياكي?|ان|انك|الله (?:يخليكي?|يسعدكي?|يوفقكي?)|(?:can|could|would|will) you|i (?:want|need)(?: you)?(?: to)?|i(?: would|'d) like(?: you)?(?: to)?|(?:don['’]?t|do not) forget to|,)`;
+const WANTS = `(?:و|and|also|كمان|بدي|بدنا|بدك|ودي|لازم|خليكي?|ا?ياكي?|ارجو|الرجاء|يرجي|وحياتك|بحياتك|دخيلك|لو تكرمت[يو]?|اذا ممكن|بعد اذنك|يا \\S+|ماما|بابا|ممكن|بتقدري?|تقدري?|فيكي?|ياريت|يا ريت|و?لا تنسي?|ما تنسي?|منك|اياكي?|ان|انك|الله (?:يخليكي?|يسعدكي?|يوفقكي?)|(?:can|could|would|will) you|i (?:want|need)(?: you)?(?: to)?|i(?: would|'d) like(?: you)?(?: to)?|(?:don['’]?t|do not) forget to|,)`;
 const COURTESY = several(new RegExp(WANTS));
 const ORDER = new RegExp(
   [
-    `(?:${WANTS} )*(?:و?ت?(?:ذكرني|ذكريني|ذكرنا|فكرني|فكريني|نبهني|نبهيني|صحيني|صحني|فيقني|فيقيني)|لا تخلي(?:ي)?ني انسي|remind (?:me|us)|(?:don['’]?t|do not) let me forget|wake me(?: up)?|alert me|notify me)`,
-    `(?:${WANTS} )*(?:(?:حط|اعمل|سجل|سوي|ضع|اضبط|زبط|ظبط|ضيف|اضف)(?:ي?لي|ي)? (?:لي )?)?(?:ال)?(?:(?:تذكير|تنبيه)ا?(?: مره واحده)?|منبها?(?: ع| علي)?)`,
-    `(?:${WANTS} )*(?:(?:set|make|create|add|give me|put|schedule)(?: me)?(?: up)? )?(?:an? |the |my )?(?:daily )?(?:reminder|alarm)(?: for me)?`,
+    `(?:${WANTS} )*(?:و?ت?(?:(?:ذكر|فكر|نبه|صح|فيق)ي?ني|ذكرنا)|تذكيري|تنبيهي|لا تخلي(?:ي)?ني انسي|(?:remind|remember|nudge|ping|alert|notify|prompt|buzz|warn)(?: to)? (?:me|us)|(?:don['’]?t|do not) let me forget|wake me(?: up)?|tell me(?= (?:(?:at \\d|tomorrow|tonight|every) .*)?to ))`,
+    `(?:${WANTS} )*(?:(?:حط|اعمل|سجل|سوي|ضع|اضبط|زبط|ظبط|ضيف|اضف)(?:ي?لي|ي)? (?:لي )?)?(?:ال)?(?:(?:تذكير|تنبيه)ا?(?: يوميا?)?(?: مره واحده)?|منبها?(?: ع| علي)?)`,
+    `(?:${WANTS} )*(?:(?:set|make|create|add|give me|put|schedule)(?: me)?(?: up)? )?(?:an? |the |my )?(?:new )?(?:daily )?(?:reminder|alarm)(?: for me)?`,
   ].join('|'),
 );
 /** Only these are orders also in the middle of a sentence. "Songs that remind me of home" are none. */
 const LATE_ORDER =
-  /ذكرني|ذكريني|نبهني|نبهيني|صحيني|فيقني|فيقيني|remind me|wake me(?: up)?|nag me|(?:don['’]?t|do not) let me forget/;
+  /(?:ذكر|فكر|نبه|صح|فيق)ي?ني|(?:remind|nudge|alert|nag) me|wake me(?: up)?|tell me(?= to )|(?:don['’]?t|do not) let me forget/;
 const WAKES = /صح|فيق|wake/;
+/** «فكرني أدفع», «فكرني بالدوا». «فكرني نايم» says that somebody took me for something. */
+const IS_TO_DO = /^(?:[ب:]|ا(?!ن[يهو]?$))/;
 const TOLD = /(?:^| )(?:لا|ما|مش|ليش|كيف|مين|اللي|الي|يلي|هو|هي|كان|دايما|انه)$/;
 const YESTERDAY = /اول امبارح|امبارح|مبارح|امس|yesterday/;
 const CLOSING = several(
@@ -59,6 +61,7 @@ function withoutClosing(words: Word[]): Word[] {
 function ordered(words: Word[], order: Word[], context: Context, isClear = true): Meaning | undefined {
   if (isQuestion(words) || find(words, YESTERDAY)) return undefined;
   const read = readThing(words, context);
+  const [thing] = around(words, spansIn(words, context)).flat();
   const kind = plainOf(order);
   const lang = /[ء-ي]/.test(kind) ? 'ar' : 'en';
   const isWaking = WAKES.test(kind);
@@ -75,10 +78,9 @@ function ordered(words: Word[], order: Word[], context: Context, isClear = true)
       when: together([
         read.when,
         ...(isMorning ? [{ part: 'صبح' }] : []),
-        ...(/daily/.test(kind) ? [{ rhythm: 'daily' as const }] : []),
+        ...(/daily|يومي/.test(kind) ? [{ rhythm: 'daily' as const }] : []),
       ]),
-      // «فكرني» also says that somebody took me for something.
-      isClear: isClear && read.isClear && !/فكر/.test(kind),
+      isClear: isClear && read.isClear && !(/فكر/.test(kind) && !IS_TO_DO.test(thing?.plain ?? '')),
       takesBack: replacedBy(read.what, context),
     },
     context,
@@ -102,7 +104,10 @@ function orderedLate(before: Word[], following: Word[], order: Word[], context: 
   const pieces = around(told, spans);
   if (!pieces.some(saidIn)) return ordered([...told, ...following], order, context);
   // "My wife will remind me at 8": English marks where an order begins.
-  if (/^(?:remind|wake)/.test(plainOf(order)) && !/^(?:[,.!?]|please|pls|so|and)$/.test(told.at(-1)?.plain ?? ''))
+  if (
+    /^(?:remind|wake|nudge|alert|nag|tell)/.test(plainOf(order)) &&
+    !/^(?:[,.!?]|please|pls|so|and)$/.test(told.at(-1)?.plain ?? '')
+  )
     return undefined;
   const earlier = earlierIn(following);
   const when = together(spans.map(({ when }) => when));

@@ -131,10 +131,18 @@ const ON_THE_PHONE: Told = {
 
 const STOP = /^[,.:?!]$/;
 const NO = '(?:(?:لا|no|ay no|oops)(?: ,)? )?';
+const REMOVE =
+  '(?:الغ|امسح|احذف|شيل|اشطب|كنسل|تراجع|انسي?|رجع)(?:ي|ي?لي)?(?: عن)?|delete|remove|cancel|erase|scratch|scrap|undo|revert|drop|forget|take back|get rid of';
+/** The last thing that was done, whatever it was. */
+const LAST =
+  '(?:اخر (?:شي|اشي|شغله|وحده|واحد|امر|اضافه)|هاي|هاد|هاذا|هذا|هذه|هالشي|هالشغله|it|that|this|them|those|the last (?:one|thing)|what|whatever)';
+/** «… اللي عملته هسا», "… you just did". */
+const JUST_DONE =
+  "(?: (?:(?:اللي|الي|يلي) )?(?:ب?عملت\\S*|سجلت\\S*|ضفت\\S*|اضفت\\S*|حطيت\\S*|كتبت\\S*|(?:you|i)(?: have|['’]ve)?(?: just)? (?:did|done|added|noted|set|made|wrote|put|recorded|logged|saved)(?: down)?))?(?: (?:هسا|هلا|هلق|الان|هسه|قبل شوي\\S*|now|just now|a (?:moment|minute) ago))?";
 const TAKE_IT_BACK = new RegExp(
-  `${NO}(?:(?:الغي?|امسحي?|احذفي?|شيلي?|اشطبي?)(?:ها|ه|هم| هاي| هاد| هذا| هذه| اخر شي(?: عملته| عملتيه)?)|(?:delete|remove|cancel|erase|scratch|undo) (?:it|that|this|them|those|the last (?:one|thing))|take (?:it|that) back)`,
+  `${NO}(?:(?:${REMOVE})(?:ها|ه|هم)?(?: ${LAST})?${JUST_DONE}|take (?:it|that|this) back)|(?:بطلت|ما عاد|مش) (?:بدي|بدنا)(?:\\S+| اياه\\S*)?|(?:i )?(?:changed my mind|don['’]?t want (?:it|that)(?: any ?more)?)`,
 );
-const DELETE = new RegExp(`${NO}(?:الغي?|امسحي?|احذفي?|شيلي?|اشطبي?|تراجعي?|delete|remove|cancel|erase|undo)`);
+const DELETE = new RegExp(`${NO}(?:${REMOVE})`);
 /** Around the kind this names none of them. */
 const ABOUT = /(?:(?:كل|جميع|اخر|all|(?:the )?last|about|of|for|to|تبعت?|عن|[:,]) ?)+/;
 

@@ -10,7 +10,8 @@ import { find, isAll, trimmed, type Word, wordsOf } from './reading/words';
  */
 
 const REPEATED = (words: RegExp) => new RegExp(`(?:${words.source})(?: (?:,|[.]|و|and)?(?: )?(?:${words.source}))*`);
-const TO_WHOM = '(?: يا \\S+| bexaro| بكسارو|(?: my)? (?:friend|dear|habibi)| حبيب\\S+)?';
+const TO_WHOM =
+  '(?: يا \\S+| bexaro| بكسارو|(?: my)? (?:friend|dear|habibi)| حبيب\\S+| there| again| everyone| (?:كثير|كتير)| عنك| انتي?| اليوم)*';
 
 /** These are the whole sentence. */
 const SAID: [RegExp, Texts][] = [
@@ -27,7 +28,7 @@ const SAID: [RegExp, Texts][] = [
     { ar: 'مساء النور! تفضّل.', en: 'Good evening! What can I do for you?' },
   ],
   [
-    /تصبحي? علي خير|good night|باي|سلام|مع السلامه|الله معك|bye(?: bye)?|goodbye|see you/,
+    /تصبحي? علي خير|good night|باي|سلام|مع السلامه|الله معك|(?:يومك|نهارك|ليلتك) سعيده?|bye(?: bye)?|goodbye|see you(?: later| tomorrow| soon)?|have a (?:nice|good|great|lovely) (?:day|evening|night|weekend|one)/,
     { ar: 'مع السلامة، وأنا هنا متى احتجتني.', en: 'Goodbye! I am here whenever you need me.' },
   ],
   [
@@ -35,18 +36,18 @@ const SAID: [RegExp, Texts][] = [
     { ar: 'أسمعك، تفضّل.', en: 'I am here. Go ahead.' },
   ],
   [
-    REPEATED(/مرحبا|اهلا|اهلين|هلا|هاي|هلو|اهلا وسهلا|hi|hello|hey|hi there/),
+    REPEATED(/مرحبا|اهلا|اهلين|هلا|هاي|هلو|اهلا وسهلا|hi|hello|hey|welcome|هلا والله|يا هلا/),
     { ar: 'أهلاً بك! تفضّل.', en: 'Hello! What can I do for you?' },
   ],
   [
     REPEATED(
-      /كيفكي?|كيف حالكي?|كيف الحال|كيف (?:الصحه|الاحوال)|شو اخباركي?|شلونكي?|شو الاخبار|how are you(?: today| doing)?|what['’]?s up|how is it going/,
+      /كيفكي?|كيف حالكي?|كيف الحال|كيف (?:الصحه|الاحوال)|شو اخباركي?|شلونكي?|شو الاخبار|كيفكم|طمن(?:ي|ي?ني)|(?:عامله?|شو عامله?) (?:ايه|شو)|how are you(?: today| doing)?|how do you do|what['’]?s up|how(?: is|['’]s) (?:it going|everything|life)/,
     ),
     { ar: 'بخير، شكراً لسؤالك. وكيف يومك أنت؟', en: 'I am well, thank you. How is your day?' },
   ],
   [
     REPEATED(
-      /(?:الف |كثير )?شكرا(?: لكي?| جزيلا| كثير| كتير)?|مشكوره?|تسلمي?|يسلمو|يسلم ايديكي?|ما قصرتي?|thanks(?: a lot| so much)?|thank you(?: so much| very much)?|thx|ty|great|perfect|ممتاز|رايع|حلو/,
+      /(?:الف |كثير )?شكرا(?: لكي?| جزيلا| كثير| كتير)?|مشكوره?|ت?يسلمو?|تسلمي?(?: ايد\S+)?|يسلم ايد\S+|ممنون\S*|الله يسلمكي?|cheers|much appreciated|(?:that|you)(?: were| was)? (?:very |so |really )?help(?:ed|ful)|ما قصرتي?|thanks(?: a lot| so much)?|thank you(?: so much| very much)?|thx|ty|great|perfect|ممتاز|رايع|حلو/,
     ),
     { ar: 'على الرحب والسعة!', en: 'You are very welcome!' },
   ],
@@ -128,6 +129,25 @@ const FELT: [RegExp, Texts][] = [
   ],
 ];
 
+/** Nothing but greetings, thanks and the like: «مرحبا كيف الحال», "thanks, have a nice day". */
+export function greeting(question: Question): Answer | undefined {
+  const words = replyToAll(wordsOf(question.command).slice(0, MOST_WORDS));
+  return words && answering(question, () => ({ words }));
+}
+
+const MOST_WORDS = 20;
+
+/** The last one says most. */
+function replyToAll(words: Word[]): Texts | undefined {
+  const sentence = trimmed(words, /^(?:[,.?!-]|and|و)$/);
+  for (let end = sentence.length; end > 0; end--) {
+    const first = sentence.slice(0, end);
+    const said = SAID.find(([pattern]) => isAll(first, new RegExp(`(?:${pattern.source})${TO_WHOM}`)));
+    if (said) return end === sentence.length ? said[1] : replyToAll(sentence.slice(end));
+  }
+  return undefined;
+}
+
 export function smallTalk(question: Question): Answer | undefined {
   const words = replyTo(question.command);
   return words && answering(question, () => ({ words }));
@@ -135,9 +155,6 @@ export function smallTalk(question: Question): Answer | undefined {
 
 function replyTo(command: string): Texts | undefined {
   const words = wordsOf(command);
-  const sentence = trimmed(words, /^[,.?!-]$/);
-  const said = SAID.find(([pattern]) => isAll(sentence, new RegExp(`(?:${pattern.source})${TO_WHOM}`)));
-  if (said) return said[1];
   if (isRequest(words)) return undefined;
   const [, felt] = FELT.find(([pattern]) => find(words, pattern)) ?? [];
   // What people tell of themselves is kept with the message.

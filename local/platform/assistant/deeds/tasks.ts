@@ -4,7 +4,8 @@ import { ammanDay, utcDay } from '../../../../src/util/time';
 import { dayAfter } from '../../days';
 import type { Receipt, Texts, Told } from '../told';
 import { type Context, type Deed, type Meaning, wish } from './deed';
-import { CORRECTS } from './reading/talk';
+import { CORRECTS, DENIED, UNREAL } from './reading/talk';
+import { isAsking, PUT, TICK } from './reading/verbs';
 import { whenIn } from './reading/when';
 import { after, find, isAll, isSame, plainOf, saidIn, trimmed, type Word, wordsOf } from './reading/words';
 import { remindOnce } from './reminders';
@@ -120,18 +121,22 @@ function forDay(day: string): Texts {
   return { ar: isNear ? `ل${ar}`.replace('لال', 'لل') : `ليوم ${ar}`, en: `for ${en}` };
 }
 
-const PUT = /ت?(?:اضف|اضيف|ضيف|سجل|حط)(?:ي|ي?لي)?(?: لي| عندك| عندي)?|add|create|make|put|note/;
 const ADD = new RegExp(
-  `(?:${PUT.source}) (?:ال)?مهمه(?: جديده)?|مهمه(?: جديده)?(?= (?:[^:]{1,30} )?:)|(?:${PUT.source})(?: me)?(?: an?)?(?: new)? (?:task|to-?do)|(?:new )?(?:task|to-?do)(?= :)`,
+  `(?:${PUT.source}) (?:(?:ال)?مهمه(?: جديده)?|(?:an? )?(?:new )?(?:task|to-?do)(?: for me)?)|(?:مهمه(?: جديده)?|(?:new )?(?:task|to-?do))(?= (?:[^:]{1,30} )?:)`,
 );
 const ON_TASKS =
-  /(?:علي |الي |في |ع ?)?(?:ال|عال|بال|لل|ل)?(?:قايمه )?(?:ال)?(?:مهامي|مهام)|(?:on|to|in) (?:my |the )?(?:tasks?|to(?: ?- ?| )?do)(?: list)?/;
+  /(?:علي |الي |في |ع ?)?(?:ال|عال|بال|لل|ل|ب)?(?:قايمه )?(?:ال)?(?:مهامي|مهام)|(?:on|to|in|as|with) (?:my |the |an? )?(?:(?<day>today|tomorrow|\p{L}+day)['’]s )?(?:tasks?|to(?: ?- ?| )?dos?)(?: list)?/u;
+/** «… سجلها بالمهام», "… so note it as a task". */
+const NOTE_IT = new RegExp(
+  `(?:(?:,|[.]|so|and|please) )*(?:${PUT.source}) (?:(?:it|that|this) )?(?:${ON_TASKS.source}|مهمه)`,
+  'u',
+);
 const ASKS_FOR_ALL =
   /كم مهمه (?:عندي|باقي|ضايل)(?: علي)?|(?:شو|ايش|ماذا) (?:اللي )?(?:ضايل|باقي|بقي) علي من (?:ال)?مهام|(?:list|read|tell me) my tasks|(?:ما(?: هي)?|شو|ايش|وش)(?: هي)? (?:ال)?مهام(?:ي|نا)?|(?:شو|ايش|ماذا|وش) (?:ضايل|باقي|بقي|ظايل|ضل) (?:علي|عليي)(?: (?:اعمل|اعمله|شغل))?|(?:شو|ايش) علي اعمل|(?:ارني |اعرض |ورجيني )?(?:مهامي|قائمه المهام)|what are my(?: open)? (?:tasks|to-?dos)|what(?: is|'s|s) (?:left to do|on my to-?do list)|what do i (?:still )?(?:have|need) to do|(?:show (?:me )?)?my (?:tasks|to-?do list)/;
 const FINISHED_TASK =
   /(?:انجزت|خلصت|انهيت|كملت|سلمت)(?: من)? (?:ال)?مهمه|i(?:'ve| have)?(?: just)? (?:finished|done|did|completed) (?:the|my) task/;
 const FINISHED =
-  /(?:خلص )?(?:انجزت|خلصت|انهيت|كملت|سلمت|عملت|قدمت)(?: من)?|(?:i(?:'ve| have)?(?: just| already)? )?(?:finished|done with|did|completed|submitted|handed in)/;
+  /(?:خلص )?(?:انجزت|خلصت|انهيت|كملت|سلمت|عملت|قدمت)(?: من)?|(?:i(?:'ve| have|'m| am)?(?: just| already)? )?(?:(?:finished|completed)(?: to| with)?|done with|did|submitted|handed in)/;
 /** Who only says that something has to be done is asked. */
 const HAS_TO = /(?:انا )?(?:لازم|ضروري)|(?:i|we) (?:need|have|ve got|'ve got|must|gotta)(?: to)?/;
 const HAS_TO_BE = /(?:has|have|needs|need) to be|must be|is due|لازم (?:يكون|تكون|يتسلم|تتسلم|يخلص|تخلص)/;
@@ -156,14 +161,17 @@ export function readTask(words: Word[], context: Context): Meaning | undefined {
   if (finished) return { wishes: [wish(finishTask, { title: finished })] };
   const following = after(sentence, ADD) ?? putOnTasks(sentence);
   if (following) return newTask(following, context);
+  const noted = find(sentence, NOTE_IT);
+  if (noted?.before.length && !noted.after.length) return newTask(after(noted.before, HAS_TO) ?? noted.before, context);
   if (context.before?.open?.deed === addTask.name) return named(sentence, context.before.open.given);
-  return corrected(sentence, context) ?? toldAsDone(sentence, context) ?? toldAsDue(sentence, context);
+  return corrected(sentence, context) ?? (isAsking(words) ? undefined : toldAsDone(sentence, context));
 }
 
 /** «حطلي بالمهام تصليح الحنفية», "put the passport on my to-do list". */
 function putOnTasks(sentence: Word[]): Word[] | undefined {
   const place = find(after(sentence, PUT) ?? [], ON_TASKS);
-  return place && [...place.before, ...place.after];
+  const day = place?.parts.day;
+  return place && [...place.before, ...(day ? wordsOf(day) : []), ...place.after];
 }
 
 const MOVES =
@@ -227,27 +235,34 @@ function named(sentence: Word[], given: object): Meaning | undefined {
 
 /** «سلمت تقرير المختبر» finishes a task only where there is this one. */
 function toldAsDone(sentence: Word[], { tasks }: Context): Meaning | undefined {
+  if (find(sentence, DENIED) || find(sentence, UNREAL)) return undefined;
   const told = after(sentence, NOW_AT_LAST) ?? after(sentence, /انا/) ?? sentence;
-  const what = saidIn(thingIn(after(told, FINISHED) ?? []));
+  const done = finishedIn(told);
+  const what = done && saidIn(thingIn(done));
   const task = what && tasks.find((title) => isSame(title, what));
   if (task) return { wishes: [wish(finishTask, { title: task })] };
-  const like = tasks.filter((title) => isTold(title, what, told));
-  return like.length
-    ? {
-        wishes: like.map((title) => wish(finishTask, { title })),
-        asks: { ar: 'أحسنت! أشطبها من مهامك؟', en: 'Well done! Shall I tick it off?' },
-      }
-    : undefined;
+  const like = done || after(told, I_DID) ? tasks.filter((title) => isTold(title, told)) : [];
+  return like.length ? { wishes: like.map((title) => wish(finishTask, { title })), asks: TICK_OFF } : undefined;
 }
 
-/** «تسليم تقرير المختبر» was finished or handed in, and "call the bank" by who called the bank. */
-function isTold(title: string, finished: string, told: Word[]): boolean {
-  const [verb, ...thing] = wordsOf(title);
-  const [did, ...withWhat] = after(told, /i|انا|we/) ?? told;
-  if (!verb || !thing.length) return false;
-  const isDone = did !== undefined && did.plain !== verb.plain && did.plain.startsWith(verb.plain);
+const TICK_OFF: Texts = { ar: 'أحسنت! أشطبها من مهامك؟', en: 'Well done! Shall I tick it off?' };
+
+/** What is said to be finished, or is to be ticked off. */
+function finishedIn(told: Word[]): Word[] | undefined {
+  const finished = after(told, FINISHED);
+  if (finished) return finished;
+  const ticked = after(told, TICK);
+  const thing = after(ticked ?? told, /(?:ال)?مهمه|(?:the |my )?task(?: of)?/) ?? ticked ?? told;
+  const end = find(thing, IS_DONE) ?? (ticked && find(thing, FROM_TASKS));
+  return end?.after.length === 0 ? end.before : ticked;
+}
+
+/** "Call the bank" by who called or has spoken to the bank: what is done with it is said in many ways. */
+function isTold(title: string, told: Word[]): boolean {
+  const [, ...thing] = wordsOf(title).filter(({ plain }) => !SMALL.test(plain));
   return (
-    isSame(saidIn(thingIn(thing)), finished) || (isDone && isSame(saidIn(thingIn(thing)), saidIn(thingIn(withWhat))))
+    thing.length > 0 &&
+    thing.every(({ said }) => told.some((word) => isSame(word.said.replace(/^[بل](?=ال)/, ''), said)))
   );
 }
 
@@ -257,7 +272,28 @@ function thingIn(words: Word[]): Word[] {
   return end?.after.length === 0 ? end.before : thing;
 }
 
+const SMALL = /^(?:the|an?|my|to|of|for|with|and|في|من|علي|عن|مع|الي)$/;
 const NOW_AT_LAST = /اليوم|اخيرا|خلص|هلا|today|finally|at last|just now/;
+const I_DID = /\p{L}{2,}ت|(?:i|we|i've|we've)(?: have| just| already)*/u;
+const IS_DONE =
+  /(?:ان(?:ه|ها|و) )?(?:تمت?|خلصت?|انتهت|جاهزه|منجزه|انجزت)|(?:as |is |are |it's )?(?:all )?(?:done|finished|completed?)/;
+const FROM_TASKS =
+  /(?:من|عن) (?:ال)?(?:مهام|مهامي|قايمه المهام)|(?:from|off|on) (?:my |the )?(?:tasks|to ?-? ?do list|task list)/;
+
+/** What somebody only tells may be a task. This reads last, where the sentence asks for nothing else. */
+export function readTold(words: Word[], context: Context): Meaning | undefined {
+  const sentence = trimmed(words, /^[,.?!]$/);
+  if (isAsking(words)) return undefined;
+  return toldAsDue(sentence, context) ?? finishedInOtherWords(sentence, context);
+}
+
+/** What is written in another language can't be compared with what somebody says they have finished. */
+function finishedInOtherWords(sentence: Word[], { tasks }: Context): Meaning | undefined {
+  if (find(sentence, DENIED) || find(sentence, UNREAL) || !finishedIn(sentence)) return undefined;
+  const isArabic = (text: string) => /[ء-ي]/.test(text);
+  const others = tasks.filter((title) => isArabic(title) !== isArabic(plainOf(sentence))).slice(0, MOST_OFFERED);
+  return others.length ? { wishes: others.map((title) => wish(finishTask, { title })), asks: TICK_OFF } : undefined;
+}
 
 function toldAsDue(sentence: Word[], context: Context): Meaning | undefined {
   const has = find(sentence, HAS_TO);

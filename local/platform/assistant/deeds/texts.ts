@@ -10,8 +10,8 @@ import { after, find, plainOf, saidIn, trimmed, type Word } from './reading/word
  */
 
 const WRITE =
-  /(?:اكتب|صيغ|صغ|جهز|اعمل|حضر)(?:ي|ي?لي)?(?: لي)?|(?:write|draft|make|compose|prepare)(?: up)?(?: me| for me)?/;
-const SMALL = /(?:(?:an?|the|short|quick|small|nice|polite|friendly) ?)+/;
+  /(?:اكتب|صيغ|صغ|جهز|اعمل|حضر|الف)(?:ي|ي?لي)?(?: لي)?|ساعد(?:ي?ني) (?:ب|في )?(?:ا|ال)?(?:كتب|كتابه|صيغ|صياغه)|(?:بدي|محتاجه?|بحاجه ل|i (?:need|want))(?= (?:an? )?(?:\S+ )?(?:نص|رساله|مسج|ايميل|message|text|email|note|sms))|(?:help me )?(?:to )?(?:write|draft|make|compose|prepare|word)(?: up)?(?: me| for me)?/;
+const SMALL = /(?:(?:an?|the|short|quick|small|nice|polite|friendly|\S+ - line) ?)+/;
 const BLANK = '____';
 
 interface Wording {
@@ -45,6 +45,35 @@ const apology: Kind['text'] = (wording) => {
   };
 };
 
+/** What one writes on an occasion that the request names, and how it goes on where the user doesn't say for what. */
+const OCCASIONS: { said: RegExp; text: Texts; rest: Texts }[] = [
+  {
+    said: /تعزيه|\S*عزي|عزاء|وفاه|condolences?|sympathy|passed away|died/,
+    text: { ar: 'البقية في حياتك', en: 'I am so sorry' },
+    rest: { ar: '، رحم الله الفقيد وألهمكم الصبر', en: ' for your loss. My thoughts are with you and your family' },
+  },
+  {
+    said: /دعوه|\S*عزم|\S*دعو|invit\S*/,
+    text: { ar: 'يسعدنا أن تكونوا معنا', en: 'we would love to have you with us' },
+    rest: { ar: ` يوم ${BLANK} الساعة ${BLANK}`, en: ` on ${BLANK} at ${BLANK}` },
+  },
+  {
+    said: /ميلاد\S*|\S*عيد|birthday/,
+    text: { ar: 'كل عام وأنت بخير', en: 'happy birthday' },
+    rest: { ar: '، وأتمنى لك الصحة والفرح', en: '! I wish you health and joy in the year ahead' },
+  },
+  {
+    said: /تهن[ياء]\S*|\S*هني|مباركه|\S*بارك|مبروك|congratulat\S*/,
+    text: { ar: 'ألف مبروك', en: 'congratulations' },
+    rest: { ar: '! أتمنى لك كل الفرح', en: '! I wish you all the best' },
+  },
+  {
+    said: /\S*شكر|thank(?:s| - you| you)?/,
+    text: { ar: 'شكراً من القلب', en: 'thank you so much' },
+    rest: { ar: ' على تعبك ولطفك', en: ' for your kindness and your help' },
+  },
+];
+
 const KINDS: Kind[] = [
   {
     said: /(?:رساله |نص )?(?:رد تلقاءي|رد تلقايي|رد الي|خارج المكتب|رساله اجازه)|(?:out(?: -)? of(?: -)? office|auto(?: -)?(?: ?reply)|away)(?: (?:message|note|reply|email))?/,
@@ -63,7 +92,7 @@ const KINDS: Kind[] = [
     text: apology,
   },
   {
-    said: /(?:اعلان )?عرض|اعلان|(?:special )?offer|ad|advert|announcement/,
+    said: /(?:اعلان )?عرض|اعلان(?: (?:صغير|قصير))?|(?:special )?offer|ad|advert|announcement/,
     open: { ar: `${BLANK} بـ ${BLANK} دينار فقط`, en: `${BLANK} for only ${BLANK} JD` },
     isPublic: true,
     text: ({ body, business }) => ({
@@ -72,16 +101,16 @@ const KINDS: Kind[] = [
     }),
   },
   {
-    said: /رساله(?: قصيره)?|مسج|ايميل|بريد|(?:text |whatsapp )?message|e ?-? ?mail|text|sms/,
+    said: /(?:رساله|نص|مسج|ايميل|بريد|كلمه)(?: قصيره?)?|تهنيه|معايده|تعزيه|دعوه|(?:\S+ |thank (?:- )?you )?(?:message|note|card|greeting|invitation|e ?-? ?mail|text|sms)|invitation|congratulations?/,
     open: { ar: BLANK, en: BLANK },
     text: letter,
   },
 ];
 
 /** Between the one to whom it goes and what it is to say. */
-const LEADS = /(?:[,:]|that|saying|about|انه?|انها|انو|اني|عن|علي|فيها?|يقول|تقول)+/;
+const LEADS = /(?:[,:]|that|saying|about|telling (?:him|her|them|my \S+)|انه?|انها|انو|اني|عن|علي|فيها?|يقول|تقول)+/;
 /** These begin what it is to say, and belong to it. */
-const BEGINS = /regarding|بخصوص|sorry|i|i['’]?m|we|اعتذر|بعتذر|انا|احنا|شكرا|thank/;
+const BEGINS = /regarding|بخصوص|sorry|i|i['’]?m|we|اعتذر|بعتذر|انا|احنا|شكرا|thank|اطلب|بطلب|asking/;
 
 export function readText(words: Word[]): Meaning | undefined {
   const following = after(words, WRITE);
@@ -98,8 +127,16 @@ export function readText(words: Word[]): Meaning | undefined {
   const to = kind.isPublic ? '' : recipientIn(recipient);
   if (to === undefined) return undefined;
   const all = kind.isPublic ? (after(rest, /for/) ?? rest) : said;
-  const body = saidIn((after(all, LEADS) ?? after(all, /for/) ?? all).filter(({ plain }) => !/^فيها?$/.test(plain)));
-  return { wishes: [], tell: (known) => ({ result: textOf(kind, { to, body }, known, languageOf(saidIn(words))) }) };
+  const occasion = kind.isPublic
+    ? undefined
+    : OCCASIONS.find((one) => find(asked.slice(0, asked.length - said.length), one.said));
+  const given = saidIn((after(all, LEADS) ?? after(all, /for/) ?? all).filter(({ plain }) => !/^فيها?$/.test(plain)));
+  const lang = languageOf(saidIn(words));
+  const isForIt = after(said, /for|علي/) !== undefined;
+  const body = occasion
+    ? `${occasion.text[lang]}${isForIt ? ` ${saidIn(said)}` : occasion.rest[lang]}`
+    : given.replace(/منه(?:ا|م)? ي/, 'منك ت').replace(/^asking (?:him|her|them) (?:to|for)/, 'please');
+  return { wishes: [], tell: (known) => ({ result: textOf(kind, { to, body }, known, lang) }) };
 }
 
 const LONGEST_NAME = 3;
@@ -107,7 +144,8 @@ const LONGEST_NAME = 3;
 /** «للدكتور», «لأم خالد», "for madam"; a blank for "my boss", whose name only the user knows. */
 function recipientIn(words: Word[]): string | undefined {
   if (!words.length) return '';
-  if (find(words, /my|an?/) || /^ل\S+ي$/.test(plainOf(words)) || words.length > LONGEST_NAME) return ` ${BLANK}`;
+  if (find(words, /my|an?/) || /^ل\S+ي(?: |$)|ي$/.test(plainOf(words)) || words.length > LONGEST_NAME)
+    return ` ${BLANK}`;
   const named = after(words, /to|for|الي/);
   if (named) return ` ${saidIn(after(named, /the/) ?? named)}`;
   return /^ل../.test(words[0]?.plain ?? '') ? ` ${saidIn(words).replace(/^لل?(?:ال)?/, '')}` : undefined;

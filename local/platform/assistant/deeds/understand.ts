@@ -3,8 +3,10 @@ import type { Question, Said } from '../question';
 import type { Context, Meaning, Wish } from './deed';
 import { readQuestion } from './questions';
 import { withoutCourtesy } from './reading/courtesy';
+import { DENIED, UNREAL } from './reading/talk';
 import { find, isAll, plainOf, type Word, wordsOf } from './reading/words';
 import { families } from './table';
+import { readTold } from './tasks';
 
 /** Whoever writes more tells something, or has pasted it. */
 const MOST_WORDS = 80;
@@ -71,13 +73,10 @@ function meaningOf(conversation: Said[], tasks: string[] = [], mayLookBack = tru
 
 function meaningIn(words: Word[], context: Context): Meaning | undefined {
   if (!words.length || words.length > MOST_WORDS || !plainOf(words)) return undefined;
-  return wholeMeaning(words, context) ?? readQuestion(words, context) ?? partOf(words, context);
+  return (
+    wholeMeaning(words, context) ?? readQuestion(words, context) ?? partOf(words, context) ?? readTold(words, context)
+  );
 }
-
-/** What is wished for, denied or only possible is no order, and neither is what others have said. */
-const UNREAL =
-  /لو|اذا|كان|كانت|كنا|زمان|(?:يا )?ريت|نفسي|قال|قالت|قلي|حكالي|بقول|حلمت|if|wish|wished|almost|nearly|used to|said|asked|told|says/;
-const DENIED = /ما|لا|مش|بدون|بلا|don't|dont|do not|not|never|no|didn't|won't/;
 
 /** Where only a part of a message is an order, that is offered: the rest says something that nobody has understood. */
 function partOf(words: Word[], context: Context): Meaning | undefined {

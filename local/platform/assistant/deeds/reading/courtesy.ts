@@ -9,7 +9,13 @@ const PLEASE =
 const GREETING =
   /السلام عليكم(?: ورحمه الله(?: وبركاته)?)?|مرحبا|اهلا|اهلين|هاي|هلو|صباح (?:الخير|النور)|مساء (?:الخير|النور)|مسا الخير|(?:الله )?يعطيكي? العافيه|طيب|اوكي|يلا|اسمع|hi|hello|hey|good (?:morning|afternoon|evening)|ok|okay|well|so/;
 /** This asks for a deed, and not whether it can be done. */
-const CAN_YOU = /(?:can|could|would|will) (?:you|u)|ممكن|بتقدري?|فيكي?/;
+const CAN_YOU = /(?:can|could|would|will) (?:you|u)|you can|ممكن|بتقدري?|فيكي?/;
+/** So does this before a verb. «بدي تفاح» are apples. */
+const WANT_YOU =
+  /(?:بدي|بدنا|اريد|ودي|حابه?|بتمني|ارجو)(?: ا?ياكي?| منكي?| انكي?| ان)*|اريدكي?(?: ان)?|خليكي?|i(?: would|['’]d)? (?:like|want|need) you(?: to)?/;
+/** «تسجليلي» is «سجليلي», and «تكتب» is «اكتب». */
+const YOU_DO =
+  /^ت(?:(?=(?:ضيف|سجل|حط|تذكر|نبه|صحي|فيق|زيد|دخل|شيل|ورجي|قول|خبر|علم|ساعد|جهز|ذكري?ن|فكري?ن)(?:ي|ا|و)?(?:ني|نا|لي|لنا|ها|ه)?$)|(?<short>(?=(?:كتب|حفظ|عمل|شطب|حسب|قر[اي]|عرض|حذف|مسح|لغي|حكي)(?:ي|ا|و)?(?:ني|نا|لي|لنا|ها|ه)?$)))/;
 const STOP = /[,.!:?]+/;
 const OPENING = anyOf(ADDRESS, PLEASE, GREETING, STOP);
 const CLOSING = anyOf(
@@ -21,10 +27,19 @@ const CLOSING = anyOf(
 /** The request alone. Who says nothing else is courteous, and keeps their words. */
 export function withoutCourtesy(words: Word[]): Word[] {
   const begun = withoutOpening(words);
-  const asked = after(begun, CAN_YOU);
+  const asked = after(begun, CAN_YOU) ?? ordered(after(begun, WANT_YOU));
   if (asked?.length) return withoutCourtesy(trimmed(asked, /^\?$/));
   const request = withoutClosing(begun);
   return request.length ? request : words;
+}
+
+/** What somebody wants from the assistant, as they would order it; nothing where they want a thing. */
+function ordered([first, ...others]: Word[] = []): Word[] | undefined {
+  if (!first) return undefined;
+  const isEnglish = /^[a-z]/.test(first.plain);
+  const [you, short] = YOU_DO.exec(first.plain) ?? [];
+  if (you === undefined) return isEnglish ? [first, ...others] : undefined;
+  return [{ ...first, plain: `${short === undefined ? '' : 'ا'}${first.plain.slice(1)}` }, ...others];
 }
 
 function withoutOpening(words: Word[]): Word[] {

@@ -12,3 +12,8 @@ export const TELLS = new RegExp(
 /** What comes before the right thing: «لا، 3 كيلو». */
 export const CORRECTS =
   /(?:لا|no|ay no|oops|sorry|عفوا|اقصد|قصدي|i mean|i meant)(?: ,)?(?: (?:اقصد|قصدي|i mean|i meant|make it|it was|خليها|كانت|كان))?/;
+
+/** What is wished for, denied or only possible is no order, and neither is what others have said. */
+export const UNREAL =
+  /لو|اذا|كان|كانت|كنا|زمان|(?:يا )?ريت|نفسي|قال|قالت|قلي|حكالي|بقول|حلمت|if|wish|wished|almost|nearly|used to|said|asked|told|says/;
+export const DENIED = /ما|لا|مش|بدون|بلا|don't|dont|do not|not|never|no|didn't|won't/;

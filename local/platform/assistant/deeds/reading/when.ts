@@ -79,7 +79,7 @@ const OTHER_RHYTHM = new RegExp(
   ].join('|'),
 );
 const DAILY =
-  /(?:(?:مره )?كل (?:يوم|نهار)|مره باليوم|يوميا|(?:once )?(?:every|each) (?:single )?day|once a day|daily|everyday)|(?:كل |(?:every|each) (?:single )?)(?<part>ليله|مساء?|صبح|صباح|عصر|مغرب|فجر|ظهر|morning|afternoon|evening|night)|nightly/;
+  /(?:(?:مره )?كل (?:يوم|نهار)|مره باليوم|يوميا|(?:once )?(?:every|each) (?:single )?day|all (?:the )?days|once a day|daily|everyday)|(?:كل |(?:every|each) (?:single )?)(?<part>ليله|مساء?|صبح|صباح|عصر|مغرب|فجر|ظهر|morning|afternoon|evening|night)|nightly/;
 /** No day, though it sounds like one. */
 const SPAN =
   /(?:next|this) (?:week|month|weekend)|the weekend|(?:الاسبوع|الشهر) (?:الجاي|القادم)|هالاسبوع|هالشهر|(?:اخر|نهايه) الاسبوع/;
