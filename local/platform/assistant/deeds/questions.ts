@@ -27,11 +27,11 @@ const SUBJECTS: [RegExp, (words: Word[], context: Context) => Wish[]][] = [
     () => [wish(readList, {})],
   ],
   [
-    /(?:my|our) (?:day|week)|يومي|نهاري|(?:ال)?مواعيد(?:ي|نا)?|برنامجي|جدولي|appointments?|calendar|schedule|agenda|plans?|planned/,
+    /(?:my|our) (?:day|week)|يومي|نهاري|برنامجي|جدولي|calendar|schedule|agenda/,
     (words, context) => daysIn(words, context) ?? [wish(lookAtDay, { day: context.today })],
   ],
   [
-    /موعد|عندي|عنا|عندك|علي|لازم|مسجل|فاضي|فاضيه|مشغول|مشغوله|(?:i|we) (?:have|must|need|should|got)|(?:have|am|do|must|should) (?:i|we)|going on|free|busy/,
+    /(?:ال)?مواعيد(?:ي|نا)?|موعد|appointments?|plans?|planned|happening|عندي|عنا|عندك|علي|لازم|مسجل|فاضي|فاضيه|مشغول|مشغوله|(?:i|we) (?:have|must|need|should|got)|(?:have|am|do|must|should) (?:i|we)|going on|free|busy/,
     (words, context) => daysIn(words, context) ?? [],
   ],
 ];

@@ -122,7 +122,7 @@ function forDay(day: string): Texts {
 }
 
 const ADD = new RegExp(
-  `(?:${PUT.source}) (?:(?:ال)?مهمه(?: جديده)?|(?:an? )?(?:new )?(?:task|to-?do)(?: for me)?)|(?:مهمه(?: جديده)?|(?:new )?(?:task|to-?do))(?= (?:[^:]{1,30} )?:)`,
+  `(?:${PUT.source}|بدي|(?:i )?(?:need|want)) (?:(?:ال)?مهمه(?: جديده)?|(?:an? )?(?:new )?(?:task|to-?do)(?: for me)?)|(?:مهمه(?: جديده)?|(?:new )?(?:task|to-?do))(?= (?:[^:]{1,30} )?:)`,
 );
 const ON_TASKS =
   /(?:علي |الي |في |ع ?)?(?:ال|عال|بال|لل|ل|ب)?(?:قايمه )?(?:ال)?(?:مهامي|مهام)|(?:on|to|in|as|with) (?:my |the |an? )?(?:(?<day>today|tomorrow|\p{L}+day)['’]s )?(?:tasks?|to(?: ?- ?| )?dos?)(?: list)?/u;
@@ -136,7 +136,7 @@ const ASKS_FOR_ALL =
 const FINISHED_TASK =
   /(?:انجزت|خلصت|انهيت|كملت|سلمت)(?: من)? (?:ال)?مهمه|i(?:'ve| have)?(?: just)? (?:finished|done|did|completed) (?:the|my) task/;
 const FINISHED =
-  /(?:خلص )?(?:انجزت|خلصت|انهيت|كملت|سلمت|عملت|قدمت)(?: من)?|(?:i(?:'ve| have|'m| am)?(?: just| already)? )?(?:(?:finished|completed)(?: to| with)?|done with|did|submitted|handed in)/;
+  /(?:خلص )?(?:انجز|خلص|انهي|كمل|سلم|عمل|قدم)(?:ت|نا)(?: من)?|(?:i(?:'ve| have|'m| am)?(?: just| already)? )?(?:(?:finished|completed)(?: to| with)?|done with|did|submitted|handed in)/;
 /** Who only says that something has to be done is asked. */
 const HAS_TO = /(?:انا )?(?:لازم|ضروري)|(?:i|we) (?:need|have|ve got|'ve got|must|gotta)(?: to)?/;
 const HAS_TO_BE = /(?:has|have|needs|need) to be|must be|is due|لازم (?:يكون|تكون|يتسلم|تتسلم|يخلص|تخلص)/;
@@ -254,7 +254,7 @@ function finishedIn(told: Word[]): Word[] | undefined {
   const ticked = after(told, TICK);
   const thing = after(ticked ?? told, /(?:ال)?مهمه|(?:the |my )?task(?: of)?/) ?? ticked ?? told;
   const end = find(thing, IS_DONE) ?? (ticked && find(thing, FROM_TASKS));
-  return end?.after.length === 0 ? end.before : ticked;
+  return end?.after.length === 0 ? end.before : ticked && thing;
 }
 
 /** "Call the bank" by who called or has spoken to the bank: what is done with it is said in many ways. */
@@ -276,7 +276,7 @@ const SMALL = /^(?:the|an?|my|to|of|for|with|and|في|من|علي|عن|مع|ال
 const NOW_AT_LAST = /اليوم|اخيرا|خلص|هلا|today|finally|at last|just now/;
 const I_DID = /\p{L}{2,}ت|(?:i|we|i've|we've)(?: have| just| already)*/u;
 const IS_DONE =
-  /(?:ان(?:ه|ها|و) )?(?:تمت?|خلصت?|انتهت|جاهزه|منجزه|انجزت)|(?:as |is |are |it's )?(?:all )?(?:done|finished|completed?)/;
+  /(?:ان(?:ه|ها|و) )?(?:تمت?|خلصت?|انتهت|جاهزه?|منجزه?|انجزت)|(?:as |is |are |it's )?(?:all )?(?:done|finished|completed?)/;
 const FROM_TASKS =
   /(?:من|عن) (?:ال)?(?:مهام|مهامي|قايمه المهام)|(?:from|off|on) (?:my |the )?(?:tasks|to ?-? ?do list|task list)/;
 

@@ -13,6 +13,9 @@ const CAN_YOU = /(?:can|could|would|will) (?:you|u)|you can|ممكن|بتقدر�
 /** So does this before a verb. «بدي تفاح» are apples. */
 const WANT_YOU =
   /(?:بدي|بدنا|اريد|ودي|حابه?|بتمني|ارجو)(?: ا?ياكي?| منكي?| انكي?| ان)*|اريدكي?(?: ان)?|خليكي?|i(?: would|['’]d)? (?:like|want|need) you(?: to)?/;
+/** What people want to have written down is written down for them. */
+const WANT_TO =
+  /(?:بدي|بدنا|حابه?|اريد|ممكن)(?: ان)?(?= ا?(?:ضيف|سجل|حط) )|(?:i(?: would|['’]d)? (?:want|need|like) to|let me|let['’]s)(?= (?:add|note|record|log) )/;
 /** «تسجليلي» is «سجليلي», and «تكتب» is «اكتب». */
 const YOU_DO =
   /^ت(?:(?=(?:ضيف|سجل|حط|تذكر|نبه|صحي|فيق|زيد|دخل|شيل|ورجي|قول|خبر|علم|ساعد|جهز|ذكري?ن|فكري?ن)(?:ي|ا|و)?(?:ني|نا|لي|لنا|ها|ه)?$)|(?<short>(?=(?:كتب|حفظ|عمل|شطب|حسب|قر[اي]|عرض|حذف|مسح|لغي|حكي)(?:ي|ا|و)?(?:ني|نا|لي|لنا|ها|ه)?$)))/;
@@ -27,6 +30,8 @@ const CLOSING = anyOf(
 /** The request alone. Who says nothing else is courteous, and keeps their words. */
 export function withoutCourtesy(words: Word[]): Word[] {
   const begun = withoutOpening(words);
+  const own = after(begun, WANT_TO);
+  if (own) return withoutCourtesy(own);
   const asked = after(begun, CAN_YOU) ?? ordered(after(begun, WANT_YOU));
   if (asked?.length) return withoutCourtesy(trimmed(asked, /^\?$/));
   const request = withoutClosing(begun);
