@@ -230,25 +230,40 @@ function said(items: { name: string }[], between: string): string {
 }
 
 const LIST_AR =
-  '(?:قايمه|ليسته|لسته|لايحه)(?: (?:ال)?(?:تسوق|مشتريات|بقاله|سوق|اغراض|خضار|خضره|بيت))?|قايمتي|قايمتنا|مشتريات';
-const LIST_EN = '(?:the |my |our )?(?:(?:shopping|grocery|groceries|supermarket|market) )?list';
+  '(?:قايمه|ليسته|لسته|لايحه)(?: (?:ال)?(?:تسوق|مشتريات|بقاله|سوق|اغراض|خضار|خضره|بيت))?|قايمتي|قايمتنا|مشتريات|اغراض(?: (?:ال)?(?:بيت|سوق|مطبخ|دار))?';
+const LIST_EN =
+  '(?:the |my |our )?(?:(?:(?:shopping|grocery|groceries|supermarket|market) )?list(?: of (?:the )?(?:shopping|groceries))?|shopping|groceries)';
 const ON_LIST = new RegExp(
-  `(?:(?:علي|الي|في|ع) (?:ال)?|عال|عل|لل|بال|ل|ب)(?:${LIST_AR})|(?:to|on|in|into|onto) ${LIST_EN}`,
+  `(?:(?:علي|الي|في|ع|مع) (?:ال)?|عال|عل|لل|بال|ل|ب)(?:${LIST_AR})|(?:to|on|in|into|onto|with) ${LIST_EN}`,
 );
 const OFF_LIST = new RegExp(
   `(?:من |عن |علي |اللي (?:علي |في |ع|ب))(?:ال)?(?:${LIST_AR})|(?:that is |that was )?(?:off|from|on) ${LIST_EN}`,
 );
 const HEAD = new RegExp(`(?:(?:ال)?(?:${LIST_AR})|${LIST_EN}) :`);
 const ADD =
-  /(?:يا ريت |بدي |ارجو |اريد )?(?:اضافه|ت?(?:ضيف|اضف|اضيف|حط|سجل|اكتب|زيد|دون|نزل)(?:ي|وا)?(?:لي|لنا)?(?: عندك| بليز| لي| لنا)?)|add|put(?: down)?|write(?: down)?|note(?: down)?|include|get|stick/;
+  /(?:يا ريت |بدي (?:ا?ياكي? )?|ارجو |اريد |i(?: want|'d like) you to )?(?:اضافه|ت?(?:ضيف|اضف|اضيف|حط|سجل|اكتب|زيد|دون|نزل)(?:ي|وا)?(?:لي|لنا)?(?: عندك| بليز| لي| لنا)?)|(?:add|put|write|note|include|get|stick|enter|save|pop|throw|jot)(?: down)?(?: for (?:me|us))?/;
 /** Said without the list it is about things only where these are to buy: "we need a holiday". */
 const NEED =
-  /(?:جيب|هات)ي?(?:لي|لنا|وا)?(?: لي| لنا)? معك|ناقصنا|ناقصني|لازمنا|لازمني|(?:بدنا|لازم|بدي) [نا]شتري|بدنا|(?:we |i )?(?:still |also )?need(?: to (?:buy|get)|(?! to ))|(?:we are |we're |we've |we have |)(?:run )?out of|buy|اشتري(?:لي|لنا)?/;
+  /(?:جيب|هات)ي?(?:لي|لنا|وا)?(?: لي| لنا)? معك|ناقصنا|ناقصني|لازمنا|لازمني|(?:بدنا|لازم|بدي) [نا]شتري|بدنا|(?:we |i )?(?:still |also )?need(?: to (?:buy|get)|(?! to ))|(?:we |i )(?:should|must|have to|want to) (?:buy|get)|(?:we are |we're |we've |we have |)(?:run )?out of|buy|اشتري(?:لي|لنا)?/;
+/** What was named before is to go on the list, or is bought and to go off it. */
+const PUT_IT =
+  /(?:(?:,|\.|و|so|and|then|please|بليز) )*(?:و?(?:سجل|حط|ضيف|اكتب|زيد|نزل|دون)(?:ي|لي|يلي)?(?:ه|ها|هم|هن)|(?:add|put|write|note|stick|get|pop) (?:it|them|that|those)(?: down)?)/;
+const TAKE_IT =
+  /(?:(?:,|\.|و|so|and|then|please|بليز|you can|بتقدري?) )*(?:و?(?:شيل|امسح|احذف|اشطب|قيم|علم)ي?(?:ه|ها|هم|هن|ي?(?: علي| عن)(?:ه|ها|هم))|(?:take|tick|cross|check|strike|remove|delete) (?:it|them|that)(?: off| out)?)/;
 /** These are said of other things too. */
 const TAKE = /خلصت?|ضيفي?|اضف|add|get(?: me| us)?/;
 const REMOVE = /(?:شيل|امسح|احذف|اشطب|الغ|قيم)ي?(?:لي)?|remove|delete|take|cross|strike/;
 const BOUGHT =
-  /(?:انا |خلص |i |we )?(?:already |just |have |ve )*(?:جبت|جبنا|اشتريت|اشترينا|شريت|bought|got|buy|picked up)/;
+  /(?:(?:انا|خلص|i|we|i've|we've|have|already|just|finally) )*(?:جبت|جبنا|اشتريت|اشترينا|شريت|شرينا|اخدت|اخذت|اخدنا|bought|got|picked up)|(?:i|we) already buy/;
+/** The same, said behind the things. */
+const IS_BOUGHT =
+  /(?:(?:is|are|have been|has been|as|already|انه|انها|انهم|خلص|انا) )*(?:bought|انشر(?:ي|ت|و|وا)|(?:اشتري|جب|شري|اخد|اخذ)(?:ت|نا)(?:ه|ها|هم))/;
+const TICK = /(?:علمي?|اشطبي?)(?:لي)?(?: علي| عن)?|(?:tick|check|cross|mark)(?: off| out)?/;
+/** Behind what is to be ticked. */
+const REASON = /(?:, )?(?:i|i've|we|we've|they|they're|it's|because|لانه?|لاني|خلص) .+/;
+/** Where and when it was bought. */
+const ON_THE_WAY =
+  /(?:(?:from|at|in) (?:the|my) [a-z]+|on (?:my|the) way(?: (?:home|back))?|today|this morning|yesterday|من (?:عند )?ال(?!قايمه|ليسته)\S+|اليوم|ا?مبارح|الصبح|(?:ب|ع)الطريق|وانا (?:راجع|جاي|مروح)\S*)/;
 const NOT =
   /ما (?:لقيت|لقينا|كان في|في|جبت|جبنا|اشتريت|ضل)\S*|مش موجوده?|نسيت|(?:did not|didn't|couldn't|could not|can't) (?:find|get|buy)|not|no|forgot|without|except|الا|بدون|غير/;
 const BUT = /[,.]|بس|لكن|but/;
@@ -290,8 +305,8 @@ function takenOff(words: Word[]): Meaning | undefined {
 }
 
 function bought(words: Word[]): Meaning | undefined {
-  const following = after(words, BOUGHT);
-  if (!following || moneyIn(words)) return undefined;
+  const following = boughtIn(beforeOrder(words, TAKE_IT, OFF_LIST) ?? words);
+  if (!following?.length || moneyIn(words)) return undefined;
   const listed = find(following, OFF_LIST);
   const clauses = clausesOf(listed ? [...listed.before, ...listed.after] : following);
   const isWhole = clauses && isAll(clauses.things, EVERYTHING);
@@ -301,6 +316,27 @@ function bought(words: Word[]): Meaning | undefined {
     return { wishes: [], asks: { ar: 'ماذا اشتريت منها؟', en: 'What did you buy of it?' } };
   const isSure = listed || clauses?.isLacking || isWhole || items.every(({ name }) => isUsualGood(name));
   return isSure ? { wishes: [wish(tick, { items })] } : undefined;
+}
+
+function boughtIn(words: Word[]): Word[] | undefined {
+  const place = find(words, ON_THE_WAY);
+  if (place?.before.length && !place.after.length) return boughtIn(place.before);
+  const told = find(words, IS_BOUGHT);
+  const ticked = after(words, TICK);
+  if (told?.before.length && !told.after.length) return withoutOn(after(told.before, TICK) ?? told.before);
+  return ticked ? withoutOn(find(ticked, REASON)?.before ?? ticked) : after(words, BOUGHT);
+}
+
+/** «عالحليب» as «الحليب». */
+function withoutOn([first, ...rest]: Word[]): Word[] {
+  return first ? [{ ...first, plain: first.plain.replace(/^عال/, 'ال'), said: first.said.replace(/^عال/, 'ال') }, ...rest] : [];
+}
+
+/** What is named before the sentence ends with "put it on the list". */
+function beforeOrder(words: Word[], order: RegExp, list: RegExp): Word[] | undefined {
+  const found = find(words, order);
+  const isEnd = !found?.after.length || after(found.after, list)?.length === 0;
+  return found?.before.length && isEnd ? found.before : undefined;
 }
 
 /** What was bought, without what was not: «جبت البندورة، اللبنة ما لقيت». */
@@ -333,6 +369,8 @@ function named(words: Word[]): Thing[] | undefined {
 function added(words: Word[], context: Context): Meaning | undefined {
   const headed = after(words, HEAD);
   if (headed) return adding(headed, true);
+  const put = beforeOrder(words, PUT_IT, ON_LIST);
+  if (put) return adding(after(put, NEED) ?? put, after(put, NEED) !== undefined || areGoods(named(put)));
   const order = after(words, ADD);
   const place = find(order ?? words, ON_LIST);
   if (place) {

@@ -24,7 +24,7 @@ const OPENING = anyOf(ADDRESS, PLEASE, GREETING, STOP);
 const CLOSING = anyOf(
   ADDRESS,
   PLEASE,
-  /[,.!] (?:شكرا(?: لك| جزيلا)?|مشكور[ه]?|يسلمو|thanks|thank you|thx)(?: [.!])*|الحمد ?لله|(?:والله )?نسيت|يسلمو|شكرا|thanks|thank you|thx/,
+  /[,.!] (?:شكرا(?: لك| جزيلا)?|مشكور[ه]?|يسلمو|thanks|thank you|thx)(?: [.!])*|الحمد ?لله|(?:والله )?نسيت|يسلمو|شكرا|thanks|thank you|thx|(?:just )?for me|[,.!]/,
 );
 
 /** The request alone. Who says nothing else is courteous, and keeps their words. */

@@ -38,6 +38,19 @@ const BILLS = `كهربا مي ميه مياه ماء نت انترنت تلفو
 const KINDS = `ابيض بيضا اسمر اسود سودا احمر حمرا اخضر خضرا اصفر كبير كبيره صغير صغيره طازه بلدي عربي مجمد مجمده ناعم خشن
   white brown black red green yellow big small large fresh frozen baby dry wet hot sweet skimmed whole aa aaa blue بيت سياره مخلل`;
 
+/** What has several names, also in the other language: who writes «بيض» means the "eggs" on the list. */
+const ALIKE = `بندوره tomato, خيار cucumber, بطاطا potato, بصل onion, ثوم garlic, جزر carrot, ليمون lemon, تفاح apple, موز banana, برتقال orange,
+  خضار خضره vegetable veg veggies, فواكه fruit, خبز bread, حليب milk, لبن yoghurt yogurt, جبنه جبن cheese, زبده butter, بيض بيضات egg, لحمه لحم meat,
+  جاج دجاج chicken, سمك fish, رز ارز rice, عدس lentil, طحين flour, سكر sugar, ملح salt, زيت oil, قهوه coffee, شاي tea, عصير juice,
+  كهربا electricity, مي ميه مياه ماء water, نت انترنت internet wifi, تلفون موبايل خلوي phone mobile, غاز gas, بنزين petrol fuel, تكسي تاكسي taxi,
+  ايجار اجار اجره rent, دوا ادويه medicine, صيدليه pharmacy, مدرسه school, غدا lunch, عشا dinner, فطور breakfast, صابون soap, شامبو shampoo`;
+const first = new Map(
+  ALIKE.split(',').flatMap((names) => {
+    const [one = '', ...others] = wordsOf(names.trim()).map(({ plain }) => endless(plain));
+    return others.map((other) => [other, one]);
+  }),
+);
+
 const aisles = AISLES.map(stemsIn);
 const services = stemsIn(SERVICES);
 const bills = stemsIn(BILLS);
@@ -47,8 +60,13 @@ function stemsIn(text: string): Set<string> {
   return new Set(wordsOf(text).map(({ plain }) => stemOf(plain)));
 }
 
-/** What «البطاريات» and «بطارية», "tomatoes" and "tomato" have in common. «لبن» and «لبنة» are two things. */
 function stemOf(plain: string): string {
+  const stem = endless(plain);
+  return first.get(stem) ?? stem;
+}
+
+/** What «البطاريات» and «بطارية», "tomatoes" and "tomato" have in common. «لبن» and «لبنة» are two things. */
+function endless(plain: string): string {
   return /^[a-z]/.test(plain)
     ? plain.replace(/(?<=..)(?:ies|es|s|y|e)$/, '')
     : withoutArticle(plain).replace(/(?<=..)(?:ات|اء|ا)$/u, 'ه');
