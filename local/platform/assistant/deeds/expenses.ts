@@ -10,7 +10,7 @@ import { datedIn, type Entry, LONGEST_NAME, partsOf, spendingIn, withoutLead } f
 import { CORRECTS, TELLS } from './reading/talk';
 import { bare, thingsIn } from './reading/things';
 import { around, spansIn, together } from './reading/when';
-import { after, find, saidIn, trimmed, type Word, wordsOf } from './reading/words';
+import { after, find, saidIn, trimmed, type Word, without, wordsOf } from './reading/words';
 import { tick } from './shopping';
 import { amountInWords, dayInWords, inBoth } from './wording';
 
@@ -124,14 +124,16 @@ function monthBefore(day: string): string {
 }
 
 const HOW_MUCH =
-  /(?:كم|قديش|اديش|شو|ما) (?:مجموع |اجمالي )?(?:مصروفي|مصاريفي|مصاريفنا|المصاريف|مصاريف)|(?:كم|قديش|اديش|شو) (?:انا )?(?:صرفت|صرفنا|دفعت|دفعنا|دافع|دافعين|صارف|صارفين|حطيت)|(?:how much|what) (?:did|have|do) (?:i|we) (?:already )?(?:spend|spent|pay|paid)|(?:what are|show me|total of) my expenses|how much (?:i|we) (?:spend|spent|pay|paid)/;
-const THIS_MONTH = /(?:من )?(?:اول |بدايه )?(?:هذا |ه)?ال?شهر(?: هذا| هاد)?|(?:so far )?this month|since the first/;
+  /(?:كم|قديش|اديش|شو|ما) (?:مجموع |اجمالي )?(?:مصروفي|مصاريفي|مصاريفنا|المصاريف|مصاريف)|(?:كم|قديش|اديش|شو) (?:انا )?(?:صرفت|صرفنا|دفعت|دفعنا|دافع|دافعين|صارف|صارفين|حطيت)|(?:how (?:much|many)(?: money| dinars?| jds?)?|what) (?:(?:did|have|do) )?(?:i|we) (?:already )?(?:spend|spent|pay|paid)|(?:what are|show me|total of) my expenses/;
+const SO_FAR = /لهلا|لهلق|لهسا|لهسه|لحد (?:هلا|الان|اليوم)|حتي الان|so far|until now|up to now/;
+const THIS_MONTH = /(?:من )?(?:اول |بدايه )?(?:هذا |ه)?ال?شهر(?: هذا| هاد)?|this month|since the first/;
 const LAST_MONTH = /(?:ب|في )?الشهر (?:الماضي|اللي فات|اللي راح|الفايت)|(?:in )?last month/;
 const IN_MONTH = /(?:في |ب)?شهر (?<month>\d+)(?:\/(?<year>\d{4}))?|in (?<monthOf>\d+)\/(?<yearOf>\d{4})/;
 
 function asksTotal(words: Word[], context: Context): Meaning | undefined {
-  const asked = after(words, HOW_MUCH);
-  if (!asked) return undefined;
+  const following = after(words, HOW_MUCH);
+  if (!following) return undefined;
+  const asked = without(following, SO_FAR);
   const { today } = context;
   const last = find(asked, LAST_MONTH);
   const other = find(asked, /(?:في |ب)?شهر \d+(?:\/\d{4})?|in \d+\/\d{4}/) && find(asked, IN_MONTH);

@@ -13,9 +13,9 @@ import { readTasks } from './tasks';
  */
 
 const SUBJECTS: [RegExp, (words: Word[], context: Context) => Wish[]][] = [
-  [/(?:ال|ب|لل)?(?:فاتوره|فواتير(?:ي|نا)?)|bills?/, () => [wish(readBills, {})]],
+  [/(?:ال|ب|ل|لل)?(?:فاتوره|فواتير(?:ي|نا)?)|bills?/, () => [wish(readBills, {})]],
   [
-    /(?:ال|ب)?(?:مصاريف(?:ي|نا)?|مصروف(?:ي|نا)?)|صرفت|صرفنا|انصرف|spen[dt]|spending|expenses?|expenditure/,
+    /(?:ال|ب)?(?:مصاريف(?:ي|نا)?|مصروف(?:ي|نا)?)|صرفت|صرفنا|انصرف|مصاري(?:ي|نا)?|فلوس(?:ي|نا)|my money|spen[dt]|spending|expenses?|expenditure/,
     (words, context) => [totalAsked(words, context)],
   ],
   [
@@ -23,7 +23,7 @@ const SUBJECTS: [RegExp, (words: Word[], context: Context) => Wish[]][] = [
     (words, context) => daysIn(words, context) ?? [wish(readTasks, {})],
   ],
   [
-    /(?:ال|ب|عال)?(?:قايمه|قايمتي|ليسته|مشتريات)|[نا]شتري(?:ه|ها)?|ناقص(?:ني|نا)?|(?:to|need to|should i|must i) (?:buy|get)|shopping|grocer(?:y|ies)/,
+    /(?:ال|ب|عال)?(?:قايمه|قايمتي|ليسته|مشتريات)|للشراء?|لازم (?:اجيب|نجيب)|on (?:my|the|our) list|[نا]شتري(?:ه|ها)?|ناقص(?:ني|نا)?|(?:to|need to|should i|must i) (?:buy|get)|shopping|grocer(?:y|ies)/,
     () => [wish(readList, {})],
   ],
   [

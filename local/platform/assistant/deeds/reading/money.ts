@@ -124,6 +124,10 @@ function withSmall(words: Word[], { value, length }: Amount): Amount {
   const isLess = rest[0] === 'الا';
   const isAnd = rest[0] === 'و' || rest[0] === 'and' || isLess;
   const first = isAnd ? (rest[1] ?? '') : (rest[0] ?? '').replace(/^و/, '');
+  // "Two dinars thirty".
+  const piastres = numberAt(words, length);
+  if (!isAnd && piastres && piastres.value >= 10 && piastres.value < 100 && !isUnit(rest[piastres.length] ?? ''))
+    return { value: roundCents(value + piastres.value / 100), length: length + piastres.length };
   if (!isAnd && !rest[0]?.startsWith('و')) return { value, length };
   const [isPart, taken] = [PARTS[first], isAnd ? 2 : 1];
   if (isPart) return { value: value + (isLess ? -isPart : isPart), length: length + taken };

@@ -23,17 +23,22 @@ export interface Entry {
   what: string;
 }
 
-const I = '(?:(?:i|we|انا|احنا|خلص|اه|كمان|and|و) )*(?:(?:just|already|have|also) )*';
+const I = "(?:(?:i|we|i've|we've|انا|احنا|خلص|اه|كمان|and|و|just|already|have|also) )*";
 /** What people say that they have done, the surest first. */
 const VERBS = {
   /** «دفعت سلمى» may be Salma. */
-  paid: new RegExp(`${I}(?:دفعت|دفعنا|صرفت|صرفنا|حاسبت|راح مني|paid|spent)`),
-  gave: new RegExp(`${I}(?:اعطيت|عطيت|حولت|بعثت|كلفني|كلفتني|كلفنا|gave|sent)|i (?:send|give|pay|spend)`),
+  paid: new RegExp(`${I}(?:دفعت|دفعنا|صرفت|صرفنا|راح مني|paid|spent)`),
+  gave: new RegExp(`${I}(?:اعطيت|عطيت|حاسبت|حولت|بعثت|كلفني|كلفتني|كلفنا|gave|sent|cost (?:me|us))|i (?:send|give|pay|spend)`),
   bought: new RegExp(`${I}(?:اشتريت|اشترينا|شريت|عبيت|bought|buy|ordered)`),
   /** One also gets a refund, and a gift. */
   got: new RegExp(`${I}(?:جبت|جبنا|got|grabbed|picked up)`),
-  order: /(?:سجل|اكتب|دون)(?:ي|لي|يلي)?(?: لي)?(?: عندك)?|log|note|record|write down/,
+  order: /(?:سجل|اكتب|دون|ضيف|اضف|حط)(?:ي|لي|يلي)?(?: لي)?(?: عندك)?|(?:log|note|record|write|put|add|enter)(?: down)?/,
 };
+/** «الدكتور كلفني 20 دينار» is said either way round. */
+const COST = /كلف(?:ني|تني|نا|تنا)|(?:has )?cost (?:me|us)/;
+/** Where an order wants it to be. */
+const IN_EXPENSES =
+  /(?:(?:علي|مع|في|ب|ل) ?ال|عال|بال|لل)(?:مصاريف|مصروفات|مصروف)|(?:in|to|with|on|under|as) (?:my |the |an )?(?:expenses?|spending)/;
 type Verb = keyof typeof VERBS | 'none';
 
 const NOW = /i (?:already )?(?:send|give|pay|spend)/;
@@ -66,7 +71,7 @@ export function spendingIn(words: Word[], context: Context): Spending | undefine
   if (words.at(-1)?.plain === '?') return undefined;
   const reason = find(words, REASON);
   const { rest, day, isDated } = datedIn(reason?.before.length ? reason.before : words, context);
-  const said = trimmed(withNumbers(rest), /^[,.!]$/) as MoneyWord[];
+  const said = costFirst(without(trimmed(withNumbers(rest), /^[,.!]$/), IN_EXPENSES));
   const [verb = 'none' as Verb, pattern] =
     (Object.entries(VERBS) as [Verb, RegExp][]).find(([, pattern]) => after(said, pattern)) ?? [];
   const following = (pattern && after(said, pattern)) ?? said;
@@ -86,6 +91,11 @@ export function spendingIn(words: Word[], context: Context): Spending | undefine
     isBought: verb === 'bought' || verb === 'got',
     isSure: Boolean(day) && isOver && exact.length === paid.length && parts.every((part) => isSure(part, verb)),
   };
+}
+
+function costFirst(words: MoneyWord[]): MoneyWord[] {
+  const cost = find(words, COST);
+  return cost ? [...cost.found, ...cost.before, ...cost.after] : words;
 }
 
 /** The day on which it was spent; none where that isn't clear. */

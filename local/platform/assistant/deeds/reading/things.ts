@@ -137,7 +137,7 @@ function apart(word: Word): [Word, Word] {
 /** The same words, where the first begins with an «و» that joins it. */
 export function withAndApart(words: Word[]): Word[] {
   const [first, ...rest] = words;
-  return first && beginsNext(words, 0) ? [...apart(first), ...rest] : words;
+  return first && (beginsNext(words, 0) || /^و(?:لل|عال)/u.test(first.plain)) ? [...apart(first), ...rest] : words;
 }
 
 function beginsNext(words: Word[], place: number, before?: Word): boolean {
