@@ -9,8 +9,9 @@ import { type MoneyWord, withMoney, withNumbers } from './reading/money';
 import { spendingIn } from './reading/spending';
 import { TELLS } from './reading/talk';
 import { thingsIn } from './reading/things';
+import type { Towards } from './reading/calendar';
 import { around, spansIn, together } from './reading/when';
-import { after, find, isAll, saidIn, trimmed, type Word, without, wordsOf } from './reading/words';
+import { after, anyOf, between, find, isAll, saidIn, trimmed, type Word, without, wordsOf } from './reading/words';
 import { amountInWords, dayInWords, inBoth, listed } from './wording';
 
 const PATH = '/api/vorla/household-bills';
@@ -141,12 +142,28 @@ async function toPay(hands: Hands): Promise<HouseholdBill[]> {
 const ASKS_BILLS =
   /(?:علي|علينا|عندي|عندنا) فواتير|(?:ما|ماذا|شو|ايش|كم|اي|اعرض|ورجيني) (?:هي )?(?:ال)?(?:فواتير|فواتيري|فواتيرنا)(?: (?:علي|اللي علي|المستحقه|اللي لازم ادفعها))?|(?:what|which)(?: are)?(?: my| the| our)? bills(?: are)?(?: due| open| left)?(?: (?:do i have|have i got))?(?: to pay)?|(?:show me )?my bills/;
 const SOON = /هالاسبوع|هذا الاسبوع|هالشهر|هذا الشهر|اليوم|this week|this month|today|now|soon/;
-const KEEP = /(?:سجل|خلي|اكتب|ضيف|اضف|احفظ)(?:ي|لي|يلي)?(?: لي)?(?: عندك)?|note|add|record|save|keep|write(?: down)?/;
-/** What else people say of a bill. */
-const ABOUT_BILL =
-  /the|my|a|an|is|of|for|on|by|before|until|it is|it's|has to be paid|to be paid|to pay|due|لازم|تندفع|للدفع|عندي|عندنا|علينا|i have|we have|اجت|اجتنا|وصلت|وصلتنا|طلعت|و?اخر يوم|و?اخر موعد|و?اخرها|came|to|ندفعها|ادفعها|قبل|اخرها|اخر موعد|اخر يوم|موعدها|بتستحق|تستحق|مستحقه|يوم|لحد|بمبلغ|قيمتها|ب|,|:|\./;
-const PAID = /(?:(?:i|we|انا|خلص|اه) )*(?:(?:just|already|have) )*(?:دفعت|دفعنا|سددت|paid)(?: (?:the|my|our))?/;
-const BILL = /(?:ال)?فاتوره|bill/;
+const KEEP =
+  /(?:سجل|خلي|اكتب|ضيف|اضف|احفظ|دخل|حط|دون)(?:ي|لي|يلي)?(?: لي)?(?: عندك)?|(?:note|add|record|save|keep|write|register|log|put|enter)(?: down)?/;
+/** What else people say of a bill. Its name is what this leaves. */
+const ABOUT_BILL = anyOf(
+  /[,:.]|§|#|و|ب|في|من|علي|علينا|لازم|عندي|عندنا|جديده?|هي|كانت|صارت|طالعه?|طلعت?|طلعلي|ال[هي]ا?|الو|ا?جت(?:ني|نا)?|ا?جاني|ا?جانا|وصلت(?:ني|نا)?|ب?مبلغ|ب?قيمت?ها?|بقيمه|و?سجل(?:ي)?ها|و?حطي?ها/,
+  /(?:تن|ا|ن|ان|للا?)?دفع(?:ها)?|للدفع|(?:و?اخر|لاخر) (?:يوم|موعد)|و?اخرها|و?موعدها|(?:ال)?تاريخ(?:ها)?|(?:ال)?استحقاق(?:ها)?|[بت]?[تي]?ستحق|مستحقه|قبل|يوم|لحد|لغايه/,
+  /the|my|our|a|an|new|is|of|for|on|by|in|before|until|and|so|it|it's|that|this|which|has|have|had|got|been|to be|i|we|i've|we've|me|us|there is|there's/,
+  /billed|charged|came|arrived|comes? to|to|pay|paid by|payable|due(?: date)?|(?:last|final) (?:day|date)|deadline|put (?:it|that)|amount|worth/,
+);
+/** Where a sentence names a bill without saying so: "save the rent as a bill". */
+const AS_BILL =
+  /(?:مع|علي|في|ل|الي) (?:ال)?فواتير(?:ي|نا)?|(?:عال|لل|بال)فواتير|كفاتوره|(?:as an?|with|to|in|among) (?:(?:my|the|our) )?bills?/;
+const BILL = /(?:ال)?فاتوره|bill(?:['’]s)?/;
+const PAID =
+  /(?:و?(?:دفعت|دفعنا|سددت|سددنا)(?:ها)?|اندفعت|انسددت|مدفوعه|مسدده|خلص(?:ت|نا) من|paid|settled|cleared|sorted|(?:finished|done) (?:to pay|paying))/;
+/** How, where and by whom a bill was paid. */
+const ABOUT_PAID = anyOf(
+  PAID,
+  /[,:.]|§|#|ب|انا|احنا|خلص|اه|علي|علمي?(?: علي)?|حطي?|انها|انه|هي|صارت|كامله|(?:من|عن طريق) (?:ال)?(?:تطبيق|موبايل|بنك|نت)|بالبنك|اونلاين|كاش/,
+  /i|we|i've|we've|have|has|been|just|already|finally|the|my|our|of|for|is|it|it's|as|off|in full|mark|tick|set|(?:at|in|from|through|with) (?:the|my) (?:app|bank|post office|phone|card)|online|in cash|by card|cash/,
+);
+const ASKS = /(?:have|has|did|do|is|are|was) .+|هل .+/;
 const LONGEST_NAME = 4;
 
 export function readBill(words: Word[], context: Context): Meaning | undefined {
@@ -154,7 +171,7 @@ export function readBill(words: Word[], context: Context): Meaning | undefined {
   const asked = after(request, ASKS_BILLS);
   if (asked && (!asked.length || isAll(asked, SOON))) return { wishes: [wish(readBills, {})] };
   if (words.at(-1)?.plain === '?') return undefined;
-  return answered(request, context) ?? (after(request, PAID) ? paid(request, context) : toKeep(request, context));
+  return answered(request, context) ?? (find(request, PAID) ? paid(request, context) : toKeep(request, context));
 }
 
 /** "24 JD", said to the question of what was paid. */
@@ -167,32 +184,41 @@ function answered(words: Word[], { before, done }: Context): Meaning | undefined
 }
 
 function paid(words: Word[], context: Context): Meaning | undefined {
-  const spans = spansIn(withMoney(words), context, 'last');
-  const rest = withNumbers(without(after(around(withMoney(words), spans).flat(), PAID) ?? [], ABOUT_BILL));
-  const named = rest.filter(({ money }) => !money);
-  const [money, ...more] = rest.flatMap(({ money }) => money ?? []);
-  const amount = money && { amount: money.value };
-  const name = nameOf(named);
-  if (find(named, BILL)) {
+  if (after(words, ASKS)) return undefined;
+  const { names, money, isNamed } = billIn(words, context, ABOUT_PAID, 'last');
+  const [[name = '', ...others], [first, ...more]] = [names, money];
+  if (others.length || more.length || first?.isOther || !isName(name)) return undefined;
+  const amount = first && { amount: first.value };
+  if (isNamed) {
     if (!name) return { wishes: [], asks: { ar: 'أي فاتورة دفعت؟', en: 'Which bill did you pay?' } };
-    const isWhole = !more.length && !money?.isOther && !find(wordsOf(name), TELLS) && named.length <= LONGEST_NAME + 1;
-    const names = thingsIn(wordsOf(name))[0].items.map(({ name }) => name);
-    if (!isWhole || (money && names.length > 1)) return undefined;
-    return { wishes: (names.length > 1 ? names : [name]).map((name) => wish(payBill, { name, ...amount })) };
+    const paid = thingsIn(wordsOf(name))[0].items.map(({ name }) => name);
+    if (amount && paid.length > 1) return undefined;
+    return { wishes: (paid.length > 1 ? paid : [name]).map((name) => wish(payBill, { name, ...amount })) };
   }
-  if (!money) return isUsualBill(name) ? { wishes: [wish(payBill, { name })] } : undefined;
+  if (!amount) return isUsualBill(name) ? { wishes: [wish(payBill, { name })] } : undefined;
   const { entries = [], isSure } = spendingIn(words, context) ?? {};
   const [{ what } = { what: '' }] = entries;
-  return isSure && !more.length && isUsualBill(what)
-    ? { wishes: [wish(payBill, { name: what, ...amount })] }
-    : undefined;
+  return isSure && isUsualBill(what) ? { wishes: [wish(payBill, { name: what, ...amount })] } : undefined;
 }
 
-/** «فاتورة المي» and "the water bill" are kept as «المي» and "water". */
-function nameOf(words: Word[]): string {
-  const found = find(words, BILL);
-  const name = found ? [...found.before, ...found.after] : words;
-  return saidIn(after(name, /the|my|our/) ?? name);
+/** What a sentence says of a bill: its name is all that is said of nothing else. */
+function billIn(words: Word[], context: Context, about: RegExp, towards: Towards) {
+  const listed = find(words, AS_BILL);
+  const masked = withMoney(listed ? [...listed.before, ...listed.after] : words);
+  const spans = spansIn(masked, context, towards);
+  const rest = around(masked, spans).map(withNumbers);
+  const pieces = rest.flatMap((piece) => between(piece, about));
+  return {
+    names: pieces.map((piece) => saidIn(without(piece, BILL))).filter(Boolean),
+    money: rest.flat().flatMap(({ money }) => money ?? []),
+    when: together(spans.map(({ when }) => when)),
+    isNamed: Boolean(listed || find(words, BILL)),
+  };
+}
+
+function isName(name: string): boolean {
+  const words = wordsOf(name);
+  return words.length <= LONGEST_NAME && !find(words, TELLS);
 }
 
 /** «فاتورة المي 18 دينار لازم تندفع قبل 15 الشهر», in one message or in two. */
@@ -200,18 +226,14 @@ function toKeep(words: Word[], context: Context): Meaning | undefined {
   const { open } = context.before ?? {};
   const known = open?.deed === addBill.name ? (open.given as Partial<Bill>) : {};
   const order = after(words, KEEP);
-  const masked = withMoney(order ?? words);
-  const spans = spansIn(masked, context);
-  const { days, rhythm, isUnclear } = together(spans.map(({ when }) => when));
-  const rest = withNumbers(without(around(masked, spans).flat(), ABOUT_BILL));
-  const [money, ...more] = rest.flatMap(({ money }) => money ?? []);
-  const named = rest.filter(({ money }) => !money);
-  const name = find(named, BILL) ? nameOf(named) : (known.name ?? '');
-  const isRead = find(named, BILL) ? !name || order || beginsUsually(name) : known.name && !named.length;
-  if (!isRead || more.length || money?.isOther || days.length > 1 || rhythm || isUnclear) return undefined;
-  if (find(wordsOf(name), TELLS) || wordsOf(name).length > LONGEST_NAME) return undefined;
-  const given = { ...known, name, amount: money?.value ?? known.amount, due: days[0] ?? known.due };
+  const { names, money, when, isNamed } = billIn(order ?? words, context, ABOUT_BILL, 'next');
+  const [[first = '', ...others], [{ value, isOther } = {}, ...more], { days, rhythm, isUnclear }] = [names, money, when];
+  const name = isNamed ? first : (known.name ?? '');
+  const given = { ...known, name, amount: value ?? known.amount, due: days[0] ?? known.due };
   const asks = missing(given);
+  const isRead = isNamed ? !name || order || !asks || beginsUsually(name) : known.name && !names.length;
+  if (!isRead || others.length || more.length || isOther || days.length > 1 || rhythm || isUnclear || !isName(name))
+    return undefined;
   return asks ? { wishes: [], asks, open: { deed: addBill.name, given } } : { wishes: [wish(addBill, given as Bill)] };
 }
 

@@ -100,6 +100,13 @@ export function without(words: Word[], pattern: RegExp): Word[] {
   return found ? [...found.before, ...without(found.after, pattern)] : words;
 }
 
+/** What stands between the places that the pattern finds. */
+export function between(words: Word[], pattern: RegExp): Word[][] {
+  const found = find(words, pattern);
+  const pieces = found ? [found.before, ...between(found.after, pattern)] : [words];
+  return pieces.filter(({ length }) => length);
+}
+
 /** Whether the whole sentence is the pattern. */
 export function isAll(words: Word[], pattern: RegExp): boolean {
   // Anchored, or "no" would be found in "no thanks" before the whole of it.
