@@ -4,12 +4,13 @@ import type { Texts, Told } from '../told';
 import { type Context, type Deed, type Meaning, wish } from './deed';
 import { spend } from './expenses';
 import type { Hands } from './hands';
+import type { Towards } from './reading/calendar';
 import { beginsUsually, isSameThing, isUsualBill } from './reading/goods';
 import { type MoneyWord, withMoney, withNumbers } from './reading/money';
 import { spendingIn } from './reading/spending';
 import { TELLS } from './reading/talk';
 import { thingsIn } from './reading/things';
-import type { Towards } from './reading/calendar';
+import { PUT } from './reading/verbs';
 import { around, spansIn, together } from './reading/when';
 import { after, anyOf, between, find, isAll, saidIn, trimmed, type Word, without, wordsOf } from './reading/words';
 import { amountInWords, dayInWords, inBoth, listed } from './wording';
@@ -142,8 +143,6 @@ async function toPay(hands: Hands): Promise<HouseholdBill[]> {
 const ASKS_BILLS =
   /(?:علي|علينا|عندي|عندنا) فواتير|(?:ما|ماذا|شو|ايش|كم|اي|اعرض|ورجيني) (?:هي )?(?:ال)?(?:فواتير|فواتيري|فواتيرنا)(?: (?:علي|اللي علي|المستحقه|اللي لازم ادفعها))?|(?:what|which)(?: are)?(?: my| the| our)? bills(?: are)?(?: due| open| left)?(?: (?:do i have|have i got))?(?: to pay)?|(?:show me )?my bills/;
 const SOON = /هالاسبوع|هذا الاسبوع|هالشهر|هذا الشهر|اليوم|this week|this month|today|now|soon/;
-const KEEP =
-  /(?:سجل|خلي|اكتب|ضيف|اضف|احفظ|دخل|حط|دون)(?:ي|لي|يلي)?(?: لي)?(?: عندك)?|(?:note|add|record|save|keep|write|register|log|put|enter)(?: down)?/;
 /** What else people say of a bill. Its name is what this leaves. */
 const ABOUT_BILL = anyOf(
   /[,:.]|§|#|و|ب|في|من|علي|علينا|لازم|عندي|عندنا|جديده?|هي|كانت|صارت|طالعه?|طلعت?|طلعلي|ال[هي]ا?|الو|ا?جت(?:ني|نا)?|ا?جاني|ا?جانا|وصلت(?:ني|نا)?|ب?مبلغ|ب?قيمت?ها?|بقيمه|و?سجل(?:ي)?ها|و?حطي?ها/,
@@ -225,9 +224,13 @@ function isName(name: string): boolean {
 function toKeep(words: Word[], context: Context): Meaning | undefined {
   const { open } = context.before ?? {};
   const known = open?.deed === addBill.name ? (open.given as Partial<Bill>) : {};
-  const order = after(words, KEEP);
+  const order = after(words, PUT);
   const { names, money, when, isNamed } = billIn(order ?? words, context, ABOUT_BILL, 'next');
-  const [[first = '', ...others], [{ value, isOther } = {}, ...more], { days, rhythm, isUnclear }] = [names, money, when];
+  const [[first = '', ...others], [{ value, isOther } = {}, ...more], { days, rhythm, isUnclear }] = [
+    names,
+    money,
+    when,
+  ];
   const name = isNamed ? first : (known.name ?? '');
   const given = { ...known, name, amount: value ?? known.amount, due: days[0] ?? known.due };
   const asks = missing(given);

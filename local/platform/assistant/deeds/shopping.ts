@@ -6,7 +6,8 @@ import { aisleOf, isKindOf, isSameThing, isUsualGood } from './reading/goods';
 import { moneyIn } from './reading/money';
 import { CORRECTS } from './reading/talk';
 import { amountIn, LONGEST_NAME, type Thing, thingInWords, thingsIn, thingToSay } from './reading/things';
-import { after, find, isAll, plainOf, saidIn, type Word, wordsOf } from './reading/words';
+import { PUT, TICK } from './reading/verbs';
+import { after, anyOf, find, isAll, plainOf, saidIn, type Word, wordsOf } from './reading/words';
 
 const PATH = '/api/vorla/household-shopping';
 
@@ -240,8 +241,10 @@ const OFF_LIST = new RegExp(
   `(?:من |عن |علي |اللي (?:علي |في |ع|ب))(?:ال)?(?:${LIST_AR})|(?:that is |that was )?(?:off|from|on) ${LIST_EN}`,
 );
 const HEAD = new RegExp(`(?:(?:ال)?(?:${LIST_AR})|${LIST_EN}) :`);
-const ADD =
-  /(?:يا ريت |بدي (?:ا?ياكي? )?|ارجو |اريد |i(?: want|'d like) you to )?(?:اضافه|ت?(?:ضيف|اضف|اضيف|حط|سجل|اكتب|زيد|دون|نزل)(?:ي|وا)?(?:لي|لنا)?(?: عندك| بليز| لي| لنا)?)|(?:add|put|write|note|include|get|stick|enter|save|pop|throw|jot)(?: down)?(?: for (?:me|us))?/;
+const ADD = anyOf(
+  PUT,
+  /(?:يا ريت |بدي (?:ا?ياكي? )?|ارجو |اريد |i(?: want|'d like) you to )?(?:اضافه|تضيفي?|تحطي?|تسجلي?|اضيف|add|get)/,
+);
 /** Said without the list it is about things only where these are to buy: "we need a holiday". */
 const NEED =
   /(?:جيب|هات)ي?(?:لي|لنا|وا)?(?: لي| لنا)? معك|ناقصنا|ناقصني|لازمنا|لازمني|(?:بدنا|لازم|بدي) [نا]شتري|بدنا|(?:we |i )?(?:still |also )?need(?: to (?:buy|get)|(?! to ))|(?:we |i )(?:should|must|have to|want to) (?:buy|get)|(?:we are |we're |we've |we have |)(?:run )?out of|buy|اشتري(?:لي|لنا)?/;
@@ -258,7 +261,6 @@ const BOUGHT =
 /** The same, said behind the things. */
 const IS_BOUGHT =
   /(?:(?:is|are|have been|has been|as|already|انه|انها|انهم|خلص|انا) )*(?:bought|انشر(?:ي|ت|و|وا)|(?:اشتري|جب|شري|اخد|اخذ)(?:ت|نا)(?:ه|ها|هم))/;
-const TICK = /(?:علمي?|اشطبي?)(?:لي)?(?: علي| عن)?|(?:tick|check|cross|mark)(?: off| out)?/;
 /** Behind what is to be ticked. */
 const REASON = /(?:, )?(?:i|i've|we|we've|they|they're|it's|because|لانه?|لاني|خلص) .+/;
 /** Where and when it was bought. */
@@ -329,7 +331,9 @@ function boughtIn(words: Word[]): Word[] | undefined {
 
 /** «عالحليب» as «الحليب». */
 function withoutOn([first, ...rest]: Word[]): Word[] {
-  return first ? [{ ...first, plain: first.plain.replace(/^عال/, 'ال'), said: first.said.replace(/^عال/, 'ال') }, ...rest] : [];
+  return first
+    ? [{ ...first, plain: first.plain.replace(/^عال/, 'ال'), said: first.said.replace(/^عال/, 'ال') }, ...rest]
+    : [];
 }
 
 /** What is named before the sentence ends with "put it on the list". */

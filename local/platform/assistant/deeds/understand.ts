@@ -3,8 +3,8 @@ import type { Question, Said } from '../question';
 import type { Context, Meaning, Wish } from './deed';
 import { readQuestion } from './questions';
 import { withoutCourtesy } from './reading/courtesy';
-import { DENIED, UNREAL } from './reading/talk';
-import { find, isAll, plainOf, type Word, wordsOf } from './reading/words';
+import { DENIED, LAUGHS, SOMEBODY, UNREAL } from './reading/talk';
+import { after, find, isAll, plainOf, type Word, wordsOf } from './reading/words';
 import { families } from './table';
 import { readTold } from './tasks';
 
@@ -78,17 +78,19 @@ function meaningIn(words: Word[], context: Context): Meaning | undefined {
   );
 }
 
+const IS_MEANT = { ar: 'هل تقصد هذا؟', en: 'Do you mean this?' };
+
 /** Where only a part of a message is an order, that is offered: the rest says something that nobody has understood. */
 function partOf(words: Word[], context: Context): Meaning | undefined {
   if (find(words, UNREAL)) return undefined;
   for (let from = 0; from < words.length - 1; from++) {
     if (find(words.slice(0, from), DENIED)) return undefined;
     const rest = words.slice(from);
+    if (find(words.slice(0, from), SOMEBODY) && !after(rest, /i|we|انا|احنا/)) continue;
     const end = rest.findIndex(({ plain }) => plain === '.' || plain === ',');
     for (const part of [rest, rest.slice(0, Math.max(0, end))]) {
       const { wishes = [], asks } = wholeMeaning(part, { ...context, before: undefined, done: [] }) ?? {};
-      if (!asks && wishes.some(({ deed }) => deed.takeBack))
-        return { wishes, asks: { ar: 'هل تقصد هذا؟', en: 'Do you mean this?' } };
+      if (!asks && wishes.some(({ deed }) => deed.takeBack)) return { wishes, asks: IS_MEANT };
     }
   }
   return undefined;
@@ -101,6 +103,8 @@ function wholeMeaning(words: Word[], context: Context): Meaning | undefined {
     return meaning ? [{ ...meaning, isForModel }] : [];
   });
   const clear = meanings.filter(({ asks }) => !asks);
+  // Who laughs may only joke.
+  if (clear[0]?.wishes.some(({ deed }) => deed.takeBack) && find(words, LAUGHS)) return { ...clear[0], asks: IS_MEANT };
   if (clear.length < 2) return clear[0] ?? meanings[0];
   return { wishes: clear.flatMap(({ wishes }) => wishes), asks: { ar: 'ماذا تقصد؟', en: 'Which do you mean?' } };
 }

@@ -3,6 +3,7 @@ import { beginsUsually, isUsualExpense } from './goods';
 import { type Money, type MoneyWord, withMoney, withNumbers } from './money';
 import { TELLS } from './talk';
 import { bare, isUnit, thingsIn, withAndApart } from './things';
+import { PUT } from './verbs';
 import { around, spansIn, together } from './when';
 import { after, find, isAll, plainOf, saidIn, trimmed, type Word, without, wordsOf } from './words';
 
@@ -28,11 +29,13 @@ const I = "(?:(?:i|we|i've|we've|انا|احنا|خلص|اه|كمان|and|و|jus
 const VERBS = {
   /** «دفعت سلمى» may be Salma. */
   paid: new RegExp(`${I}(?:دفعت|دفعنا|صرفت|صرفنا|راح مني|paid|spent)`),
-  gave: new RegExp(`${I}(?:اعطيت|عطيت|حاسبت|حولت|بعثت|كلفني|كلفتني|كلفنا|gave|sent|cost (?:me|us))|i (?:send|give|pay|spend)`),
+  gave: new RegExp(
+    `${I}(?:اعطيت|عطيت|حاسبت|حولت|بعثت|كلفني|كلفتني|كلفنا|gave|sent|cost (?:me|us))|i (?:send|give|pay|spend)`,
+  ),
   bought: new RegExp(`${I}(?:اشتريت|اشترينا|شريت|عبيت|bought|buy|ordered)`),
   /** One also gets a refund, and a gift. */
   got: new RegExp(`${I}(?:جبت|جبنا|got|grabbed|picked up)`),
-  order: /(?:سجل|اكتب|دون|ضيف|اضف|حط)(?:ي|لي|يلي)?(?: لي)?(?: عندك)?|(?:log|note|record|write|put|add|enter)(?: down)?/,
+  order: PUT,
 };
 /** «الدكتور كلفني 20 دينار» is said either way round. */
 const COST = /كلف(?:ني|تني|نا|تنا)|(?:has )?cost (?:me|us)/;

@@ -1,12 +1,15 @@
 /** What stands in no name of a thing: then the sentence tells something, or asks for more. */
 export const TELLS = new RegExp(
-  `i|i'm|im|you|he|she|we|they|it|me|him|them|this|that|these|those|is|are|was|were|has|had|does|did|would|should|no|not|don't|or|than
+  `i|i'm|im|you|his|her|their|[a-z]+n['’]t|he|she|we|they|it|me|him|them|this|that|these|those|is|are|was|were|has|had|does|did|would|should|no|not|don't|or|than
   because|when|if|unless|except|until|before|after|who|why|how|what|where|whatever|something|anything|nothing|stuff|rest|every|other|others
   today|tomorrow|tonight|yesterday|later|soon|then|already|maybe|always|never|last|same|usual|ones|instead|etc|happy|remind|call|pay|send
-  refund|salary|sold|earned|received|task|appointment|button|reminder|bill|expense|list
+  refund|salary|sold|earned|received|task|appointment|button|reminder|bills?|expense|list
   انا|انت|هو|هي|هم|احنا|هذا|هذه|هاي|هاد|هدول|اللي|مش|مو|ما|لا|او|اذا|لما|لانه?|لاني|عشان|علشان|عدا|غير|شو|ليش|كيف|وين|مين|شي|اشي|كل|الباقي
   بكر[اه]|اليوم|امبارح|مبارح|بعدين|بعد|قبل|لسا|لسه|زمان|الماضيه?|الاسبوع|نفس|بدل|ذكر\\S*|اتصل\\S*|ادفع\\S*|كان\\S*|كنت|كنا|غلي|غالي\\S*|صار\\S*
-  راتب\\S*|بعت|بعنا|قبضت|مهمه|موعد|زر|تذكير|فاتوره|مصروف|قايمه\\S*|\\?|\\$`.replace(/\s*\n\s*/g, '|'),
+  راتب\\S*|بعت|بعنا|قبضت|مهمه|موعد|زر|تذكير|فاتوره|\\S*فواتير\\S*|تبع\\S*|مصروف|قايمه\\S*|\\?|\\$`.replace(
+    /\s*\n\s*/g,
+    '|',
+  ),
 );
 
 /** What comes before the right thing: «لا، 3 كيلو». */
@@ -15,5 +18,9 @@ export const CORRECTS =
 
 /** What is wished for, denied or only possible is no order, and neither is what others have said. */
 export const UNREAL =
-  /لو|اذا|كان|كانت|كنا|زمان|(?:يا )?ريت|نفسي|قال|قالت|قلي|حكالي|بقول|حلمت|if|wish|wished|almost|nearly|used to|said|asked|told|says/;
+  /لو|اذا|كان|كانت|كنا|زمان|(?:يا )?ريت|نفسي|قال|قالت|قلي|حكالي|بقول|حلمت|if|wish|wished|almost|nearly|used to|said|asked|told|says|back in \d+|years? ago|last (?:year|summer|winter)|السنه الماضيه|الصيف الماضي|قبل (?:\S+ )?(?:سنه|سنين|سنوات)/;
+/** Whose deed it is that follows: «أختي دفعت», "our manager bought". */
+export const SOMEBODY =
+  /(?:my|our|his|her|their|the|some) [a-z]+|(?:اخو|اخت|امي|ابو|ابي|بنت|ابن|مرت|جوز|زوج|صاحب|صديق|زميل|جار|حما|خال|عمت|عمي|ست[يو]|جدت|جدي|المدير|المعلم)\S*/;
+export const LAUGHS = /ه{3,}|(?:ha){2,}h?|lol/;
 export const DENIED = /ما|لا|مش|بدون|بلا|don't|dont|do not|not|never|no|didn't|won't/;

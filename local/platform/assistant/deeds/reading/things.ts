@@ -30,7 +30,7 @@ const GOES_ON = /^(?:بدون|بلا|مع|من|عشان|لل.+|without|with|for|
 const COUPLES = new Set(['mac cheese', 'macaroni cheese', 'half half', 'fish chips', 'head shoulders']);
 /** These add nothing to a name. */
 const FILLERS =
-  /كمان|برضو|برضه|ايضا|بس|فقط|خلص|هيك|يعني|مثلا|ضروري|بسرعه|هلا|هسه|شكرا|يسلمو|also|too|as well|just|only|again|asap|urgently|now|please|pls|thanks|that's (?:it|all)/;
+  /كمان|برضو|برضه|ايضا|بس|فقط|خلص|هيك|يعني|مثلا|ضروري|بسرعه|هلا|هسه|شكرا|يسلمو|بليز|also|too|as well|just|only|again|asap|urgently|now|please|pls|thanks|that's (?:it|all)/;
 
 /** Of these two make one thing: "salt and vinegar crisps", «عصير برتقال وجزر», "black and white thread". */
 const FLAVOURS = new Set(

@@ -4,7 +4,7 @@ import { after, type Word } from './words';
 
 /** «ضيفيلي», «اكتبلي عندك», "write down for me". */
 export const PUT =
-  /ت?(?:اضف|ا?(?:ضيف|سجل|حط)|ضع|اكتب|زيد|دخل|ادخل|دون|نزل|خلي|اعمل)(?:ي|ي?لي|ي?لنا)?(?:ها|ه)?(?: لي| لنا| عندك| عندي)?|(?:add|create|make|put|note|write|set|log|enter|record|save|jot|stick|pop|include)(?: down| up)?(?: for (?:me|us)| me| us)?/;
+  /ت?(?:اضف|ا?(?:ضيف|سجل|حط)|ضع|اكتب|زيد|دخل|ادخل|دون|نزل|خلي|اعمل)(?:ي|ي?لي|ي?لنا)?(?:ها|ه)?(?: لي| لنا| عندك| عندي)?|(?:add|create|make|put|note|write|set|log|enter|record|save|jot|stick|pop|include|register)(?: down| up)?(?: for (?:me|us)| me| us)?/;
 
 /** «علم على», "tick off": it is done, and stays where it stands. */
 export const TICK =
