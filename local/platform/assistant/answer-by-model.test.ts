@@ -98,7 +98,11 @@ test.each<[string, string, Call]>([
     'I keep forgetting Omar, and have to call him at 9 am',
     ['remind_daily', { what: 'call Omar', time: '09:00' }],
   ],
-  ['an amount', 'We are out of milk, put it on the list!', ['shopping_add', { items: [{ name: 'milk', qty: 2 }] }]],
+  [
+    'an amount',
+    'The milk jug is empty, so that should go on our list!',
+    ['shopping_add', { items: [{ name: 'milk', qty: 2 }] }],
+  ],
 ])('%s that only the model names is offered, and done after a yes', async (_, said, given) => {
   answer = calling([given], 'It is done.');
   const { reply, professionButtons } = await ask(said);
@@ -142,7 +146,7 @@ test('what was done is told though the model then says nothing, and is not done 
   vi.spyOn(AbortSignal, 'timeout').mockReturnValue(AbortSignal.timeout(1500));
   answer = (_, messages) => (messages.some(({ role }) => role === 'tool') ? new Promise(() => {}) : { calls: [milk] });
   const message = { messageId: 'm1' };
-  const said = 'We are out of milk, put it on the list!';
+  const said = 'The milk jug is empty, so that should go on our list!';
   const [first, second] = await Promise.all([ask(said, message), ask(said, message)]);
   expect([first.reply, second, await ask(said, message)]).toEqual(['I added to your list: milk.', first, first]);
   expect(await kept()).toEqual(['milk']);

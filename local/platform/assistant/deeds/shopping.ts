@@ -235,7 +235,7 @@ const LIST_AR =
 const LIST_EN =
   '(?:the |my |our )?(?:(?:(?:shopping|grocery|groceries|supermarket|market) )?list(?: of (?:the )?(?:shopping|groceries))?|shopping|groceries)';
 const ON_LIST = new RegExp(
-  `(?:(?:علي|الي|في|ع|مع) (?:ال)?|عال|عل|لل|بال|ل|ب)(?:${LIST_AR})|(?:to|on|in|into|onto|with) ${LIST_EN}`,
+  `(?:(?:علي|الي|في|ع|مع) (?:ال)?|عال|عل|لل|بال|ل|ب)(?:${LIST_AR})|(?:down )?(?:to|on|in|into|onto|with) ${LIST_EN}`,
 );
 const OFF_LIST = new RegExp(
   `(?:من |عن |علي |اللي (?:علي |في |ع|ب))(?:ال)?(?:${LIST_AR})|(?:that is |that was )?(?:off|from|on) ${LIST_EN}`,
@@ -247,12 +247,12 @@ const ADD = anyOf(
 );
 /** Said without the list it is about things only where these are to buy: "we need a holiday". */
 const NEED =
-  /(?:جيب|هات)ي?(?:لي|لنا|وا)?(?: لي| لنا)? معك|ناقصنا|ناقصني|لازمنا|لازمني|(?:بدنا|لازم|بدي) [نا]شتري|بدنا|(?:we |i )?(?:still |also )?need(?: to (?:buy|get)|(?! to ))|(?:we |i )(?:should|must|have to|want to) (?:buy|get)|(?:we are |we're |we've |we have |)(?:run )?out of|buy|اشتري(?:لي|لنا)?/;
+  /(?:جيب|هات)ي?(?:لي|لنا|وا)?(?: لي| لنا)? معك|ناقصنا|ناقصني|لازمنا|لازمني|(?:بدنا|لازم|بدي) [نا]شتري|بدنا|(?:we |i )?(?:still |also )?need(?: to (?:buy|get)|(?! to ))|(?:we |i )(?:should|must|have to|want to) (?:buy|get)|(?:we are |we're |we've |we have |we |i |)(?:run |ran )?out of|buy|اشتري(?:لي|لنا)?/;
 /** What was named before is to go on the list, or is bought and to go off it. */
 const PUT_IT =
   /(?:(?:,|\.|و|so|and|then|please|بليز) )*(?:و?(?:سجل|حط|ضيف|اكتب|زيد|نزل|دون)(?:ي|لي|يلي)?(?:ه|ها|هم|هن)|(?:add|put|write|note|stick|get|pop) (?:it|them|that|those)(?: down)?)/;
 const TAKE_IT =
-  /(?:(?:,|\.|و|so|and|then|please|بليز|you can|بتقدري?) )*(?:و?(?:شيل|امسح|احذف|اشطب|قيم|علم)ي?(?:ه|ها|هم|هن|ي?(?: علي| عن)(?:ه|ها|هم))|(?:take|tick|cross|check|strike|remove|delete) (?:it|them|that)(?: off| out)?)/;
+  /(?:(?:,|\.|و|so|and|then|please|بليز|you can|بتقدري?) )*(?:و?(?:شيل|امسح|احذف|اشطب|قيم|علم)ي?(?:ه|ها|هم|هن|ي?(?: علي| عن)(?:ه|ها|هم))|(?:take|tick|cross|check|strike|remove|delete) (?:it|them|that)(?: (?:off|out)(?! (?:the|my|our)))?)/;
 /** These are said of other things too. */
 const TAKE = /خلصت?|ضيفي?|اضف|add|get(?: me| us)?/;
 const REMOVE = /(?:شيل|امسح|احذف|اشطب|الغ|قيم)ي?(?:لي)?|remove|delete|take|cross|strike/;
@@ -261,6 +261,9 @@ const BOUGHT =
 /** The same, said behind the things. */
 const IS_BOUGHT =
   /(?:(?:is|are|have been|has been|as|already|انه|انها|انهم|خلص|انا) )*(?:bought|انشر(?:ي|ت|و|وا)|(?:اشتري|جب|شري|اخد|اخذ)(?:ت|نا)(?:ه|ها|هم))/;
+/** Why something is to go off the list. */
+const NEEDLESS =
+  /(?:, )?(?:(?:(?:we|i) )?(?:don't|do not|no longer) (?:need|want)|ما (?:عاد )?(?:بدنا|بدي|لازمنا|لازم)|مش (?:لازمنا|لازم))/;
 /** Behind what is to be ticked. */
 const REASON = /(?:, )?(?:i|i've|we|we've|they|they're|it's|because|لانه?|لاني|خلص) .+/;
 /** Where and when it was bought. */
@@ -297,11 +300,14 @@ function corrected(words: Word[], { done }: Context): Meaning | undefined {
 }
 
 function takenOff(words: Word[]): Meaning | undefined {
+  const needless = after(beforeOrder(words, TAKE_IT, OFF_LIST) ?? [], NEEDLESS);
+  const unneeded = needless && named(find(needless, /any ?more|بعد/)?.before ?? needless);
+  if (unneeded) return { wishes: [wish(takeOff, { items: unneeded })] };
   const found = find(after(words, REMOVE) ?? [], OFF_LIST);
   const items = found && named(found.before);
   if (!items) return undefined;
   const wishes = [wish(takeOff, { items })];
-  return found.after.length
+  return found.after.length && !after(found.after, NEEDLESS)
     ? { wishes, asks: { ar: 'أشيلها من القائمة؟', en: 'Shall I take it off the list?' } }
     : { wishes };
 }
@@ -323,9 +329,9 @@ function bought(words: Word[]): Meaning | undefined {
 function boughtIn(words: Word[]): Word[] | undefined {
   const place = find(words, ON_THE_WAY);
   if (place?.before.length && !place.after.length) return boughtIn(place.before);
-  const told = find(words, IS_BOUGHT);
   const ticked = after(words, TICK);
-  if (told?.before.length && !told.after.length) return withoutOn(after(told.before, TICK) ?? told.before);
+  const told = find(ticked ?? words, IS_BOUGHT);
+  if (told?.before.length && !told.after.length) return withoutOn(told.before);
   return ticked ? withoutOn(find(ticked, REASON)?.before ?? ticked) : after(words, BOUGHT);
 }
 
@@ -340,7 +346,7 @@ function withoutOn([first, ...rest]: Word[]): Word[] {
 function beforeOrder(words: Word[], order: RegExp, list: RegExp): Word[] | undefined {
   const found = find(words, order);
   const isEnd = !found?.after.length || after(found.after, list)?.length === 0;
-  return found?.before.length && isEnd ? found.before : undefined;
+  return found && isEnd ? found.before : undefined;
 }
 
 /** What was bought, without what was not: «جبت البندورة، اللبنة ما لقيت». */
@@ -374,6 +380,7 @@ function added(words: Word[], context: Context): Meaning | undefined {
   const headed = after(words, HEAD);
   if (headed) return adding(headed, true);
   const put = beforeOrder(words, PUT_IT, ON_LIST);
+  if (put?.length === 0) return open;
   if (put) return adding(after(put, NEED) ?? put, after(put, NEED) !== undefined || areGoods(named(put)));
   const order = after(words, ADD);
   const place = find(order ?? words, ON_LIST);

@@ -5,7 +5,7 @@ import { after, anyOf, trimmed, type Word } from './words';
 const ADDRESS =
   /يا (?:ابني|بني|بنتي|حبيبي|حبيبتي|صاحبي|صديقي|عمي|خالي|غالي|شاطر|بكسارو)|(?:hey |hi |ok |okay )?bexaro|my (?:friend|dear)/;
 const PLEASE =
-  /لو سمحت[يوم]*|لو تكرمت[يوم]*|بليز|من فضلك|اذا سمحت[يوم]*|بالله(?: عليكي?)?|الله يرضي عليكي?|يا ?ريت|ان ?شاء? الله|please|pls|plz|kindly/;
+  /لو سمحت[يوم]*|لو تكرمت[يوم]*|بليز|من فضلك|اذا سمحت[يوم]*|بالله(?: عليكي?)?|الله يرضي عليكي?|يا ?ريت|ان ?شاء? الله|please(?: to)?|pls|plz|kindly/;
 const GREETING =
   /السلام عليكم(?: ورحمه الله(?: وبركاته)?)?|مرحبا|اهلا|اهلين|هاي|هلو|صباح (?:الخير|النور)|مساء (?:الخير|النور)|مسا الخير|(?:الله )?يعطيكي? العافيه|طيب|اوكي|يلا|اسمع|hi|hello|hey|good (?:morning|afternoon|evening)|ok|okay|well|so/;
 /** This asks for a deed, and not whether it can be done. */

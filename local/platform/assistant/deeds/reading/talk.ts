@@ -18,7 +18,7 @@ export const CORRECTS =
 
 /** What is wished for, denied or only possible is no order, and neither is what others have said. */
 export const UNREAL =
-  /لو|اذا|كان|كانت|كنا|زمان|(?:يا )?ريت|نفسي|قال|قالت|قلي|حكالي|بقول|حلمت|if|wish|wished|almost|nearly|used to|said|asked|told|says|back in \d+|years? ago|last (?:year|summer|winter)|السنه الماضيه|الصيف الماضي|قبل (?:\S+ )?(?:سنه|سنين|سنوات)/;
+  /لو|اذا|كان|كانت|كنا|زمان|(?:يا )?ريت|نفسي|قال|قالت|قلي|حكالي|بقول|حلمت|if|wish|wished|almost|nearly|used to|said|asked|told|says|(?:should|could|would) have|back in \d+|years? ago|last (?:year|summer|winter)|السنه الماضيه|الصيف الماضي|قبل (?:\S+ )?(?:سنه|سنين|سنوات)/;
 /** Whose deed it is that follows: «أختي دفعت», "our manager bought". */
 export const SOMEBODY =
   /(?:my|our|his|her|their|the|some) [a-z]+|(?:اخو|اخت|امي|ابو|ابي|بنت|ابن|مرت|جوز|زوج|صاحب|صديق|زميل|جار|حما|خال|عمت|عمي|ست[يو]|جدت|جدي|المدير|المعلم)\S*/;
