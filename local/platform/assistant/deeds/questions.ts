@@ -27,7 +27,7 @@ const SUBJECTS: [RegExp, (words: Word[], context: Context) => Wish[]][] = [
     () => [wish(readList, {})],
   ],
   [
-    /(?:my|our) (?:day|week)|يومي|نهاري|برنامجي|جدولي|calendar|schedule|agenda/,
+    /(?:my|our) (?:day|week)|يومي|نهاري|برنامجي|جدولي|مخططاتي|خططي|calendar|schedule|agenda/,
     (words, context) => daysIn(words, context) ?? [wish(lookAtDay, { day: context.today })],
   ],
   [

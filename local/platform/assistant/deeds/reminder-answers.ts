@@ -14,7 +14,9 @@ import type { Daily, Once } from './reminders';
 const CORRECTS = several(
   /لا|no|nope|ay|oh|oops|wait|sorry|actually|اسف|عفوا|اسمع|قصدي|i mean|i meant|خليها|خليه|خليهم|غيرها|غيريها|عدلها|بدلها|انقلها|اجلها|make (?:it|that)|(?:change|move|set) (?:it|that) to|بس|فقط|only|just|,/,
 );
-const FILLS = several(/يعني|احسن|افضل|بدي|بدي اياها|يلا|let['’]?s say|maybe|instead|better|rather|بدالها|[,.!]/);
+const FILLS = several(
+  /يعني|احسن|افضل|بدي|بدي اياها|يلا|let['’]?s say|maybe|instead|better|rather|بدالها|(?:is |would be |sounds |that['’]s )?(?:fine|good|perfect|great|ok|okay)|works(?: for me)?|please|منيحه?|كويسه?|مناسبه?|بناسبني|تمام|[,.!]/,
+);
 /** «وكمان الساعة 8 المسا»: the same once more. */
 const ALSO = /و?كمان|and also|also|and/;
 const NOT = /مش|مو|not|بدل|instead of/;
@@ -108,7 +110,9 @@ function isTelling({ days, times, part, rhythm }: Said): boolean {
 function timesIn(words: Word[], context: Context): { when: Said; rest: Word[][] } {
   const denied = find(words, NOT);
   const length = denied && (dayAt(denied.after, context, 'next') ?? hourAt(denied.after))?.length;
-  const said = length ? [...denied.before, ...denied.after.slice(length)] : words;
+  const all = length ? [...denied.before, ...denied.after.slice(length)] : words;
+  const end = all.findIndex((_, from) => from > 0 && isAll(all.slice(from), FILLS));
+  const said = end < 0 ? all : all.slice(0, end);
   const spans = spansIn(said, context);
   const rest = around(said, spans).filter((piece) => saidIn(piece) && !isAll(piece, FILLS));
   return { when: together(spans.map(({ when }) => when)), rest };

@@ -25,9 +25,9 @@ const WANTS = `(?:و|and|also|كمان|بدي|بدنا|بدك|ودي|لازم|خ
 const COURTESY = several(new RegExp(WANTS));
 const ORDER = new RegExp(
   [
-    `(?:${WANTS} )*(?:و?ت?(?:(?:ذكر|فكر|نبه|صح|فيق)ي?ني|ذكرنا)|تذكيري|تنبيهي|لا تخلي(?:ي)?ني انسي|(?:remind|remember|nudge|ping|alert|notify|prompt|buzz|warn)(?: to)? (?:me|us)|(?:don['’]?t|do not) let me forget|wake me(?: up)?|tell me(?= (?:(?:at \\d|tomorrow|tonight|every) .*)?to ))`,
+    `(?:${WANTS} )*(?:و?ت?(?:(?:ذكر|فكر|نبه|صح|فيق)ي?ني|ذكرنا)|تذكيري|تنبيهي|(?:لا|ما) تخلي(?:ي)?ني انسي|(?:be|get) reminded|make sure(?: that)? i|(?:remind|remember|nudge|ping|alert|notify|prompt|buzz|warn)(?: to)? (?:me|us)|(?:don['’]?t|do not) let me forget|wake me(?: up)?|tell me(?= (?:(?:at \\d|tomorrow|tonight|every) .*)?to ))`,
     `(?:${WANTS} )*(?:(?:حط|اعمل|سجل|سوي|ضع|اضبط|زبط|ظبط|ضيف|اضف)(?:ي?لي|ي)? (?:لي )?)?(?:ال)?(?:(?:تذكير|تنبيه)ا?(?: يوميا?)?(?: مره واحده)?|منبها?(?: ع| علي)?)`,
-    `(?:${WANTS} )*(?:(?:set|make|create|add|give me|put|schedule)(?: me)?(?: up)? )?(?:an? |the |my )?(?:new )?(?:daily )?(?:reminder|alarm)(?: for me)?`,
+    `(?:${WANTS} )*(?:(?:set|make|create|add|give me|put|schedule)(?: me)?(?: up)? (?:the |my )?)?(?:an? )?(?:new )?(?:daily )?(?:reminder|alarm)(?: for me)?`,
   ].join('|'),
 );
 /** Only these are orders also in the middle of a sentence. "Songs that remind me of home" are none. */

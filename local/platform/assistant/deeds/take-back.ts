@@ -1,4 +1,5 @@
 import { oneSpelling } from '../../../../src/util/spelling';
+import { languageOf } from '../../language-of';
 import type { Question } from '../question';
 import type { Receipt, Texts, Told } from '../told';
 import { type Context, type Deed, type Meaning, wish } from './deed';
@@ -54,21 +55,21 @@ const places: Record<Kind, Place> = {
     ...lying('/api/automations', 'automations', ({ note }) => note),
     sentence: { ar: 'احذف التذكير', en: 'Delete the reminder' },
     noun: { ar: 'تذكير', en: 'reminder' },
-    asked: /(?:ال)?(?:تذكير|تذكيرات|موعد|مواعيد)|(?:the |my )?(?:reminder|appointment|meeting)s?/,
+    asked: /(?:ه?ال)?(?:تذكير|تذكيرات|موعد|مواعيد)|(?:the |my )?(?:reminder|appointment|meeting)s?/,
   },
   task: {
     deeds: ['task_add'],
     ...lying('/api/vorla/user-tasks', 'tasks', ({ title }) => title),
     sentence: { ar: 'احذف المهمة', en: 'Delete the task' },
     noun: { ar: 'مهمة', en: 'task' },
-    asked: /(?:ال)?(?:مهمه|مهام)|مهامي|(?:the |my )?tasks?/,
+    asked: /(?:ه?ال)?(?:مهمه|مهام)|مهامي|(?:the |my )?tasks?/,
   },
   bill: {
     deeds: ['bill_add'],
     ...lying('/api/vorla/household-bills', 'bills', ({ name }) => name),
     sentence: { ar: 'احذف الفاتورة', en: 'Delete the bill' },
     noun: { ar: 'فاتورة', en: 'bill' },
-    asked: /(?:ال)?(?:فاتوره|فواتير)|(?:the |my )?bills?/,
+    asked: /(?:ه?ال)?(?:فاتوره|فواتير)|(?:the |my )?bills?/,
   },
   expense: {
     deeds: ['expense_add'],
@@ -76,7 +77,7 @@ const places: Record<Kind, Place> = {
     path: '/api/vorla/household-budget/expenses',
     sentence: { ar: 'احذف المصروف', en: 'Delete the expense' },
     noun: { ar: 'مصروف', en: 'expense' },
-    asked: /(?:ال)?(?:مصروف|مصاريف)|(?:the |my )?expenses?/,
+    asked: /(?:ه?ال)?(?:مصروف|مصاريف)|(?:the |my )?expenses?/,
   },
   memory: {
     deeds: ['remember'],
@@ -130,19 +131,24 @@ const ON_THE_PHONE: Told = {
 };
 
 const STOP = /^[,.:?!]$/;
-const NO = '(?:(?:لا|no|ay no|oops)(?: ,)? )?';
+const NO = '(?:(?:لا|خلص|طيب|no|ay no|oops|actually|ok|sorry)(?: ,)? )*';
 const REMOVE =
-  '(?:الغ|امسح|احذف|شيل|اشطب|كنسل|تراجع|انسي?|رجع)(?:ي|ي?لي)?(?: عن)?|delete|remove|cancel|erase|scratch|scrap|undo|revert|drop|forget|take back|get rid of';
+  "(?:الغ|امسح|احذف|شيل|اشطب|كنسل|تراجع|انسي?|رجع)(?:ي|ي?لي)?(?: عن)?|delete|remove|cancel|erase|scratch|scrap|undo|revert|drop|forget|take back|get rid of|(?:بطلت|ما عاد|مش) (?:بدي|بدنا)|i (?:don['’]?t|do not|no longer) (?:want|need)";
 /** The last thing that was done, whatever it was. */
 const LAST =
-  '(?:اخر (?:شي|اشي|شغله|وحده|واحد|امر|اضافه)|هاي|هاد|هاذا|هذا|هذه|هالشي|هالشغله|it|that|this|them|those|the last (?:one|thing)|what|whatever)';
+  '(?:اخر (?:شي|اشي|شغله|وحده|واحد|امر|اضافه)|هاي|هاد|هاذا|هذا|هذه|هالشي|هالشغله|الموضوع|ا?ياها?|اللي|الي|يلي|it|that|this|them|those|the last (?:one|thing)|what|whatever)';
 /** «… اللي عملته هسا», "… you just did". */
 const JUST_DONE =
   "(?: (?:(?:اللي|الي|يلي) )?(?:ب?عملت\\S*|سجلت\\S*|ضفت\\S*|اضفت\\S*|حطيت\\S*|كتبت\\S*|(?:you|i)(?: have|['’]ve)?(?: just)? (?:did|done|added|noted|set|made|wrote|put|recorded|logged|saved)(?: down)?))?(?: (?:هسا|هلا|هلق|الان|هسه|قبل شوي\\S*|now|just now|a (?:moment|minute) ago))?";
 const TAKE_IT_BACK = new RegExp(
-  `${NO}(?:(?:${REMOVE})(?:ها|ه|هم)?(?: ${LAST})?${JUST_DONE}|take (?:it|that|this) back)|(?:بطلت|ما عاد|مش) (?:بدي|بدنا)(?:\\S+| اياه\\S*)?|(?:i )?(?:changed my mind|don['’]?t want (?:it|that)(?: any ?more)?)`,
+  `${NO}(?:(?:${REMOVE})(?:ها|ه|هم| ${LAST})${JUST_DONE}|take (?:it|that|this) back|(?:i )?changed my mind|غيرت رايي)(?: any ?more)?`,
 );
 const DELETE = new RegExp(`${NO}(?:${REMOVE})`);
+/** Around the kind this means the one of the last answer: "that last …", «… اللي سجلته قبل شوي». */
+const JUST_SET = new RegExp(
+  `^(?: (?:that|this|the|last|new|اخر|هذا|هاد|هاي|,))*${JUST_DONE}(?: (?:${REMOVE})(?:ها|ه| it))?$`,
+);
+const MANY = /s$|تذكيرات|مواعيد|مهام|فواتير|مصاريف/;
 /** Around the kind this names none of them. */
 const ABOUT = /(?:(?:كل|جميع|اخر|all|(?:the )?last|about|of|for|to|تبعت?|عن|[:,]) ?)+/;
 
@@ -187,8 +193,16 @@ function named(sentence: Word[], { done, lastDone }: Context): Meaning | undefin
   if (last.length === 1) return { wishes: [], takesBack: last };
   for (const kind of kinds) {
     const found = find(rest, places[kind].asked);
-    if (!found || (found.before.length > 0 && found.after.length > 0)) continue;
+    if (!found) continue;
     const said = [...found.before, ...found.after];
+    const ofKind = done.filter((receipt) => isStanding(receipt) && places[kind].deeds.includes(receipt.deed));
+    if (
+      ofKind.length === 1 &&
+      !MANY.test(plainOf(found.found)) &&
+      JUST_SET.test(said.map(({ plain }) => ` ${plain}`).join(''))
+    )
+      return { wishes: [], takesBack: ofKind };
+    if (found.before.length && found.after.length) continue;
     const name = saidIn(after(said, ABOUT) ?? said);
     return { wishes: [], tell: (question) => choice(question, kind, name) };
   }
@@ -208,8 +222,10 @@ function explained(sentence: Word[], { done, before }: Context): Meaning | undef
 async function choice({ hands }: Question, kind: Kind, name: string): Promise<Told> {
   if (!hands) return ON_THE_PHONE;
   const all = await places[kind].all(hands);
-  const sought = oneSpelling(name);
-  const fitting = all.filter((kept) => oneSpelling(kept.name).includes(sought.replace(/^ال/, '')));
+  const sought = oneSpelling(name).replace(/^(?:ال|my |the )/, '');
+  const named = all.filter((kept) => oneSpelling(kept.name).includes(sought));
+  // What is written in another language can't be compared.
+  const fitting = named.length ? named : all.filter((kept) => languageOf(kept.name) !== languageOf(name));
   if (!fitting.length) return none(kind, name);
   return {
     words: { ar: 'أحذف هذا؟', en: 'Shall I delete this?' },

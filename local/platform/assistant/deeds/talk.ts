@@ -28,7 +28,7 @@ const SAID: [RegExp, Texts][] = [
     { ar: 'مساء النور! تفضّل.', en: 'Good evening! What can I do for you?' },
   ],
   [
-    /تصبحي? علي خير|good night|باي|سلام|مع السلامه|الله معك|(?:يومك|نهارك|ليلتك) سعيده?|bye(?: bye)?|goodbye|see you(?: later| tomorrow| soon)?|have a (?:nice|good|great|lovely) (?:day|evening|night|weekend|one)/,
+    /تصبحي? علي خير|good night|باي|سلام|مع السلامه|الله معك|(?:يومك|نهارك|ليلتك) سعيده?|bye(?: bye| for now)?|goodbye|see you(?: later| tomorrow| soon)?|have a (?:nice|good|great|lovely) (?:day|evening|night|weekend|one)/,
     { ar: 'مع السلامة، وأنا هنا متى احتجتني.', en: 'Goodbye! I am here whenever you need me.' },
   ],
   [
@@ -36,18 +36,18 @@ const SAID: [RegExp, Texts][] = [
     { ar: 'أسمعك، تفضّل.', en: 'I am here. Go ahead.' },
   ],
   [
-    REPEATED(/مرحبا|اهلا|اهلين|هلا|هاي|هلو|اهلا وسهلا|hi|hello|hey|welcome|هلا والله|يا هلا/),
+    REPEATED(/مرحبا|مرحبتين|nice to meet you|اهلا|اهلين|هلا|هاي|هلو|اهلا وسهلا|hi|hello|hey|welcome|هلا والله|يا هلا/),
     { ar: 'أهلاً بك! تفضّل.', en: 'Hello! What can I do for you?' },
   ],
   [
     REPEATED(
-      /كيفكي?|كيف حالكي?|كيف الحال|كيف (?:الصحه|الاحوال)|شو اخباركي?|شلونكي?|شو الاخبار|كيفكم|طمن(?:ي|ي?ني)|(?:عامله?|شو عامله?) (?:ايه|شو)|how are you(?: today| doing)?|how do you do|what['’]?s up|how(?: is|['’]s) (?:it going|everything|life)/,
+      /كيفكي?|كيف حالكي?|كيف الحال|كيف (?:الصحه|الاحوال)|شو اخباركي?|شلونكي?|شو الاخبار|كيفكم|طمن(?:ي|ي?ني)|(?:عامله?|شو عامله?) (?:ايه|شو)|how are you(?: today| doing)?|how do you do|what['’]?s up|how(?: is|['’]s) (?:it going|everything|life|your day(?: going)?)/,
     ),
     { ar: 'بخير، شكراً لسؤالك. وكيف يومك أنت؟', en: 'I am well, thank you. How is your day?' },
   ],
   [
     REPEATED(
-      /(?:الف |كثير )?شكرا(?: لكي?| جزيلا| كثير| كتير)?|مشكوره?|ت?يسلمو?|تسلمي?(?: ايد\S+)?|يسلم ايد\S+|ممنون\S*|الله يسلمكي?|cheers|much appreciated|(?:that|you)(?: were| was)? (?:very |so |really )?help(?:ed|ful)|ما قصرتي?|thanks(?: a lot| so much)?|thank you(?: so much| very much)?|thx|ty|great|perfect|ممتاز|رايع|حلو/,
+      /(?:الف |كثير )?شكرا(?: لكي?| جزيلا| كثير| كتير)?|مشكوره?|ت?يسلمو?|تسلمي?(?: ايد\S+)?|يسلم ايد\S+|ممنون\S*|الله يسلمكي?|cheers|you(?: are|['’]re) (?:the best|great|a star|amazing|awesome)|انتي? (?:الافضل|رايعه?)|much appreciated|(?:that|you)(?: were| was)? (?:very |so |really )?help(?:ed|ful)|ما قصرتي?|thanks(?: a lot| so much)?|thank you(?: so much| very much)?|thx|ty|great|perfect|ممتاز|رايع|حلو/,
     ),
     { ar: 'على الرحب والسعة!', en: 'You are very welcome!' },
   ],

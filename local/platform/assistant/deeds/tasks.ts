@@ -121,8 +121,9 @@ function forDay(day: string): Texts {
   return { ar: isNear ? `ل${ar}`.replace('لال', 'لل') : `ليوم ${ar}`, en: `for ${en}` };
 }
 
+const TASK = 'task|to(?: ?- ?| )?do';
 const ADD = new RegExp(
-  `(?:${PUT.source}|بدي|(?:i )?(?:need|want)) (?:(?:ال)?مهمه(?: جديده)?|(?:an? )?(?:new )?(?:task|to-?do)(?: for me)?)|(?:مهمه(?: جديده)?|(?:new )?(?:task|to-?do))(?= (?:[^:]{1,30} )?:)`,
+  `(?:${PUT.source}|بدي|(?:i )?(?:need|want)) (?:(?:ال)?مهمه(?: جديده)?|(?:an? )?(?:new )?(?:${TASK})(?: for me)?)|(?:مهمه(?: جديده)?|(?:new )?(?:${TASK}))(?= (?:[^:]{1,30} )?:)|(?:مهمه جديده|new (?:${TASK}))(?= (?:for|on|ل\\S+|يوم|بكر[اه]|اليوم) )`,
 );
 const ON_TASKS =
   /(?:علي |الي |في |ع ?)?(?:ال|عال|بال|لل|ل|ب)?(?:قايمه )?(?:ال)?(?:مهامي|مهام)|(?:on|to|in|as|with) (?:my |the |an? )?(?:(?<day>today|tomorrow|\p{L}+day)['’]s )?(?:tasks?|to(?: ?- ?| )?dos?)(?: list)?/u;
@@ -136,7 +137,7 @@ const ASKS_FOR_ALL =
 const FINISHED_TASK =
   /(?:انجزت|خلصت|انهيت|كملت|سلمت)(?: من)? (?:ال)?مهمه|i(?:'ve| have)?(?: just)? (?:finished|done|did|completed) (?:the|my) task/;
 const FINISHED =
-  /(?:خلص )?(?:انجز|خلص|انهي|كمل|سلم|عمل|قدم)(?:ت|نا)(?: من)?|(?:i(?:'ve| have|'m| am)?(?: just| already)? )?(?:(?:finished|completed)(?: to| with)?|done with|did|submitted|handed in)/;
+  /(?:خلص )?(?:انجز|خلص|انهي|كمل|سلم|عمل|قدم)(?:ت|نا)(?: من)?|(?:i(?:'ve| have|'m| am)?(?: just| already)? )?(?:(?:finished|completed)(?: to| with)?|done (?:with|:)|did|submitted|handed in)/;
 /** Who only says that something has to be done is asked. */
 const HAS_TO = /(?:انا )?(?:لازم|ضروري)|(?:i|we) (?:need|have|ve got|'ve got|must|gotta)(?: to)?/;
 const HAS_TO_BE = /(?:has|have|needs|need) to be|must be|is due|لازم (?:يكون|تكون|يتسلم|تتسلم|يخلص|تخلص)/;
@@ -162,8 +163,9 @@ export function readTask(words: Word[], context: Context): Meaning | undefined {
   const following = after(sentence, ADD) ?? putOnTasks(sentence);
   if (following) return newTask(following, context);
   const noted = find(sentence, NOTE_IT);
-  if (noted?.before.length && !noted.after.length) return newTask(after(noted.before, HAS_TO) ?? noted.before, context);
-  if (context.before?.open?.deed === addTask.name) return named(sentence, context.before.open.given);
+  if (noted?.before.length && !noted.after.length && !find(noted.before, DENIED))
+    return newTask(after(noted.before, HAS_TO) ?? noted.before, context);
+  if (context.before?.open?.deed === addTask.name) return named(sentence, context.before.open.given, context);
   return corrected(sentence, context) ?? (isAsking(words) ? undefined : toldAsDone(sentence, context));
 }
 
@@ -228,14 +230,16 @@ const WHAT_TASK: Texts = { ar: 'ما المهمة؟', en: 'What is the task?' };
 const ON_YOUR_TASKS: Texts = { ar: 'أضعها في مهامك؟', en: 'Shall I put it on your tasks?' };
 
 /** What follows the question for the task. It may also be something else altogether. */
-function named(sentence: Word[], given: object): Meaning | undefined {
-  const title = saidIn(sentence);
-  return title ? { wishes: [wish(addTask, { ...given, title })], asks: ON_YOUR_TASKS } : undefined;
+function named(sentence: Word[], given: object, context: Context): Meaning | undefined {
+  const wishes = taskIn(sentence, context).wishes.filter(({ deed }) => deed.name === addTask.name);
+  return wishes.length
+    ? { wishes: wishes.map((asked) => wish(addTask, { ...given, ...(asked.given as NewTask) })), asks: ON_YOUR_TASKS }
+    : undefined;
 }
 
 /** «سلمت تقرير المختبر» finishes a task only where there is this one. */
 function toldAsDone(sentence: Word[], { tasks }: Context): Meaning | undefined {
-  if (find(sentence, DENIED) || find(sentence, UNREAL)) return undefined;
+  if (find(sentence, DENIED) || find(sentence, UNREAL) || find(sentence, TO_COME)) return undefined;
   const told = after(sentence, NOW_AT_LAST) ?? after(sentence, /انا/) ?? sentence;
   const done = finishedIn(told);
   const what = done && saidIn(thingIn(done));
@@ -272,11 +276,13 @@ function thingIn(words: Word[]): Word[] {
   return end?.after.length === 0 ? end.before : thing;
 }
 
+/** Not done yet. */
+const TO_COME = /will|would|should|must|need|want|can|could|going|have to|\S+['’](?:ll|d)|رح|راح|بدي|لازم|ناوي/;
 const SMALL = /^(?:the|an?|my|to|of|for|with|and|في|من|علي|عن|مع|الي)$/;
 const NOW_AT_LAST = /اليوم|اخيرا|خلص|هلا|today|finally|at last|just now/;
 const I_DID = /\p{L}{2,}ت|(?:i|we|i've|we've)(?: have| just| already)*/u;
 const IS_DONE =
-  /(?:ان(?:ه|ها|و) )?(?:تمت?|خلصت?|انتهت|جاهزه?|منجزه?|انجزت)|(?:as |is |are |it's )?(?:all )?(?:done|finished|completed?)/;
+  /(?:ان(?:ه|ها|و) )?(?:تمت?|خلصت?(?:ها?)?|انتهت|جاهزه?|منجزه?|انجزت)|(?:as |is |are |it's )?(?:all )?(?:done|finished|completed?)/;
 const FROM_TASKS =
   /(?:من|عن) (?:ال)?(?:مهام|مهامي|قايمه المهام)|(?:from|off|on) (?:my |the )?(?:tasks|to ?-? ?do list|task list)/;
 

@@ -10,7 +10,7 @@ import { after, find, plainOf, saidIn, trimmed, type Word } from './reading/word
  */
 
 const WRITE =
-  /(?:اكتب|صيغ|صغ|جهز|اعمل|حضر|الف)(?:ي|ي?لي)?(?: لي)?|ساعد(?:ي?ني) (?:ب|في )?(?:ا|ال)?(?:كتب|كتابه|صيغ|صياغه)|(?:بدي|محتاجه?|بحاجه ل|i (?:need|want))(?= (?:an? )?(?:\S+ )?(?:نص|رساله|مسج|ايميل|message|text|email|note|sms))|(?:help me )?(?:to )?(?:write|draft|make|compose|prepare|word)(?: up)?(?: me| for me)?/;
+  /(?:اكتب|صيغ|صغ|جهز|اعمل|حضر|الف)(?:ي|ي?لي)?(?: لي)?|ساعد(?:ي?ني) (?:ب|في )?(?:ا|ال)?(?:كتب|كتابه|صيغ|صياغه)|(?:بدي|محتاجه?|بحاجه ل|i (?:need|want))(?= (?:an? )?(?:\S+ )?(?:نص|رساله|مسج|ايميل|message|text|email|note|sms))|(?:help me )?(?:to )?(?:write|draft|make(?! an? note)|compose|prepare|word)(?: up)?(?: me| for me)?/;
 const SMALL = /(?:(?:an?|the|short|quick|small|nice|polite|friendly|\S+ - line) ?)+/;
 const BLANK = '____';
 
@@ -58,7 +58,7 @@ const OCCASIONS: { said: RegExp; text: Texts; rest: Texts }[] = [
     rest: { ar: ` يوم ${BLANK} الساعة ${BLANK}`, en: ` on ${BLANK} at ${BLANK}` },
   },
   {
-    said: /ميلاد\S*|\S*عيد|birthday/,
+    said: /ميلاد\S*|\S*عيد|معايد\S*|birthday/,
     text: { ar: 'كل عام وأنت بخير', en: 'happy birthday' },
     rest: { ar: '، وأتمنى لك الصحة والفرح', en: '! I wish you health and joy in the year ahead' },
   },
@@ -101,7 +101,7 @@ const KINDS: Kind[] = [
     }),
   },
   {
-    said: /(?:رساله|نص|مسج|ايميل|بريد|كلمه)(?: قصيره?)?|تهنيه|معايده|تعزيه|دعوه|(?:\S+ |thank (?:- )?you )?(?:message|note|card|greeting|invitation|e ?-? ?mail|text|sms)|invitation|congratulations?/,
+    said: /(?:رساله|نص|مسج|ايميل|بريد|كلمه)(?: قصيره?)?|تهنيه|معايده|تعزيه|دعوه|بطاقه|(?:\S+ ){0,3}(?:message|note|card|greeting|invitation|e ?-? ?mail|text|sms)|invitation|congratulations?/,
     open: { ar: BLANK, en: BLANK },
     text: letter,
   },
@@ -110,7 +110,7 @@ const KINDS: Kind[] = [
 /** Between the one to whom it goes and what it is to say. */
 const LEADS = /(?:[,:]|that|saying|about|telling (?:him|her|them|my \S+)|انه?|انها|انو|اني|عن|علي|فيها?|يقول|تقول)+/;
 /** These begin what it is to say, and belong to it. */
-const BEGINS = /regarding|بخصوص|sorry|i|i['’]?m|we|اعتذر|بعتذر|انا|احنا|شكرا|thank|اطلب|بطلب|asking/;
+const BEGINS = /regarding|بخصوص|sorry|i|i['’]?m|we|اعتذر|بعتذر|انا|احنا|شكرا|thank|اطلب|بطلب|asking|apologi[sz]ing/;
 
 export function readText(words: Word[]): Meaning | undefined {
   const following = after(words, WRITE);
@@ -124,19 +124,28 @@ export function readText(words: Word[]): Meaning | undefined {
     return after(said, LEADS) || after(said, BEGINS) || (from > 0 && after(said, /for/));
   });
   const [recipient, said] = place < 0 ? [rest, []] : [rest.slice(0, place), rest.slice(place)];
-  const to = kind.isPublic ? '' : recipientIn(recipient);
+  const named = asked.slice(0, asked.length - said.length);
+  const occasion = kind.isPublic ? undefined : OCCASIONS.find((one) => find(named, one.said));
+  const to = kind.isPublic ? '' : (recipientIn(recipient) ?? (occasion && ` ${BLANK}`));
   if (to === undefined) return undefined;
   const all = kind.isPublic ? (after(rest, /for/) ?? rest) : said;
-  const occasion = kind.isPublic
-    ? undefined
-    : OCCASIONS.find((one) => find(asked.slice(0, asked.length - said.length), one.said));
-  const given = saidIn((after(all, LEADS) ?? after(all, /for/) ?? all).filter(({ plain }) => !/^فيها?$/.test(plain)));
   const lang = languageOf(saidIn(words));
-  const isForIt = after(said, /for|علي/) !== undefined;
   const body = occasion
-    ? `${occasion.text[lang]}${isForIt ? ` ${saidIn(said)}` : occasion.rest[lang]}`
-    : given.replace(/منه(?:ا|م)? ي/, 'منك ت').replace(/^asking (?:him|her|them) (?:to|for)/, 'please');
+    ? `${occasion.text[lang]}${after(said, /for|علي/) ? ` ${saidIn(said)}` : occasion.rest[lang]}`
+    : asToThem(saidIn((after(all, LEADS) ?? after(all, /for/) ?? all).filter(({ plain }) => !/^فيها?$/.test(plain))));
   return { wishes: [], tell: (known) => ({ result: textOf(kind, { to, body }, known, lang) }) };
+}
+
+/** "… asking him to fix the heater" is said to him. */
+const SAID_OF_THEM: [RegExp, string][] = [
+  [/منه(?:ا|م)? ي/, 'منك ت'],
+  [/^asking (?:(?:him|her|them) )?to/, 'please'],
+  [/^asking (?:(?:him|her|them) )?for/, 'could I have'],
+  [/^apologi[sz]ing/, 'I am sorry'],
+];
+
+function asToThem(body: string): string {
+  return SAID_OF_THEM.reduce((text, [ofThem, toThem]) => text.replace(ofThem, toThem), body);
 }
 
 const LONGEST_NAME = 3;

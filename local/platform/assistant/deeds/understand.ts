@@ -4,17 +4,28 @@ import type { Context, Meaning, Wish } from './deed';
 import { readQuestion } from './questions';
 import { withoutCourtesy } from './reading/courtesy';
 import { DENIED, LAUGHS, SOMEBODY, UNREAL } from './reading/talk';
-import { after, find, isAll, plainOf, type Word, wordsOf } from './reading/words';
+import { after, find, isAll, plainOf, trimmed, type Word, wordsOf } from './reading/words';
 import { families } from './table';
 import { readTold } from './tasks';
 
 /** Whoever writes more tells something, or has pasted it. */
 const MOST_WORDS = 80;
-const YES = /نعم|ايوه?|اه|اي|تمام|ماشي|اوكي|yes|yeah|yep|ok|okay|sure/;
+/** «اه احفظها», "yes, go ahead" */
+const YES =
+  /نعم|ايوه?|اه|اي|تمام|ماشي|اوكي|اكيد|طبعا|موافقه?|(?:احفظ|سجل|ضيف|حط|اعمل)ي?(?:ها|ه)|yes|yeah|yep|yup|ok|okay|sure|of course|(?:please )?do(?: (?:it|that|so))?|go ahead|(?:add|note|save) (?:it|that)/;
+const ALL_YES = new RegExp(
+  `(?:${YES.source})(?: (?:${YES.source}|,|please|thanks|thank you|شكرا|لو سمحتي?|من فضلكي?))*`,
+);
+/** «الثانية», "the first one" */
+const CHOICES = [
+  /(?:ال)?اول(?:ي|ه| واحده?)?|(?:the )?first(?: one)?/,
+  /(?:ال)?[تث]اني(?:ه| واحده?)?|(?:the )?second(?: one)?/,
+  /(?:ال)?[تث]ال[تث](?:ه| واحده?)?|(?:the )?third(?: one)?/,
+];
 
 /** What a message asks for; nothing where it asks for no deed. */
 export function understand({ command, history, tasks }: Question): Meaning | undefined {
-  return meaningOf([...history, { role: 'user', content: yesTo(history, command) ?? command }], titlesOf(tasks));
+  return meaningOf([...history, { role: 'user', content: chosenBy(history, command) ?? command }], titlesOf(tasks));
 }
 
 /** What a whole sentence about records asks for, where a language model answers the rest and what its questions brought. */
@@ -38,10 +49,12 @@ function titlesOf(tasks: string[] = []): string[] {
   return tasks.map((task) => task.replace(/ \d{4}-\d\d-\d\d$/, ''));
 }
 
-/** "Yes" means the only thing that was offered. */
-function yesTo(history: Said[], command: string): string | undefined {
-  const offers = history.at(-1)?.reply?.professionButtons as { prompt: string }[] | undefined;
-  return offers?.length === 1 && isAll(wordsOf(command), YES) ? offers[0]?.prompt : undefined;
+/** "Yes" means the only thing that was offered, and "the second one" one of several. */
+function chosenBy(history: Said[], command: string): string | undefined {
+  const offers = (history.at(-1)?.reply?.professionButtons ?? []) as { prompt: string }[];
+  const words = trimmed(wordsOf(command), /^[,.!]$/);
+  const place = offers.length === 1 && isAll(words, ALL_YES) ? 0 : CHOICES.findIndex((choice) => isAll(words, choice));
+  return offers[place]?.prompt;
 }
 
 /** «وكمان بيض», "and Wednesday?" */

@@ -53,6 +53,8 @@ function withoutOpening(words: Word[]): Word[] {
 }
 
 function withoutClosing(words: Word[]): Word[] {
-  const place = words.findIndex((_, from) => after(words.slice(from), CLOSING)?.length === 0);
+  const place = words.findIndex((_, from) =>
+    after(words.slice(from), CLOSING)?.every(({ plain }) => /^[.!]$/.test(plain)),
+  );
   return place < 0 ? words : withoutClosing(words.slice(0, place));
 }

@@ -23,4 +23,4 @@ export const UNREAL =
 export const SOMEBODY =
   /(?:my|our|his|her|their|the|some) [a-z]+|(?:اخو|اخت|امي|ابو|ابي|بنت|ابن|مرت|جوز|زوج|صاحب|صديق|زميل|جار|حما|خال|عمت|عمي|ست[يو]|جدت|جدي|المدير|المعلم)\S*/;
 export const LAUGHS = /ه{3,}|(?:ha){2,}h?|lol/;
-export const DENIED = /ما|لا|مش|بدون|بلا|don't|dont|do not|not|never|no|didn't|won't/;
+export const DENIED = /ما|لا|مش|بدون|بلا|don't|dont|do not|not|never|no|\S+n['’]t/;

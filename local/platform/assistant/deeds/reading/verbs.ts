@@ -8,11 +8,11 @@ export const PUT =
 
 /** «علم على», "tick off": it is done, and stays where it stands. */
 export const TICK =
-  /اشطب(?:ي|ي?لي)?|علم(?:ي|ي?لي)?(?: علي|(?= ع))|(?:tick|cross|strike)(?: off| out)?|check(?: off|(?= .* off(?: |$)))|mark(?= .* (?:as|done|off)(?: |$))/;
+  /ا?شطب(?:ي|ي?لي|ت)?|علم(?:ي|ي?لي)?(?: علي|(?= ع))|(?:tick|cross|strike)(?: off| out)?|check(?: off|(?= .* off(?: |$)))|mark(?= .* (?:as|done|off)(?: |$))/;
 
 /** Who says so wants to know what there is. */
 const SHOW =
-  /(?:ورج|فرج|ار)ي?ني|(?:اعرض|اقرا|اقري|احكي|قول|قل|عدد|اعط|خبر)(?:ي?ني|ي?لي|ي)?|ذكريني ب|show|read|tell|list|give me|let me see/;
+  /(?:ورج|فرج|ور|ار)ي?ني|(?:اعرض|اقرا|اقري|احكي|قول|قل|عدد|اعط|خبر)(?:ي?ني|ي?لي|ي)?|ذكريني ب|show|read|tell|list|give me|let me see/;
 const QUESTION =
   /شو|ايش|وش|كم|قديش|اديش|اي|اين|وين|كيف|مين|متي|ايمتي|امتي|ماذا|هل|بدي (?:اعرف|اشوف)|what|what's|whats|which|how|(?:who|when|where)(?: is|['’]s| are| do| does| did| was| were| am| can| should| will)|do|does|did|is|are|am|was|were|have i|have we|any/;
 
