@@ -3,8 +3,10 @@ import { DAY_MS } from '../../../../src/util/time';
 import { dayAfter } from '../../days';
 import type { Texts } from '../told';
 import type { Context, Meaning } from './deed';
-import { whenIn } from './reading/when';
-import { anyOf, find, isAll, saidIn, trimmed, type Word } from './reading/words';
+import { monthIn, weekdayNamed } from './reading/calendar';
+import { isAsking } from './reading/verbs';
+import { around, spansIn, together, whenIn } from './reading/when';
+import { after, anyOf, find, isAll, saidIn, several, trimmed, type Word, wordsOf } from './reading/words';
 import { hourInWords, inBoth } from './wording';
 
 /** What the calendar and the clock say. */
@@ -48,26 +50,65 @@ const FEASTS: { said: RegExp; on: string[]; name: Texts }[] = [
 
 export function readDate(words: Word[], context: Context): Meaning | undefined {
   const { today, now } = context;
-  const sentence = trimmed(words, /^[,.?!]$/);
+  const sentence = withFixedDays(trimmed(words, /^[,.?!]$/));
   if (isAll(sentence, TIME_NOW))
     return telling({ ar: `الساعة ${hourInWords(now).ar}.`, en: `It is ${hourInWords(now).en}.` });
   const feast = feastIn(sentence);
   if (feast) return telling(feastOn(feast, today));
   const { days, rest } = whenIn(sentence, context);
-  const around = rest.flat().filter((word) => saidIn([word]));
+  const left = rest.flat().filter((word) => saidIn([word]));
   const [day = today] = days;
   // "Next Friday" may be either.
   if (days.length > 1)
-    return isAll(around, DATE)
+    return isAll(left, DATE)
       ? telling(inBoth((lang) => days.map((each) => `${inFull(each, lang)}.`).join('\n')))
       : undefined;
-  if (isAll(around, HIJRI) || isAll(around, DATE))
+  if (isAll(left, HIJRI) || isAll(left, DATE))
     return telling(inBoth((lang) => `${inFull(day, lang)}${{ ar: '، ', en: ', ' }[lang]}${hijri(day, lang)}.`));
   // What isn't read as a day may be the one that is meant.
   const isHowLong =
-    !around.some(({ plain }) => /\d/.test(plain)) &&
-    (isAll(around, HOW_LONG) || (around.length > 0 && find(around, HOW_LONG)?.before.length === 0));
-  return days.length && isHowLong ? telling(away(day, today)) : undefined;
+    !left.some(({ plain }) => /\d/.test(plain)) &&
+    (isAll(left, HOW_LONG) || (left.length > 0 && find(left, HOW_LONG)?.before.length === 0));
+  if (days.length && isHowLong) return telling(away(day, today));
+  return isAsking(words) || after(words, COUNT) ? askedOf(sentence, context) : undefined;
+}
+
+const COUNT = /count|عدي?(?:لي)?/;
+/** In any order: who says only this asks for the weekday, or how far away a day is. */
+const OF_A_DAY = several(
+  anyOf(
+    COUNT,
+    /which|what|when|day|days|weekday|date|does|do|did|is|are|will|the|it|a|an|of|on|in|fall|falls|be|week|this year|how|many|much|long|far|off|left|until|till|til|to|before|stay|remain|there|away|,/,
+    /شو|ايش|اي|كم|قديش|متي|ايمتي|يوم|ايام|(?:ال)?تاريخ|(?:ب)?الاسبوع|هو|رح|ي?كون|بي?كون|بي?طلع|بي?صادف|يصادف|بي?جي|باقي|بقي|ضل|ظل|ضايل|لسا|بعد|بين|بيننا|وبين|ل|الي|حتي|احكيلي|قولي?لي|هالسنه|السنه|عيد \S+/,
+  ),
+);
+
+function askedOf(sentence: Word[], context: Context): Meaning | undefined {
+  const spans = spansIn(sentence, context);
+  // "Is January 22 a Friday?"
+  const dated = spans.filter(({ from, to }) => !weekdayNamed(sentence.slice(from, to), context.today).length);
+  const rest = around(sentence, spans).flat();
+  const [day, ...others] = together((dated.length ? dated : spans).map(({ when }) => when)).days;
+  if (day) return !others.length && isAll(rest, OF_A_DAY) ? telling(away(day, context.today)) : undefined;
+  const named = monthIn(sentence);
+  if (!named || !isAll([...named.before, ...named.after], OF_A_DAY) || !find(named.before, /left|باقي|ضل|ظل/))
+    return undefined;
+  const year = Number(context.today.slice(0, 4)) + (named.month < Number(context.today.slice(5, 7)) ? 1 : 0);
+  return telling(away(new Date(Date.UTC(year, named.month, 0)).toISOString().slice(0, 10), context.today));
+}
+
+/** Days that have a name and always the same date. */
+const FIXED: [RegExp, string][] = [
+  [/christmas(?: day)?|(?:ال)?كريسماس|عيد الميلاد المجيد/, '25/12'],
+  [/(?:the )?new year(?:['’]s)?(?: day)?|راس السنه(?: الميلاديه)?/, '1/1'],
+];
+
+function withFixedDays(words: Word[]): Word[] {
+  for (const [name, date] of FIXED) {
+    const found = find(words, name);
+    if (found) return [...found.before, ...wordsOf(`on ${date}`), ...found.after];
+  }
+  return words;
 }
 
 function telling(result: Texts): Meaning {

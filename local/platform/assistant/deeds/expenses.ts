@@ -4,12 +4,13 @@ import { ammanDay } from '../../../../src/util/time';
 import type { Texts } from '../told';
 import { type Context, type Deed, type Meaning, type Wish, wish } from './deed';
 import type { Hands } from './hands';
+import { monthIn } from './reading/calendar';
 import { isKindOf, isSameThing, isUsualBill, isUsualExpense } from './reading/goods';
 import { withMoney, withNumbers } from './reading/money';
 import { datedIn, type Entry, LONGEST_NAME, partsOf, spendingIn, withoutLead } from './reading/spending';
 import { CORRECTS, TELLS } from './reading/talk';
 import { bare, thingsIn } from './reading/things';
-import { around, spansIn, together } from './reading/when';
+import { around, spansIn, together, whenIn } from './reading/when';
 import { after, find, saidIn, trimmed, type Word, without, wordsOf } from './reading/words';
 import { tick } from './shopping';
 import { amountInWords, dayInWords, inBoth } from './wording';
@@ -135,14 +136,21 @@ function asksTotal(words: Word[], context: Context): Meaning | undefined {
   if (!following) return undefined;
   const asked = without(following, SO_FAR);
   const { today } = context;
+  const named = whenIn(asked, context, 'last').days.length ? undefined : monthIn(asked);
   const last = find(asked, LAST_MONTH);
   const other = find(asked, /(?:في |ب)?شهر \d+(?:\/\d{4})?|in \d+\/\d{4}/) && find(asked, IN_MONTH);
-  const month = last ?? other ?? find(asked, THIS_MONTH);
+  const month = last ?? other ?? named ?? find(asked, THIS_MONTH);
   const spans = month ? [] : spansIn(asked, context, 'last');
   const { days, isUnclear, rhythm } = together(spans.map(({ when }) => when));
   const rest = trimmed(month ? [...month.before, ...month.after] : around(asked, spans).flat(), /^[?.,!]$/);
   const what = withoutLead(rest);
-  const of = last ? monthBefore(today) : other ? monthOf(other.parts, today) : (days[0] ?? today.slice(0, 7));
+  const of = last
+    ? monthBefore(today)
+    : other
+      ? monthOf(other.parts, today)
+      : named
+        ? monthOf({ month: String(named.month) }, today)
+        : (days[0] ?? today.slice(0, 7));
   if (what && (find(rest, TELLS) || wordsOf(what).length > LONGEST_NAME)) return undefined;
   const wishes = [wish(total, what ? { of, what } : { of })];
   if (isUnclear || rhythm || days.length > 1 || find(rest, /سنه|السنه|year/))

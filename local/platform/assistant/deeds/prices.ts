@@ -1,12 +1,14 @@
 import type { PriceBookEntry } from '../../../../src/platform/endpoints/market-prices';
 import { ammanClock, ammanDay } from '../../../../src/util/time';
-import { type Context, type Deed, type Meaning, wish } from './deed';
-import { isKindOf, isUsualExpense, isUsualGood } from './reading/goods';
+import type { Told } from '../told';
+import { type Deed, type Meaning, wish } from './deed';
+import { isKindOf, isSameThing, isUsualExpense, isUsualGood } from './reading/goods';
 import { type MoneyWord, withMoney, withNumbers } from './reading/money';
 import { TELLS } from './reading/talk';
 import { isUnit } from './reading/things';
+import { PUT } from './reading/verbs';
 import { after, find, plainOf, saidIn, trimmed, type Word, without, wordsOf } from './reading/words';
-import { amountInWords, dayInWords } from './wording';
+import { amountInWords, dayInWords, inBoth, listed } from './wording';
 
 const PATH = '/api/vorla/market-prices';
 
@@ -47,13 +49,17 @@ export const notePrice: Deed<Price> = {
   takeBack: (hands, { id }) => hands.change('POST', PATH, { action: 'delete', id }),
 };
 
-export const askPrice: Deed<{ name: string }> = {
+export const askPrice: Deed<{ name?: string }> = {
   name: 'price_ask',
   about: 'Tells the last price of something that the user has noted.',
-  takes: { name: { type: 'string', description: 'what it is' } },
-  sentence: ({ name }) => ({ ar: `كم سعر ${name}؟`, en: `What is the price of ${name}?` }),
+  takes: { name: { type: 'string', description: 'what it is; without it all prices are told', optional: true } },
+  sentence: ({ name }) =>
+    name
+      ? { ar: `كم سعر ${name}؟`, en: `What is the price of ${name}?` }
+      : { ar: 'ما الأسعار في دفتري؟', en: 'Which prices are in my book?' },
   async carryOut({ hands }, { name }) {
     const { prices } = await hands.read<{ prices: PriceBookEntry[] }>(PATH);
+    if (!name) return allOf(prices);
     const last = prices.find((entry) => isKindOf(entry.name, name));
     if (!last)
       return {
@@ -74,8 +80,15 @@ export const askPrice: Deed<{ name: string }> = {
   },
 };
 
-const NOTE =
-  /(?:سجل|اكتب|احفظ|ضيف|اضف)(?:ي|لي|يلي)?(?: لي)? سعر|(?:note|save|keep|write down|add|record) (?:the )?price of/;
+/** Newest first, each thing once. */
+function allOf(prices: PriceBookEntry[]): Told {
+  const last = prices.filter((price, place) => prices.findIndex(({ name }) => isSameThing(name, price.name)) === place);
+  if (!last.length) return { result: { ar: 'لا أسعار في دفترك بعد.', en: 'There are no prices in your book yet.' } };
+  const said = inBoth((lang) => listed(last.map(({ name, price }) => `${name} ${amountInWords(price)[lang]}`)));
+  return { result: { ar: `الأسعار في دفترك:${said.ar}`, en: `The prices in your book:${said.en}` } };
+}
+
+const NOTE = new RegExp(`(?:${PUT.source}|احفظي?(?:لي)?|keep) (?:سعر|(?:the )?price of)`);
 const ASK =
   /(?:كم|قديش|اديش|شو|ما|ما هو) (?:صار |هو |كان )?(?:سعر|ثمن|حق)|بكم|بقديش|(?:what is|what's|whats|tell me) the price of|price of/;
 /** These also ask for other things than a price. */
@@ -85,10 +98,10 @@ const AT = /عند|في|من|at|in|from/;
 const COSTS = /ب|بـ|=|:|is|are|costs?|for|صار ب|صارت ب/;
 const LONGEST_NAME = 5;
 
-export function readPrice(words: Word[], context: Context): Meaning | undefined {
+export function readPrice(words: Word[]): Meaning | undefined {
   const order = after(words, NOTE);
   if (order) return noted(order);
-  return asked(words) ?? told(words, context);
+  return asked(words) ?? told(words);
 }
 
 /** What stands before the colon is the name, whatever it says. */
@@ -97,7 +110,10 @@ function noted(words: Word[]): Meaning | undefined {
   const amounts = withNumbers(withMoney(colon?.after ?? words)) as MoneyWord[];
   const place = amounts.findIndex(({ money }) => money && !money.isOther);
   const name = saidIn(colon?.before ?? trimmed(amounts.slice(0, place), COSTS));
-  return priceOf(name, amounts, place, colon ? 0 : place);
+  const unit = unitIn(amounts.slice(place + 1));
+  return unit
+    ? priceOf(counted(name, unit), amounts.slice(0, place + 1), place, place)
+    : priceOf(name, amounts, place, colon ? 0 : place);
 }
 
 function priceOf(name: string, words: MoneyWord[], place: number, from: number): Meaning | undefined {
@@ -120,7 +136,8 @@ function asked(words: Word[]): Meaning | undefined {
   const inner = withoutEnds(following);
   const name = nameIn(inner);
   const isPlain = name && !find(inner, TELLS) && !/\d/.test(plainOf(inner)) && inner.length <= LONGEST_NAME;
-  return isPlain && (after(words, ASK) || isUsualExpense(name)) ? { wishes: [wish(askPrice, { name })] } : undefined;
+  const isName = isUsualExpense(name) || (after(words, ASK) && !inner.some((word) => isUsualGood(word.plain)));
+  return isPlain && isName ? { wishes: [wish(askPrice, { name })] } : undefined;
 }
 
 function withoutEnds(words: Word[]): Word[] {
@@ -135,28 +152,45 @@ function nameIn(words: Word[]): string {
   return saidIn(words);
 }
 
+/** What else says that it is a price to keep. */
+const KEEP_IT =
+  /(?:,|و|and|so|please)* ?(?:سجل|احفظ|اكتب)ي?(?:ه|ها)?(?: لي)? (?:ه?ال)?سعر(?: عندك)?|(?:note|save|keep|record) (?:that|the price)(?: down)?/;
+const UNIT_BEHIND = /(?:,|for|per|a|an|one|the|each|لل?|ال|كل)/;
+const HAS_COST =
+  /(?:(?:it|they|now|today|has|have|اليوم|هلا) )*(?:(?:is|are|costs?|cost me|for|at|=|:|ب|بـ|صار(?:ت)? ب)|(?:gone|went|go|come|came|risen|dropped|fallen) (?:up |down )?to)(?: now)?/;
+
 /** «كيلو الجاج ب 1.85 عند اللحام» is a price to keep; without the place it may be a complaint. */
-function told(words: Word[], _context: Context): Meaning | undefined {
-  const said = withNumbers(withMoney(trimmed(words, /^[.!,]$/)));
+function told(words: Word[]): Meaning | undefined {
+  const order = find(words, KEEP_IT);
+  const sentence = order ? trimmed([...order.before, ...order.after], /^[.!,]$/) : trimmed(words, /^[.!,]$/);
+  const said = withNumbers(withMoney(after(sentence, /صارت?|(?:that|ان|انه)/) ?? sentence));
   const place = said.findIndex(({ money }) => money);
   const stated = after(said.slice(0, place), /سعر|the price of/);
   const before = stated ?? said.slice(0, place);
-  const lead = find(before.slice(-1), COSTS);
-  const name = saidIn(lead ? before.slice(0, -1) : before);
+  const lead = find(before, HAS_COST);
+  const isLed = lead?.after.length === 0;
+  const unit = unitIn(said.slice(place + 1));
+  const thing = saidIn(isLed ? lead.before : before);
+  const name = unit ? counted(thing, unit) : thing;
   const isCounted = isUnit(wordsOf(name).find(({ plain }) => !/^an?$/.test(plain))?.plain ?? '');
-  const isPriced = isCounted || (isUsualGood(name) && !Number.isInteger(said[place]?.money?.value));
-  if (
-    place < 1 ||
-    !(stated || (lead && isPriced)) ||
-    find(before.slice(0, -1), TELLS) ||
-    before.length > LONGEST_NAME + 1
-  )
-    return undefined;
-  const meaning = priceOf(name, said, place, place);
+  const isPriced = isCounted || (isUsualGood(thing) && !Number.isInteger(said[place]?.money?.value));
+  if (place < 1 || !(stated || order || (isLed && isPriced)) || find(wordsOf(thing), TELLS)) return undefined;
+  if (before.length > LONGEST_NAME + 1) return undefined;
+  const meaning = priceOf(name, unit ? said.slice(0, place + 1) : said, place, place);
   const isPlaced = (meaning?.wishes[0]?.given as Price | undefined)?.market;
-  return meaning && !isPlaced
-    ? isCounted || stated
-      ? { ...meaning, asks: { ar: 'أحفظ هذا السعر؟', en: 'Shall I keep this price?' } }
-      : undefined
-    : meaning;
+  if (!meaning || isPlaced || order) return meaning;
+  return isCounted || stated || isLed
+    ? { ...meaning, asks: { ar: 'أحفظ هذا السعر؟', en: 'Shall I keep this price?' } }
+    : undefined;
+}
+
+/** «الكيلو», "a kilo", "for one kilo", where nothing else follows the amount. */
+function unitIn(words: Word[]): string {
+  const last = words.at(-1);
+  const unit = last?.plain.replace(/^(?:ال|لل)/u, '') ?? '';
+  return isUnit(unit) && words.slice(0, -1).every((word) => find([word], UNIT_BEHIND)) ? unit : '';
+}
+
+function counted(thing: string, unit: string): string {
+  return /^[a-z]/.test(unit) ? `a ${unit} of ${thing.replace(/^the /i, '')}` : `${unit} ${thing}`;
 }

@@ -2,9 +2,11 @@ import { readBills } from './bills';
 import { lookAtDay } from './day';
 import { type Context, type Meaning, type Wish, wish } from './deed';
 import { totalAsked } from './expenses';
+import { askPrice } from './prices';
+import { isUsualGood } from './reading/goods';
 import { isAsking } from './reading/verbs';
 import { whenIn } from './reading/when';
-import { find, type Word } from './reading/words';
+import { find, saidIn, type Word } from './reading/words';
 import { readList } from './shopping';
 import { readTasks } from './tasks';
 
@@ -12,11 +14,29 @@ import { readTasks } from './tasks';
  * A question changes nothing, so its subject is enough to answer it: "which bills do I still have to pay?"
  */
 
+const OF_BOOK = /(?:ال)?اسعار(?:ي)?|prices/;
+const IN_BOOK = /عندك|عندي|دفتري|(?:ال)?مسجله?|(?:ال)?محفوظه?|saved|noted|kept|book|my/;
+
+/** Each thing whose price is asked for, or all that are kept. */
+function pricesAsked(words: Word[]): Wish[] {
+  const isGood = (word?: Word) => word !== undefined && isUsualGood(word.plain);
+  const things = words.flatMap((word, place) => {
+    const end = words.findIndex((next, at) => at > place && !isGood(next));
+    return isGood(word) && !isGood(words[place - 1]) ? [saidIn(words.slice(place, end < 0 ? undefined : end))] : [];
+  });
+  if (!things.length && find(words, OF_BOOK) && find(words, IN_BOOK)) return [wish(askPrice, {})];
+  return things.map((name) => wish(askPrice, { name }));
+}
+
 const SUBJECTS: [RegExp, (words: Word[], context: Context) => Wish[]][] = [
   [/(?:ال|ب|ل|لل)?(?:فاتوره|فواتير(?:ي|نا)?)|bills?/, () => [wish(readBills, {})]],
   [
     /(?:ال|ب)?(?:مصاريف(?:ي|نا)?|مصروف(?:ي|نا)?)|صرفت|صرفنا|انصرف|مصاري(?:ي|نا)?|فلوس(?:ي|نا)|my money|spen[dt]|spending|expenses?|expenditure/,
     (words, context) => [totalAsked(words, context)],
+  ],
+  [
+    /(?:ال|ب)?(?:سعر|اسعار)\S*|بكم|بقديش|ا[غر][لخ][يص]|prices?|costs?|cheaper|dearer|(?:more )?expensive|how much (?:is|are|would)/,
+    pricesAsked,
   ],
   [
     /(?:ال)?مهام(?:ي|نا)?|(?:ال)?مهمات(?:ي)?|tasks?|to ?- ?dos?|to do/,

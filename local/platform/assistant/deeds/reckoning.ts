@@ -16,7 +16,7 @@ interface Sum {
 type Reckoned = [expression: string, result: number] | undefined;
 
 const ASKED =
-  "(?:(?:كم|قديش|شو|ايش|ما|هو|ناتج|حاصل|احسب(?:ي|لي|يلي)?|بساوي|يساوي|what is|what['’]?s|whats|how much is|how much|calculate|reckon|work out) )*";
+  "(?:(?:كم|قديش|شو|ايش|ما|هو|ناتج|حاصل|احسب(?:ي|لي|يلي)?|بساوي|يساوي|what is|what['’]?s|whats|how much is|how much|calculate|reckon|work out|for me|لي) )*";
 const END = '(?: (?:=|[?]|[.]|كم|قديش|بساوي|يساوي|بيطلع|بطلع|equals|is|how much|jd|دينار|دنانير|ليره|ليرات))*';
 const SIGNS: [RegExp, string][] = [
   [/^(?:[x×*]|ضرب|في|times|multiplied by)$/, '×'],
@@ -49,6 +49,12 @@ const FORMS: [RegExp, (sum: Sum) => Reckoned][] = [
   [whole(`${ASKED}(?:the )?(?:اجمع(?:ي|لي)?|مجموع|المجموع|sum of|total of|add up|sum) ${LIST}${END}`), total],
   [
     whole(
+      `(?:what do |كم |how much (?:is|are|do) )?${LIST} (?:add up to|make|come to|together|in total|مجموعهم|كم مجموعهم|مع بعض)${END}`,
+    ),
+    total,
+  ],
+  [
+    whole(
       `${ASKED}(?:اقسمي?|قسم|قسمي?|وزع|وزعي|split|divide|share) #(?: \\p{L}+)? (?:علي|بين|by|between|among|into) #(?: \\p{L}+)?${END}`,
     ),
     shared,
@@ -61,7 +67,7 @@ const FORMS: [RegExp, (sum: Sum) => Reckoned][] = [
 /** Who keeps a record doesn't ask for a sum. */
 const KEEPS =
   /(?:^| )(?:اضف|ضيف|ضيفي|حط|حطي|سجل|سجلي|دفعت|صرفت|اشتريت|جبت لي|ذكرني|add|put|note|paid|spent|bought|remind) /;
-const ASKS = /(?:^| )(?:كم|قديش|how much|how many)(?: |$)/;
+const ASKS = /(?:^| )(?:كم|قديش|how much|how many|what)(?: |$)/;
 /** "10/5" and "10-5" are mostly a day. */
 const MAY_BE_A_DAY = /^# [/-] #(?: [/-] #)?$/;
 

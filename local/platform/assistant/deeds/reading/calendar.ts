@@ -57,7 +57,7 @@ const MONTHS = [
 const THIS_MONTH = /(?:ب|في |من )?(?:ال|هال)شهر|(?:of )?this month/;
 const NEXT_MONTH = /(?:ب|في |من )?الشهر (?:الجاي|القادم|المقبل)|(?:of )?next month/;
 const MONTH_ENDS =
-  /(?:في |ب|on |at )?(?:(?<first>(?:اول|بدايه) الشهر|the (?:first|beginning) of (?:the|next) month)|(?:اخر|نهايه) الشهر|the end of the month)/;
+  /(?:في |ب|ل|on |at )?(?:(?<first>(?:اول|بدايه) الشهر|the (?:first|beginning) of (?:the|next) month)|(?:اخر|نهايه) الشهر|the end of the month)/;
 const LEADS = /(?:(?<isFor>ل|for )|on |في |ب)?(?:(?<isDay>يوم|the)|تاريخ)|on|for/;
 /** "1/2" is mostly a half, and "24/7" always. */
 const FRACTION = /^(?:1\/[2345]|2\/3|3\/4|24\/7)$/;
@@ -172,6 +172,13 @@ function monthAt(words: Word[], place: number): { month: number; length: number 
     if (found) return { month: month + 1, length: found.found.length };
   }
   return undefined;
+}
+
+/** The month that a sentence names: «مصاريف كانون الثاني», "left in January". */
+export function monthIn(words: Word[]): { month: number; before: Word[]; after: Word[] } | undefined {
+  const place = words.findIndex((_, place) => monthAt(words, place));
+  const { month = 0, length = 0 } = monthAt(words, place) ?? {};
+  return month ? { month, before: words.slice(0, place), after: words.slice(place + length) } : undefined;
 }
 
 function firstOfNextMonth(today: string): string {

@@ -81,7 +81,7 @@ export function spendingIn(words: Word[], context: Context): Spending | undefine
   const paid = without(following, HOW);
   const exact = without(paid, ROUGHLY);
   // «كيلو البندورة بدينار» is a price, and who else has paid is no matter.
-  if (verb === 'none' && (isUnit(said[0]?.plain ?? '') || find(said, OTHERS))) return undefined;
+  if (verb === 'none' && (isPrice(said) || find(said, OTHERS))) return undefined;
   const parts = partsOf(exact);
   if (!parts?.length || !parts.every((part) => isSpent(part, verb))) return undefined;
   // "Taxi 3.50" may be an expense, "eggs 12" is none.
@@ -94,6 +94,14 @@ export function spendingIn(words: Word[], context: Context): Spending | undefine
     isBought: verb === 'bought' || verb === 'got',
     isSure: Boolean(day) && isOver && exact.length === paid.length && parts.every((part) => isSure(part, verb)),
   };
+}
+
+/** «كيلو البندورة بدينار», "apples are 1.5 JD a kilo". */
+function isPrice(words: Word[]): boolean {
+  const [first, last] = [(after(words, /an?/) ?? words)[0], words.at(-1)];
+  return (
+    [first, last].some((word) => isUnit(word?.plain.replace(/^(?:ال|لل)/u, '') ?? '')) || Boolean(find(words, /costs?/))
+  );
 }
 
 function costFirst(words: MoneyWord[]): MoneyWord[] {
