@@ -13,6 +13,7 @@ import { thingsIn } from './reading/things';
 import { PUT } from './reading/verbs';
 import { around, spansIn, together } from './reading/when';
 import { after, anyOf, between, find, isAll, saidIn, trimmed, type Word, without, wordsOf } from './reading/words';
+import { remove } from './take-back';
 import { amountInWords, dayInWords, inBoth, listed } from './wording';
 
 const PATH = '/api/vorla/household-bills';
@@ -40,6 +41,10 @@ export const addBill: Deed<Bill> = {
   },
   async carryOut({ hands }, given) {
     const { name, amount, due } = given;
+    const there = (await toPay(hands)).find(
+      (bill) => isSameThing(bill.name, name) && bill.dueDate?.slice(0, 7) === due.slice(0, 7),
+    );
+    if (there) return known(there, given);
     const { bill } = await hands.change<{ bill: HouseholdBill }>('POST', PATH, { name, amount, dueDate: due });
     const said = billInWords(bill);
     return {
@@ -49,6 +54,21 @@ export const addBill: Deed<Bill> = {
   },
   takeBack: (hands, { id }) => hands.change('DELETE', `${PATH}/${id}`),
 };
+
+/** One bill of a month isn't written down twice. Where it has changed, its user decides. */
+function known(bill: HouseholdBill, { amount, due }: Bill): Told {
+  const said = billInWords(bill);
+  const there = { ar: `هذه الفاتورة عندي من قبل: ${said.ar}.`, en: `This bill is already there: ${said.en}.` };
+  if (bill.amount === amount && bill.dueDate === due) return { result: there };
+  const sentence = remove.sentence({ kind: 'bill', name: bill.name });
+  return {
+    words: {
+      ar: `${there.ar} إن تغيّرت، احذفها ثم سجّلها من جديد.`,
+      en: `${there.en} If it has changed, delete it and note it again.`,
+    },
+    offers: [{ label: sentence, sentence }],
+  };
+}
 
 function billInWords({ name, amount, dueDate }: Pick<HouseholdBill, 'name' | 'amount' | 'dueDate'>): Texts {
   const dinars = amountInWords(amount);

@@ -59,17 +59,15 @@ export function readDate(words: Word[], context: Context): Meaning | undefined {
   const left = rest.flat().filter((word) => saidIn([word]));
   const [day = today] = days;
   // "Next Friday" may be either.
-  if (days.length > 1)
-    return isAll(left, DATE)
-      ? telling(inBoth((lang) => days.map((each) => `${inFull(each, lang)}.`).join('\n')))
-      : undefined;
-  if (isAll(left, HIJRI) || isAll(left, DATE))
+  if (days.length > 1 && isAll(left, DATE))
+    return telling(inBoth((lang) => days.map((each) => `${inFull(each, lang)}.`).join('\n')));
+  if (days.length < 2 && (isAll(left, HIJRI) || isAll(left, DATE)))
     return telling(inBoth((lang) => `${inFull(day, lang)}${{ ar: '، ', en: ', ' }[lang]}${hijri(day, lang)}.`));
   // What isn't read as a day may be the one that is meant.
   const isHowLong =
     !left.some(({ plain }) => /\d/.test(plain)) &&
     (isAll(left, HOW_LONG) || (left.length > 0 && find(left, HOW_LONG)?.before.length === 0));
-  if (days.length && isHowLong) return telling(away(day, today));
+  if (days.length === 1 && isHowLong) return telling(away(day, today));
   return isAsking(words) || after(words, COUNT) ? askedOf(sentence, context) : undefined;
 }
 

@@ -160,6 +160,8 @@ function asksTotal(words: Word[], context: Context): Meaning | undefined {
 
 /** What was spent in the month that a question names, or in this one. */
 export function totalAsked(words: Word[], { today }: Context): Wish {
+  const named = monthIn(words);
+  if (named) return wish(total, { of: monthOf({ month: String(named.month) }, today) });
   return wish(total, { of: find(words, LAST_MONTH) ? monthBefore(today) : today.slice(0, 7) });
 }
 

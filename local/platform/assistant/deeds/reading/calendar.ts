@@ -53,7 +53,7 @@ const MONTHS = [
   'تشرين ال?اول|اكتوبر|oct(?:ober)?',
   'تشرين ال?ثاني|نوفمبر|nov(?:ember)?',
   'كانون ال?اول|ديسمبر|dec(?:ember)?',
-].map((names) => new RegExp(names));
+].map((names) => new RegExp(`(?:[بل](?=\\S{4}))?(?:${names})`));
 const THIS_MONTH = /(?:ب|في |من )?(?:ال|هال)شهر|(?:of )?this month/;
 const NEXT_MONTH = /(?:ب|في |من )?الشهر (?:الجاي|القادم|المقبل)|(?:of )?next month/;
 const MONTH_ENDS =
@@ -151,7 +151,8 @@ function date(words: Word[], today: string, towards: Towards): NamedDay | undefi
     return given(length + (year ? 1 : 0), number.value, month, year ? Number(year) : undefined);
   };
   if (first) return withYear(length, first.month);
-  if (isOrdinal && words[from + length]?.plain === 'of') length += 1;
+  const isOf = words[from + length]?.plain === 'of';
+  if (isOf && (isOrdinal || monthAt(words, from + length + 1))) length += 1;
   const behind = monthAt(words, from + length);
   if (behind) return withYear(length + behind.length, behind.month);
   const nextMonth = beginning(words.slice(from + length), NEXT_MONTH);
