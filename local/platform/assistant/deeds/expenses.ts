@@ -125,7 +125,7 @@ function monthBefore(day: string): string {
 }
 
 const HOW_MUCH =
-  /(?:كم|قديش|اديش|شو|ما) (?:مجموع |اجمالي )?(?:مصروفي|مصاريفي|مصاريفنا|المصاريف|مصاريف)|(?:كم|قديش|اديش|شو) (?:انا )?(?:صرفت|صرفنا|دفعت|دفعنا|دافع|دافعين|صارف|صارفين|حطيت)|(?:how (?:much|many)(?: money| dinars?| jds?)?|what) (?:(?:did|have|do) )?(?:i|we) (?:already )?(?:spend|spent|pay|paid)|(?:what are|show me|total of) my expenses/;
+  /(?:كم|قديش|اديش|شو|ما) (?:مجموع |اجمالي )?(?:مصروفي|مصاريفي|مصاريفنا|المصاريف|مصاريف)|(?:كم|قديش|اديش|شو) (?:انا )?(?:صرفت|صرفنا|دفعت|دفعنا|دافع|دافعين|صارف|صارفين|حطيت|كلفني|كلفتني|كلفنا)|(?:how (?:much|many)(?: money| dinars?| jds?)?|what) (?:(?:did|have|do) )?(?:i|we) (?:already )?(?:spend|spent|pay|paid)|(?:what are|show me|total of) my expenses/;
 const SO_FAR = /لهلا|لهلق|لهسا|لهسه|لحد (?:هلا|الان|اليوم)|حتي الان|so far|until now|up to now/;
 const THIS_MONTH = /(?:من )?(?:اول |بدايه )?(?:هذا |ه)?ال?شهر(?: هذا| هاد)?|this month|since the first/;
 const LAST_MONTH = /(?:ب|في )?الشهر (?:الماضي|اللي فات|اللي راح|الفايت)|(?:in )?last month/;

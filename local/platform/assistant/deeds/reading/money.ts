@@ -101,6 +101,7 @@ function amountAt(words: Word[]): Amount | undefined {
     const behind = numberAt(words, 1);
     return behind && { value: behind.value, length: 1 + behind.length };
   }
+  if (/^an?$/.test(plain(0)) && plain(1) === 'dinar') return withSmall(words, { value: 1, length: 2 });
   if (TWO.test(plain(0))) return withSmall(words, { value: 2, length: 1 });
   if (ONE.test(plain(0))) return withSmall(words, { value: 1, length: /^واحده?$/.test(plain(1)) ? 2 : 1 });
   const part = PARTS[plain(0)];
@@ -129,12 +130,18 @@ function withSmall(words: Word[], { value, length }: Amount): Amount {
   if (!isAnd && piastres && piastres.value >= 10 && piastres.value < 100 && !isUnit(rest[piastres.length] ?? ''))
     return { value: roundCents(value + piastres.value / 100), length: length + piastres.length };
   if (!isAnd && !rest[0]?.startsWith('و')) return { value, length };
-  const [isPart, taken] = [PARTS[first], isAnd ? 2 : 1];
+  // "And a half".
+  const article = isAnd && /^an?$/.test(first) ? 1 : 0;
+  const [isPart, taken] = [PARTS[article ? (rest[2] ?? '') : first], (isAnd ? 2 : 1) + article];
   if (isPart) return { value: value + (isLess ? -isPart : isPart), length: length + taken };
   const begin = length + taken - 1;
   const small = numberAt([{ said: '', isApart: true, plain: first }, ...words.slice(begin + 1)]);
   const unit = small && (words[begin + small.length]?.plain ?? '');
   const worth = unit && (PIASTRE.test(unit) ? 100 : FILS.test(unit) ? 1000 : 0);
+  // «دينارين وثلاثين للباص».
+  const isSpoken = small && !/\d/.test(first) && small.value >= 10 && small.value < 100 && small.value % 5 === 0;
+  if (isSpoken && /^(?:|لل.+|عال.+|علي|حق|for|on|[.!])$/u.test(unit ?? ''))
+    return { value: roundCents(value + small.value / 100), length: begin + small.length };
   if (!small || !worth) return { value, length };
   return { value: roundCents(value + (small.value / worth) * (isLess ? -1 : 1)), length: begin + small.length + 1 };
 }

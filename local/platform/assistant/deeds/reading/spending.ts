@@ -4,7 +4,7 @@ import { type Money, type MoneyWord, withMoney, withNumbers } from './money';
 import { TELLS } from './talk';
 import { bare, isUnit, thingsIn, withAndApart } from './things';
 import { PUT } from './verbs';
-import { around, spansIn, together } from './when';
+import { around, type Span, spansIn, together } from './when';
 import { after, find, isAll, plainOf, saidIn, trimmed, type Word, without, wordsOf } from './words';
 
 /** What somebody says that they have spent. */
@@ -30,7 +30,7 @@ const VERBS = {
   /** «دفعت سلمى» may be Salma. */
   paid: new RegExp(`${I}(?:دفعت|دفعنا|صرفت|صرفنا|راح مني|paid|spent)`),
   gave: new RegExp(
-    `${I}(?:اعطيت|عطيت|حاسبت|حولت|بعثت|كلفني|كلفتني|كلفنا|gave|sent|cost (?:me|us))|i (?:send|give|pay|spend)`,
+    `${I}(?:اعطيت|عطيت|حاسبت|حولت|بعثت|كلفني|كلفتني|كلفنا|كلفتنا|حطيت|حطينا|gave|sent|(?:has )?(?:cost|charged) (?:me|us))|i (?:send|give|pay|spend)`,
   ),
   bought: new RegExp(`${I}(?:اشتريت|اشترينا|شريت|عبيت|bought|buy|ordered)`),
   /** One also gets a refund, and a gift. */
@@ -38,7 +38,9 @@ const VERBS = {
   order: PUT,
 };
 /** «الدكتور كلفني 20 دينار» is said either way round. */
-const COST = /كلف(?:ني|تني|نا|تنا)|(?:has )?cost (?:me|us)/;
+const COST = /كلف(?:ني|تني|نا|تنا)|(?:has )?(?:cost|charged) (?:me|us)/;
+/** "Lunch was 7 JD": whether that was paid is asked. */
+const WAS = /was|were|كانت?|طلعت?/;
 /** Where an order wants it to be. */
 const IN_EXPENSES =
   /(?:(?:علي|مع|في|ب|ل) ?ال|عال|بال|لل)(?:مصاريف|مصروفات|مصروف)|(?:in|to|with|on|under|as) (?:my |the |an )?(?:expenses?|spending)/;
@@ -106,14 +108,16 @@ function isPrice(words: Word[]): boolean {
 
 function costFirst(words: MoneyWord[]): MoneyWord[] {
   const cost = find(words, COST);
-  return cost ? [...cost.found, ...cost.before, ...cost.after] : words;
+  if (cost) return [...cost.found, ...cost.before, ...cost.after];
+  const was = find(words, WAS);
+  return was?.after[0]?.plain === '§' && was.after.length === 1 ? [...was.before, ...was.after] : words;
 }
 
 /** The day on which it was spent; none where that isn't clear. */
 export function datedIn(words: Word[], context: Context): { rest: Word[]; day?: string; isDated: boolean } {
   const masked = withMoney(words);
   // What was spent lies behind: «غدا» is a lunch then, and no tomorrow. And 23 is rather an amount than an hour.
-  const spans = spansIn(masked, context, 'last').filter(
+  const spans = spansOfClauses(masked, context).filter(
     ({ when: { days, part, times } }) =>
       !days.some((day) => day > context.today) && (days.length || part || !times.length),
   );
@@ -124,6 +128,15 @@ export function datedIn(words: Word[], context: Context): { rest: Word[]; day?: 
     day: isClear ? (days[0] ?? context.today) : undefined,
     isDated: days.length === 1,
   };
+}
+
+/** "Yesterday and 3 for a taxi" says no hour. */
+function spansOfClauses(words: Word[], context: Context): Span[] {
+  const end = words.findIndex(({ plain }, place) => place > 0 && /^(?:and|و)$/.test(plain));
+  if (end < 0) return spansIn(words, context, 'last');
+  const later = spansOfClauses(words.slice(end + 1), context);
+  const shifted = later.map((span) => ({ ...span, from: span.from + end + 1, to: span.to + end + 1 }));
+  return [...spansIn(words.slice(0, end), context, 'last'), ...shifted];
 }
 
 interface Part extends Entry {
