@@ -8,7 +8,7 @@ import type { Towards } from './reading/calendar';
 import { beginsUsually, isSameThing, isUsualBill } from './reading/goods';
 import { type MoneyWord, withMoney, withNumbers } from './reading/money';
 import { spendingIn } from './reading/spending';
-import { TELLS } from './reading/talk';
+import { PEOPLE, TELLS } from './reading/talk';
 import { thingsIn } from './reading/things';
 import { PUT } from './reading/verbs';
 import { around, spansIn, together } from './reading/when';
@@ -166,21 +166,21 @@ const SOON = /هالاسبوع|هذا الاسبوع|هالشهر|هذا الش�
 /** What else people say of a bill. Its name is what this leaves. */
 const ABOUT_BILL = anyOf(
   /[,:.]|§|#|و|ب|في|من|علي|علينا|لازم|عندي|عندنا|جديده?|هي|كانت|صارت|طالعه?|طلعت?|طلعلي|ال[هي]ا?|الو|ا?جت(?:ني|نا)?|ا?جاني|ا?جانا|وصلت(?:ني|نا)?|ب?مبلغ|ب?قيمت?ها?|بقيمه|و?سجل(?:ي)?ها|و?حطي?ها/,
-  /(?:تن|ا|ن|ان|للا?)?دفع(?:ها)?|للدفع|(?:و?اخر|لاخر) (?:يوم|موعد)|و?اخرها|و?موعدها|(?:ال)?تاريخ(?:ها)?|(?:ال)?استحقاق(?:ها)?|[بت]?[تي]?ستحق|مستحقه|قبل|يوم|لحد|لغايه/,
+  /(?:تن|ا|ن|ان|للا?)?دفع(?:ها)?|للدفع|(?:و?اخر|لاخر)(?: (?:يوم|موعد))?|و?اخرها|و?موعدها|(?:ال)?تاريخ(?:ها)?|(?:ال)?استحقاق(?:ها)?|[بت]?[تي]?ستحق|مستحقه|قبل|يوم|لحد|لغايه/,
   /the|my|our|a|an|new|is|of|for|on|by|in|before|until|and|so|it|it's|that|this|which|has|have|had|got|been|to be|i|we|i've|we've|me|us|there is|there's/,
   /billed|charged|came|arrived|comes? to|to|pay|paid by|payable|due(?: date)?|(?:last|final) (?:day|date)|deadline|put (?:it|that)|amount|worth/,
 );
 /** Where a sentence names a bill without saying so: "save the rent as a bill". */
 const AS_BILL =
   /(?:مع|علي|في|ل|الي) (?:ال)?فواتير(?:ي|نا)?|(?:عال|لل|بال)فواتير|كفاتوره|(?:as an?|with|to|in|among) (?:(?:my|the|our) )?bills?/;
-const BILL = /(?:ال)?فاتوره|bill(?:['’]s)?/;
+const BILL = /(?:ال)?(?:فاتوره|فواتير(?:ي|نا)?)|bill(?:['’]?s)?/;
 const PAID =
-  /(?:و?(?:دفعت|دفعنا|سددت|سددنا)(?:ها)?|اندفعت|انسددت|مدفوعه|مسدده|خلص(?:ت|نا) من|paid|settled|cleared|sorted|(?:finished|done) (?:to pay|paying))/;
+  /(?:و?(?:دفعت|دفعنا|سددت|سددنا)(?:ها)?|اندفعت|انسددت|مدفوعه|مسدده|خالصه|خلص(?:ت|نا) من|paid|taken care of|settled|cleared|sorted|(?:finished|done) (?:to pay|paying))/;
 /** How, where and by whom a bill was paid. */
 const ABOUT_PAID = anyOf(
   PAID,
-  /[,:.]|§|#|ب|انا|احنا|خلص|اه|علي|علمي?(?: علي)?|حطي?|انها|انه|هي|صارت|كامله|(?:من|عن طريق) (?:ال)?(?:تطبيق|موبايل|بنك|نت)|بالبنك|اونلاين|كاش/,
-  /i|we|i've|we've|have|has|been|just|already|finally|the|my|our|of|for|is|it|it's|as|off|in full|mark|tick|set|(?:at|in|from|through|with) (?:the|my) (?:app|bank|post office|phone|card)|online|in cash|by card|cash/,
+  /[,:.]|§|#|ب|انا|احنا|خلص|اه|علي|علمي?(?: علي)?|حطي?|انها|انه|هي|صارت|كامله|كلها|كلهم|كل|(?:من|عن طريق) (?:ال)?(?:تطبيق|موبايل|بنك|نت)|بالبنك|اونلاين|كاش/,
+  /i|we|i've|we've|have|has|been|just|already|finally|the|my|our|of|for|is|are|it|it's|as|off|all|in full|mark|tick|set|(?:at|in|from|through|with) (?:the|my) (?:app|bank|post office|phone|card)|online|in cash|by card|cash/,
 );
 const ASKS = /(?:have|has|did|do|is|are|was) .+|هل .+/;
 const LONGEST_NAME = 4;
@@ -255,8 +255,16 @@ function toKeep(words: Word[], context: Context): Meaning | undefined {
   const given = { ...known, name, amount: value ?? known.amount, due: days[0] ?? known.due };
   const asks = missing(given);
   const isRead = isNamed ? !name || order || !asks || beginsUsually(name) : known.name && !names.length;
-  if (!isRead || others.length || more.length || isOther || days.length > 1 || rhythm || isUnclear || !isName(name))
+  const isOthers = !order && find(wordsOf(name), PEOPLE);
+  if (!isRead || isOthers || others.length || more.length || isOther || rhythm || isUnclear || !isName(name))
     return undefined;
+  // "Pay the water bill" is no new one.
+  if (!value && !days.length && find(words, /pay|ادفعي?|ندفع/)) return undefined;
+  if (!asks && days.length > 1)
+    return {
+      wishes: days.map((due) => wish(addBill, { ...(given as Bill), due })),
+      asks: { ar: 'أي يوم؟', en: 'Which day?' },
+    };
   return asks ? { wishes: [], asks, open: { deed: addBill.name, given } } : { wishes: [wish(addBill, given as Bill)] };
 }
 

@@ -125,7 +125,9 @@ function monthBefore(day: string): string {
 }
 
 const HOW_MUCH =
-  /(?:كم|قديش|اديش|شو|ما) (?:مجموع |اجمالي )?(?:مصروفي|مصاريفي|مصاريفنا|المصاريف|مصاريف)|(?:كم|قديش|اديش|شو) (?:انا )?(?:صرفت|صرفنا|دفعت|دفعنا|دافع|دافعين|صارف|صارفين|حطيت|كلفني|كلفتني|كلفنا)|(?:how (?:much|many)(?: money| dinars?| jds?)?|what) (?:(?:did|have|do) )?(?:i|we) (?:already )?(?:spend|spent|pay|paid)|(?:what are|show me|total of) my expenses/;
+  /(?:كم|قديش|اديش|شو|ما) (?:مجموع |اجمالي )?(?:مصروفي|مصاريفي|مصاريفنا|المصاريف|مصاريف)|(?:كم|قديش|اديش|شو) (?:انا )?(?:صرفت|صرفنا|دفعت|دفعنا|دافع|دافعين|صارف|صارفين|حطيت|كلفني|كلفتني|كلفنا)|(?:how (?:much|many)(?: money| dinars?| jds?)?|what) (?:(?:did|have|do) )?(?:i|we) (?:already )?(?:spend|spent|pay|paid)|(?:ال)?(?:مجموع|اجمالي) (?:ال)?(?:مصاريف(?:ي|نا)?|مصروف)|(?:my )?total (?:expenses|spending)|how much(?: money)? (?:went|has gone|goes)|(?:what are|show me|total of) my expenses/;
+/** What is asked for then is the dearest, or a price. */
+const OTHERWISE = /most|least|اكثر|اكتر|اقل|last time|اخر مره/;
 const SO_FAR = /لهلا|لهلق|لهسا|لهسه|لحد (?:هلا|الان|اليوم)|حتي الان|so far|until now|up to now/;
 const THIS_MONTH = /(?:من )?(?:اول |بدايه )?(?:هذا |ه)?ال?شهر(?: هذا| هاد)?|this month|since the first/;
 const LAST_MONTH = /(?:ب|في )?الشهر (?:الماضي|اللي فات|اللي راح|الفايت)|(?:in )?last month/;
@@ -135,6 +137,7 @@ function asksTotal(words: Word[], context: Context): Meaning | undefined {
   const following = after(words, HOW_MUCH);
   if (!following) return undefined;
   const asked = without(following, SO_FAR);
+  if (find(asked, OTHERWISE)) return undefined;
   const { today } = context;
   const named = whenIn(asked, context, 'last').days.length ? undefined : monthIn(asked);
   const last = find(asked, LAST_MONTH);

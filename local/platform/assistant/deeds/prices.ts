@@ -1,7 +1,7 @@
 import type { PriceBookEntry } from '../../../../src/platform/endpoints/market-prices';
 import { ammanClock, ammanDay } from '../../../../src/util/time';
 import type { Told } from '../told';
-import { type Deed, type Meaning, wish } from './deed';
+import { type Context, type Deed, type Meaning, wish } from './deed';
 import { isKindOf, isSameThing, isUsualExpense, isUsualGood } from './reading/goods';
 import { type MoneyWord, withMoney, withNumbers } from './reading/money';
 import { TELLS } from './reading/talk';
@@ -90,18 +90,18 @@ function allOf(prices: PriceBookEntry[]): Told {
 
 const NOTE = new RegExp(`(?:${PUT.source}|احفظي?(?:لي)?|keep) (?:سعر|(?:the )?price of)`);
 const ASK =
-  /(?:كم|قديش|اديش|شو|ما|ما هو) (?:صار |هو |كان )?(?:سعر|ثمن|حق)|بكم|بقديش|(?:what is|what's|whats|tell me) the price of|price of/;
+  /(?:كم|قديش|اديش|شو|ما|ما هو) (?:صار |هو |كان )?(?:سعر|ثمن|حق)|سعر|بكم|بقديش|(?:what is|what's|whats|tell me) the price of|price of/;
 /** These also ask for other things than a price. */
 const HOW_MUCH = /(?:كم|قديش|اديش)|how much (?:is|are|does|do|for)/;
 const TODAY = /(?:اليوم|اخر مره|last time|هلا|هسه|الان|today|now|these days|cost|costs|\?|\.|!)$/;
 const AT = /عند|في|من|at|in|from/;
-const COSTS = /ب|بـ|=|:|is|are|costs?|for|صار ب|صارت ب/;
+const COSTS = /^(?:ب|بـ|=|:|is|are|costs?|for|صار ب|صارت ب|at)$/;
 const LONGEST_NAME = 5;
 
-export function readPrice(words: Word[]): Meaning | undefined {
+export function readPrice(words: Word[], context: Context): Meaning | undefined {
   const order = after(words, NOTE);
   if (order) return noted(order);
-  return asked(words) ?? told(words);
+  return asked(words) ?? another(words, context) ?? told(words);
 }
 
 /** What stands before the colon is the name, whatever it says. */
@@ -110,10 +110,8 @@ function noted(words: Word[]): Meaning | undefined {
   const amounts = withNumbers(withMoney(colon?.after ?? words)) as MoneyWord[];
   const place = amounts.findIndex(({ money }) => money && !money.isOther);
   const name = saidIn(colon?.before ?? trimmed(amounts.slice(0, place), COSTS));
-  const unit = unitIn(amounts.slice(place + 1));
-  return unit
-    ? priceOf(counted(name, unit), amounts.slice(0, place + 1), place, place)
-    : priceOf(name, amounts, place, colon ? 0 : place);
+  const { unit, rest } = unitBehind(amounts, place);
+  return priceOf(unit ? counted(name, unit) : name, rest, place, colon ? 0 : place);
 }
 
 function priceOf(name: string, words: MoneyWord[], place: number, from: number): Meaning | undefined {
@@ -154,43 +152,56 @@ function nameIn(words: Word[]): string {
 
 /** What else says that it is a price to keep. */
 const KEEP_IT =
-  /(?:,|و|and|so|please)* ?(?:سجل|احفظ|اكتب)ي?(?:ه|ها)?(?: لي)? (?:ه?ال)?سعر(?: عندك)?|(?:note|save|keep|record) (?:that|the price)(?: down)?/;
-const UNIT_BEHIND = /(?:,|for|per|a|an|one|the|each|لل?|ال|كل)/;
+  /(?:(?:,|و|and|so|please) )*(?:(?:سجل|احفظ|اكتب)ي?(?:ه|ها)?(?: لي)? (?:ه?ال)?سعر(?: عندك)?|(?:note|save|keep|record) (?:that|the price)(?: down)?)/;
 const HAS_COST =
-  /(?:(?:it|they|now|today|has|have|اليوم|هلا) )*(?:(?:is|are|costs?|cost me|for|at|=|:|ب|بـ|صار(?:ت)? ب)|(?:gone|went|go|come|came|risen|dropped|fallen) (?:up |down )?to)(?: now)?/;
+  /(?:(?:it|they|has|have) )*(?:is|are|costs?|for|at|=|:|ب|بـ|صارت? ب|(?:gone|went|go|come|came|risen|dropped|fallen) (?:up |down )?to)/;
+const NOW = /now|today|these days|اليوم|هلا|هلق|هسا|هسه|هالايام/;
 
 /** «كيلو الجاج ب 1.85 عند اللحام» is a price to keep; without the place it may be a complaint. */
 function told(words: Word[]): Meaning | undefined {
   const order = find(words, KEEP_IT);
-  const sentence = order ? trimmed([...order.before, ...order.after], /^[.!,]$/) : trimmed(words, /^[.!,]$/);
-  const said = withNumbers(withMoney(after(sentence, /صارت?|(?:that|ان|انه)/) ?? sentence));
+  const sentence = trimmed(without(order ? [...order.before, ...order.after] : words, NOW), /^[.!,]$/);
+  const said = withNumbers(withMoney(after(sentence, LEADS) ?? sentence));
   const place = said.findIndex(({ money }) => money);
   const stated = after(said.slice(0, place), /سعر|the price of/);
   const before = stated ?? said.slice(0, place);
   const lead = find(before, HAS_COST);
   const isLed = lead?.after.length === 0;
-  const unit = unitIn(said.slice(place + 1));
+  const { unit, rest } = unitBehind(said, place);
   const thing = saidIn(isLed ? lead.before : before);
   const name = unit ? counted(thing, unit) : thing;
   const isCounted = isUnit(wordsOf(name).find(({ plain }) => !/^an?$/.test(plain))?.plain ?? '');
-  const isPriced = isCounted || (isUsualGood(thing) && !Number.isInteger(said[place]?.money?.value));
-  if (place < 1 || !(stated || order || (isLed && isPriced)) || find(wordsOf(thing), TELLS)) return undefined;
-  if (before.length > LONGEST_NAME + 1) return undefined;
-  const meaning = priceOf(name, unit ? said.slice(0, place + 1) : said, place, place);
+  const isPriced = isCounted || (isLed && isUsualGood(thing) && !Number.isInteger(said[place]?.money?.value));
+  if (place < 1 || !thing || !(stated || order || isPriced) || find(wordsOf(thing), TELLS)) return undefined;
+  const meaning = before.length > LONGEST_NAME + 1 ? undefined : priceOf(name, rest, place, place);
   const isPlaced = (meaning?.wishes[0]?.given as Price | undefined)?.market;
-  if (!meaning || isPlaced || order) return meaning;
-  return isCounted || stated || isLed
+  return meaning && !isPlaced && !order
     ? { ...meaning, asks: { ar: 'أحفظ هذا السعر؟', en: 'Shall I keep this price?' } }
-    : undefined;
+    : meaning;
 }
 
-/** «الكيلو», "a kilo", "for one kilo", where nothing else follows the amount. */
-function unitIn(words: Word[]): string {
-  const last = words.at(-1);
-  const unit = last?.plain.replace(/^(?:ال|لل)/u, '') ?? '';
-  return isUnit(unit) && words.slice(0, -1).every((word) => find([word], UNIT_BEHIND)) ? unit : '';
+const LEADS = new RegExp(`(?:${PUT.source} )?(?:صارت?|that|ان|انه)|${PUT.source}`);
+const UNIT_BEHIND = /,|for|per|a|an|one|the|each|ل|لل|ال|كل/;
+
+/** «الكيلو», "a kilo", "for one kilo" behind the amount, and the sentence without it. */
+function unitBehind(words: MoneyWord[], place: number): { unit: string; rest: MoneyWord[] } {
+  const behind = words.slice(place + 1);
+  const end = behind.findIndex((word) => !find([word], UNIT_BEHIND));
+  const unit = behind[end]?.said.replace(/^(?:ال|لل)/u, '') ?? '';
+  const isBehind = isUnit(wordsOf(unit)[0]?.plain ?? '');
+  return isBehind
+    ? { unit, rest: [...words.slice(0, place + 1), ...behind.slice(end + 1)] }
+    : { unit: '', rest: words };
 }
 
 function counted(thing: string, unit: string): string {
   return /^[a-z]/.test(unit) ? `a ${unit} of ${thing.replace(/^the /i, '')}` : `${unit} ${thing}`;
+}
+
+/** «والرز؟», after another price. */
+function another(words: Word[], { before }: Context): Meaning | undefined {
+  if (before?.wishes.at(-1)?.deed.name !== askPrice.name) return undefined;
+  const rest = after(words, /(?:and|what about|how about|طيب|و)(?: the)?/) ?? words;
+  const name = saidIn(rest).replace(/^و(?=.{2})/u, '');
+  return isUsualExpense(name) ? { wishes: [wish(askPrice, { name })] } : undefined;
 }

@@ -29,14 +29,14 @@ function pricesAsked(words: Word[]): Wish[] {
 }
 
 const SUBJECTS: [RegExp, (words: Word[], context: Context) => Wish[]][] = [
+  [
+    /(?:ال|ب)?(?:سعر|اسعار)\S*|بكم|بقديش|ا[غر][لخ][يص]|prices?|costs?|cheaper|dearer|(?:more )?expensive|how much|last time|اخر مره/,
+    pricesAsked,
+  ],
   [/(?:ال|ب|ل|لل)?(?:فاتوره|فواتير(?:ي|نا)?)|bills?/, () => [wish(readBills, {})]],
   [
     /(?:ال|ب)?(?:مصاريف(?:ي|نا)?|مصروف(?:ي|نا)?)|صرفت|صرفنا|انصرف|مصاري(?:ي|نا)?|فلوس(?:ي|نا)|my money|spen[dt]|spending|expenses?|expenditure/,
     (words, context) => [totalAsked(words, context)],
-  ],
-  [
-    /(?:ال|ب)?(?:سعر|اسعار)\S*|بكم|بقديش|ا[غر][لخ][يص]|prices?|costs?|cheaper|dearer|(?:more )?expensive|how much (?:is|are|would)/,
-    pricesAsked,
   ],
   [
     /(?:ال)?مهام(?:ي|نا)?|(?:ال)?مهمات(?:ي)?|tasks?|to ?- ?dos?|to do/,
@@ -58,8 +58,10 @@ const SUBJECTS: [RegExp, (words: Word[], context: Context) => Wish[]][] = [
 
 export function readQuestion(words: Word[], context: Context): Meaning | undefined {
   if (!isAsking(words)) return undefined;
-  const [, wishes] = SUBJECTS.find(([subject]) => find(words, subject)) ?? [];
-  const asked = wishes?.(words, context) ?? [];
+  const asked =
+    SUBJECTS.filter(([subject]) => find(words, subject))
+      .map(([, wishes]) => wishes(words, context))
+      .find(({ length }) => length) ?? [];
   return asked.length ? { wishes: asked, isForModel: true } : undefined;
 }
 

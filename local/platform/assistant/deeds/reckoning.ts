@@ -16,7 +16,7 @@ interface Sum {
 type Reckoned = [expression: string, result: number] | undefined;
 
 const ASKED =
-  "(?:(?:كم|قديش|شو|ايش|ما|هو|ناتج|حاصل|احسب(?:ي|لي|يلي)?|بساوي|يساوي|what is|what['’]?s|whats|how much is|how much|calculate|reckon|work out|for me|لي) )*";
+  "(?:(?:كم|قديش|شو|ايش|ما|هو|ناتج|حاصل|احسب(?:ي|لي|يلي)?|بساوي|يساوي|what is|what['’]?s|whats|how much is|how much|calculate|reckon|work out|for me|لي|بيطلع|بطلع|do i get if i) )*";
 const END = '(?: (?:=|[?]|[.]|كم|قديش|بساوي|يساوي|بيطلع|بطلع|equals|is|how much|jd|دينار|دنانير|ليره|ليرات))*';
 const SIGNS: [RegExp, string][] = [
   [/^(?:[x×*]|ضرب|في|times|multiplied by)$/, '×'],
@@ -26,9 +26,17 @@ const SIGNS: [RegExp, string][] = [
 ];
 const SIGN = SIGNS.map(([words]) => words.source.slice(1, -1)).join('|');
 const LIST = '#(?:(?: ,| و| and)* #)+';
+const ADD = 'add(?: up| together)?';
 const PERCENT = '(?:%|بال ?مي?[هي]ه?|بالمايه|بالميه|في الميه|percent)';
 
 const FORMS: [RegExp, (sum: Sum) => Reckoned][] = [
+  [whole(`${ASKED}(?:multiply|اضرب(?:ي|لي)?) # (?:by|with|and|في|ب|و) #${END}`), times],
+  [
+    whole(`(?=.*(?:كم|قديش|how much))${ASKED}# \\p{L}+(?: \\p{L}+)? (?:ب|at) #(?: (?:each|a \\p{L}+))?(?: ,)?${END}`),
+    times,
+  ],
+  [whole(`${ASKED}(?:subtract|take|deduct|اطرح(?:ي|لي)?) # (?:away )?(?:from|من) #${END}`), lessened],
+  [whole(`${ASKED}${ADD} #(?:(?: ,| و| and| to| plus)* #)+${END}`), total],
   [
     whole(
       `${ASKED}# ${PERCENT} (?:خصم|تنزيلات|off|discount) (?:علي|من|on|from|of)? ?#${END}|${ASKED}(?:خصم|تنزيلات|discount of) # ${PERCENT} (?:علي|من|on|from) #${END}`,
@@ -68,6 +76,8 @@ const FORMS: [RegExp, (sum: Sum) => Reckoned][] = [
 const KEEPS =
   /(?:^| )(?:اضف|ضيف|ضيفي|حط|حطي|سجل|سجلي|دفعت|صرفت|اشتريت|جبت لي|ذكرني|add|put|note|paid|spent|bought|remind) /;
 const ASKS = /(?:^| )(?:كم|قديش|how much|how many|what)(?: |$)/;
+/** "Add 5 and 7" names nothing that could stand on a list. */
+const ADDS = whole(`${ADD} #(?:(?: ,| and| to| plus)* #)+`);
 /** "10/5" and "10-5" are mostly a day. */
 const MAY_BE_A_DAY = /^# [/-] #(?: [/-] #)?$/;
 
@@ -87,7 +97,11 @@ export function readReckoning(words: Word[], context: Context): Meaning | undefi
 
 function reckon(words: Word[]): Meaning | undefined {
   const sum = sumIn(words);
-  if (sum.numbers.length < 2 || (KEEPS.test(sum.text) && !ASKS.test(sum.text)) || MAY_BE_A_DAY.test(sum.text))
+  if (
+    sum.numbers.length < 2 ||
+    (KEEPS.test(sum.text) && !ASKS.test(sum.text) && !ADDS.test(sum.text)) ||
+    MAY_BE_A_DAY.test(sum.text)
+  )
     return undefined;
   const [, reckoned] = FORMS.find(([form]) => form.test(sum.text)) ?? [];
   const [expression, result = Number.NaN] = reckoned?.(sum) ?? [];
@@ -113,6 +127,14 @@ function sumIn(words: Word[]): Sum {
     place += number?.length ?? 1;
   }
   return { text: pieces.join(' '), numbers };
+}
+
+function times({ numbers: [one = 0, other = 0] }: Sum): Reckoned {
+  return [`${one} × ${other}`, one * other];
+}
+
+function lessened({ numbers: [less = 0, from = 0] }: Sum): Reckoned {
+  return [`${from} − ${less}`, from - less];
 }
 
 function percentOf({ numbers: [percent = 0, of = 0] }: Sum): Reckoned {

@@ -83,7 +83,8 @@ export function spendingIn(words: Word[], context: Context): Spending | undefine
   const paid = without(following, HOW);
   const exact = without(paid, ROUGHLY);
   // «كيلو البندورة بدينار» is a price, and who else has paid is no matter.
-  if (verb === 'none' && (isPrice(said) || find(said, OTHERS))) return undefined;
+  if ((verb === 'none' || verb === 'order') && isPrice(following)) return undefined;
+  if (verb === 'none' && find(said, OTHERS)) return undefined;
   const parts = partsOf(exact);
   if (!parts?.length || !parts.every((part) => isSpent(part, verb))) return undefined;
   // "Taxi 3.50" may be an expense, "eggs 12" is none.
@@ -102,7 +103,8 @@ export function spendingIn(words: Word[], context: Context): Spending | undefine
 function isPrice(words: Word[]): boolean {
   const [first, last] = [(after(words, /an?/) ?? words)[0], words.at(-1)];
   return (
-    [first, last].some((word) => isUnit(word?.plain.replace(/^(?:ال|لل)/u, '') ?? '')) || Boolean(find(words, /costs?/))
+    [first, last].some((word) => isUnit(word?.plain.replace(/^(?:ال|لل)/u, '') ?? '')) ||
+    Boolean(find(words, /costs?|(?:up|down) to|at §/))
   );
 }
 

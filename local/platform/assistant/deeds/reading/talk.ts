@@ -19,8 +19,9 @@ export const CORRECTS =
 /** What is wished for, denied or only possible is no order, and neither is what others have said. */
 export const UNREAL =
   /لو|اذا|كان|كانت|كنا|زمان|(?:يا )?ريت|نفسي|قال|قالت|قلي|حكالي|بقول|حلمت|if|wish|wished|almost|nearly|used to|said|asked|told|says|(?:should|could|would) have|back in \d+|years? ago|last (?:year|summer|winter)|السنه الماضيه|الصيف الماضي|قبل (?:\S+ )?(?:سنه|سنين|سنوات)/;
+export const PEOPLE =
+  /(?:neighbou?r|brother|sister|mother|mum|mom|dad|father|friend|boss|manager|son|daughter|wife|husband|cousin|aunt|uncle|colleague|nephew|niece)s?(?:['’]s)?|(?:ل|ب)?(?:اخو|اخت|امي|ابو|ابي|بنت|ابن|مرت|جوز|زوج|صاحب|صديق|زميل|جار|حما|خال|عمت|عمي|ست[يو]|جدت|جدي|المدير|المعلم)\S*/;
 /** Whose deed it is that follows: «أختي دفعت», "our manager bought". */
-export const SOMEBODY =
-  /(?:my|our|his|her|their|the|some) [a-z]+|(?:اخو|اخت|امي|ابو|ابي|بنت|ابن|مرت|جوز|زوج|صاحب|صديق|زميل|جار|حما|خال|عمت|عمي|ست[يو]|جدت|جدي|المدير|المعلم)\S*/;
+export const SOMEBODY = new RegExp(`(?:my|our|his|her|their|the|some) [a-z]+|${PEOPLE.source}`);
 export const LAUGHS = /ه{3,}|(?:ha){2,}h?|lol/;
 export const DENIED = /ما|لا|مش|بدون|بلا|don't|dont|do not|not|never|no|\S+n['’]t/;
