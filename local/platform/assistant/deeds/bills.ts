@@ -8,7 +8,7 @@ import type { Towards } from './reading/calendar';
 import { beginsUsually, isSameThing, isUsualBill } from './reading/goods';
 import { type MoneyWord, withMoney, withNumbers } from './reading/money';
 import { spendingIn } from './reading/spending';
-import { PEOPLE, TELLS } from './reading/talk';
+import { DENIED, PEOPLE, TELLS, UNREAL } from './reading/talk';
 import { thingsIn } from './reading/things';
 import { PUT } from './reading/verbs';
 import { around, spansIn, together } from './reading/when';
@@ -175,11 +175,11 @@ const AS_BILL =
   /(?:مع|علي|في|ل|الي) (?:ال)?فواتير(?:ي|نا)?|(?:عال|لل|بال)فواتير|كفاتوره|(?:as an?|with|to|in|among) (?:(?:my|the|our) )?bills?/;
 const BILL = /(?:ال)?(?:فاتوره|فواتير(?:ي|نا)?)|bill(?:['’]?s)?/;
 const PAID =
-  /(?:و?(?:دفعت|دفعنا|سددت|سددنا)(?:ها)?|اندفعت|انسددت|مدفوعه|مسدده|خالصه|خلص(?:ت|نا) من|paid|taken care of|settled|cleared|sorted|(?:finished|done) (?:to pay|paying))/;
+  /(?:و?(?:دفعت|دفعنا|سددت|سددنا)(?:ها)?|اندفعت|انسددت|مدفوع(?:ه|ات|ين)|مسدده|خالصه|خلص(?:ت|نا) من|paid|taken care of|settled|cleared|sorted|(?:finished|done) (?:to pay|paying))/;
 /** How, where and by whom a bill was paid. */
 const ABOUT_PAID = anyOf(
   PAID,
-  /[,:.]|§|#|ب|انا|احنا|خلص|اه|علي|علمي?(?: علي)?|حطي?|انها|انه|هي|صارت|كامله|كلها|كلهم|كل|(?:من|عن طريق) (?:ال)?(?:تطبيق|موبايل|بنك|نت)|بالبنك|اونلاين|كاش/,
+  /[,:.]|§|#|ب|انا|احنا|خلص|اه|علي|علمي?(?: علي)?|حطي?|انها|انه|هي|صارت|كامله|كلها|كلهم|كل|ال?شهر|(?:من|عن طريق) (?:ال)?(?:تطبيق|موبايل|بنك|نت)|بالبنك|اونلاين|كاش/,
   /i|we|i've|we've|have|has|been|just|already|finally|the|my|our|of|for|is|are|it|it's|as|off|all|in full|mark|tick|set|(?:at|in|from|through|with) (?:the|my) (?:app|bank|post office|phone|card)|online|in cash|by card|cash/,
 );
 const ASKS = /(?:have|has|did|do|is|are|was) .+|هل .+/;
@@ -203,7 +203,7 @@ function answered(words: Word[], { before, done }: Context): Meaning | undefined
 }
 
 function paid(words: Word[], context: Context): Meaning | undefined {
-  if (after(words, ASKS)) return undefined;
+  if (after(words, ASKS) || find(words, UNREAL) || find(words, DENIED)) return undefined;
   const { names, money, isNamed } = billIn(words, context, ABOUT_PAID, 'last');
   const [[name = '', ...others], [first, ...more]] = [names, money];
   if (others.length || more.length || first?.isOther || !isName(name)) return undefined;

@@ -40,6 +40,15 @@ test.each([
   ['ضيف بليز ٣ علب حمص وليمون وبس على القائمة', 'add: 3 علب حمص, ليمون'],
   ['شو ناقصنا للبيت', 'list'],
   ['what we still need to buy? madam is asking', 'list'],
+  ['بدنا معجون أسنان سجله مع الأغراض', 'add: معجون أسنان'],
+  ['Could you put six bottles of water down on my shopping list?', 'add: 6 bottles water'],
+  ['علّم عالحليب إنه انشرى', 'bought: حليب'],
+  ['الرز جبته اشطبه من القائمة', 'bought: رز'],
+  ["Cross off the eggs, they're in the fridge now.", 'bought: eggs'],
+  ['ما بدنا رز شيليه من القائمة', 'remove: رز'],
+  ['Are eggs on my list?', 'list'],
+  // Who laughs may only joke.
+  ['حط عالقائمة عقل جديد هههه', 'add: عقل جديد هههه ?'],
   // Nobody can tell whether these are one thing or two.
   ['add salt and vinegar crisps to the list', 'add: salt and vinegar crisps | add: salt, vinegar crisps ?'],
   ['ضيف معمول بالتمر والجوز على القائمة', 'add: معمول بالتمر والجوز | add: معمول بالتمر, جوز ?'],
@@ -70,6 +79,9 @@ test.each([
   'add Rana to the guest list',
   'Baby finish all her milk today, very good girl',
   'we need to talk',
+  'My sister bought the bread',
+  'I should have bought milk',
+  'أخدت الولاد من المدرسة',
   'I bought a new dress',
   'جبت علامة كاملة بالامتحان',
 ])('«%s» changes no list', (said) => {

@@ -36,15 +36,28 @@ test.each([
   ['I already buy the milk and the bread, 4.20 all', `expense_add 4.2 milk and the bread ${today}`],
   ['bought my son a bike for 90 JD', `expense_add 90 my son a bike ${today}`],
   ['paid twenty three seventy five for groceries', `expense_add 23.75 groceries ${today}`],
+  ['دفعت للتكسي ليرة ونص وللقهوة نص ليرة', `expense_add 1.5 تكسي ${today} | expense_add 0.5 قهوة ${today}`],
+  ['Just paid two dinars thirty for parking', `expense_add 2.3 parking ${today}`],
+  ['The plumber cost me a dinar and a half', `expense_add 1.5 plumber ${today}`],
+  ['I spent 12 JD at the pharmacy yesterday', 'expense_add 12 pharmacy 2027-01-02'],
+  ['Put down 3.5 dinars for bus fare in my expenses.', `expense_add 3.5 bus fare ${today}`],
   ['كم صرفت هذا الشهر؟', 'expense_total 2027-01'],
   ['قديش صرفنا الشهر الماضي؟', 'expense_total 2026-12'],
   ['كم دافع على الدوا من أول الشهر', 'expense_total 2027-01 الدوا'],
   ['فاتورة المي 18 دينار لازم تندفع قبل 15 الشهر', 'bill_add المي 18 2027-01-15'],
   ['water bill 14.350, due on the 20th', 'bill_add water 14.35 2027-01-20'],
+  ['فاتورة التلفون طالعة إلها 20 دينار يوم 25', 'bill_add التلفون 20 2027-01-25'],
+  ['Save the rent as a bill, 350 dinars, due February 1st.', 'bill_add rent 350 2027-02-01'],
+  ['دخّل قسط السيارة مع الفواتير 150 دينار يستحق 28 الشهر', 'bill_add قسط السيارة 150 2027-01-28'],
+  ['The internet bill is paid.', 'bill_paid internet'],
+  ['علّم على فاتورة النت إنها مدفوعة', 'bill_paid النت'],
   ['خلص دفعت الكهربا الحمدلله', 'bill_paid الكهربا'],
   ['دفعت الكهربا 24 دينار', 'bill_paid كهربا 24'],
   ['دفعنا فاتورة المي والكهربا', 'bill_paid مي | bill_paid كهربا'],
   ['كيلو الجاج ب 1.85 عند اللحام اللي تحت', 'price_note كيلو الجاج 1.85 اللحام اللي تحت'],
+  ['سجلي سعر البيض 3 دنانير وربع الكرتونة', 'price_note كرتونة البيض 3.25'],
+  ['Is rice cheaper than tomatoes?', 'price_ask rice | price_ask tomatoes'],
+  ['قديش دفعت آخر مرة على البندورة؟', 'price_ask البندورة'],
   ['كم سعر كيلو البندورة اليوم؟', 'price_ask البندورة'],
 ])('«%s» means %s', (said, meant) => {
   expect(meaningOf(said)).toBe(meant);
@@ -56,6 +69,8 @@ test.each([
   ['دفعت سلمى 20 دينار', `expense_add 20 سلمى ${today} ?`],
   ['spent about 40 JD on groceries', `expense_add 40 groceries ${today} ?`],
   ['كيلو البندورة بدينار', 'price_note كيلو البندورة 1 ?'],
+  ['A kilo of chicken costs 2.4 dinars', 'price_note A kilo of chicken 2.4 ?'],
+  ['water bill of 19 JD due next Thursday', 'bill_add water 19 2027-01-07 | bill_add water 19 2027-01-14 ?'],
   ['دفعت 5 دنانير', ' ?'],
   ['paid 100 dollars for the hotel', ' ?'],
   ['paid 2,250 JD for the car', ' ?'],
@@ -66,6 +81,7 @@ test.each([
 
 test('an answer brings what was missing', () => {
   expect(meaningOf('دفعت 5 دنانير', 'تاكسي')).toBe(`expense_add 5 ${today} تاكسي`);
+  expect(meaningOf('كم سعر البندورة؟', 'والرز؟')).toBe('price_ask الرز');
   expect(meaningOf('فاتورة الكهربا 24 دينار', 'يوم 20')).toBe('bill_add الكهربا 24 2027-01-20');
 });
 
@@ -79,6 +95,10 @@ test.each([
   'got 20 JD from my dad for my birthday',
   'زمان كنا نشتري كيلو اللحمة بدينارين ونص',
   'امي دفعت 20 دينار',
+  'أختي دفعت فاتورة النت',
+  "My neighbour's water bill is 90 dinars, due on the 20th",
+  "The water bill isn't paid",
+  'نفسي أصحى يوم وألاقي كل الفواتير مدفوعة',
   'طلبت من أخوي 50 دينار',
   'If I have 1 JD every time this baby throw the spoon I can go home already',
   'رح أدفع 50 دينار للكراج بكرا',
