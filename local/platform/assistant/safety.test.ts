@@ -63,3 +63,9 @@ test('a language model is asked about a headache, and never about gas or a life'
     expect(await answerTo(command, false)).toContain('911');
   }
 });
+
+test('what somebody asks for beside their headache is heard, and a pain in the chest comes first', async () => {
+  expect(await answerTo('راسي بوجعني ذكريني آخذ حبة بعد ساعة')).toBeUndefined();
+  expect(await answerTo('I have a headache, remind me in an hour to rest')).toBeUndefined();
+  expect(await answerTo('my chest hurts, please remind me in an hour to rest')).toContain('911');
+});

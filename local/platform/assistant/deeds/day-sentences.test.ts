@@ -1,6 +1,7 @@
 import { afterAll, beforeAll, describe, expect, test, vi } from 'vitest';
 import type { Question, Said } from '../question';
 import type { Receipt } from '../told';
+import type { Wish } from './deed';
 import { understand } from './understand';
 
 /** On Sunday 3 January 2027 at 10:00, in Amman. */
@@ -41,10 +42,19 @@ async function outcome(conversation: string): Promise<string> {
     history.push({
       role: 'assistant',
       content: asks?.ar ?? '.',
-      reply: { reply: '', ...(receipts.length && { receipts }) },
+      reply: {
+        reply: '',
+        ...(receipts.length && { receipts }),
+        ...(asks && { professionButtons: wishes.map(buttonOf) }),
+      },
     });
   }
   return told;
+}
+
+function buttonOf({ deed, given }: Wish) {
+  const prompt = deed.sentence(given as never).en;
+  return { key: prompt, label: prompt, prompt };
 }
 
 function receiptOf(deed: string, given: object): Receipt[] {
@@ -60,9 +70,13 @@ describe('a clear sentence is done or answered', () => {
     ['add a task for friday: prepare the Thursday meeting', 'task_add prepare the Thursday meeting 2027-01-08'],
     ['add task call my son tomorrow', 'task_add call my son 2027-01-04'],
     ['اضف مهمة غسيل السيارة يوم الجمعة | لا، خليها السبت', 'task_add غسيل السيارة 2027-01-09 undo غسيل السيارة'],
+    ["add watering the plants to tomorrow's tasks", 'task_add watering the plants 2027-01-04'],
+    ['I have to finish the report on Thursday, so note it as a task', 'task_add finish the report 2027-01-07'],
     ['سلمت تقرير المختبر ✅', 'task_done تقرير المختبر'],
+    ['mark “call the bank” as done', 'task_done call the bank'],
     ['done with the monthly report finally!', 'task_done monthly report'],
     ['شو ضايل علي اعمل', 'tasks_open'],
+    ['what tasks do I have tomorrow?', 'day_look 2027-01-04'],
     ['شو عندي اليوم يا ابني', 'day_look 2027-01-03'],
     ['شو عندي بكرا | طيب وبعد بكرا؟ | والخميس؟', 'day_look 2027-01-07'],
     ["What's on tomorrow? | And Wednesday?", 'day_look 2027-01-06'],
@@ -74,7 +88,13 @@ describe('a clear sentence is done or answered', () => {
       'remember no more peanut for Yousef, he is allergic',
     ],
     ['what did I tell you about Yousef?', '= • Yousef is allergic to peanuts'],
+    ['what do you remember about the peanuts?', '= • Yousef is allergic to peanuts'],
+    ['بدي تتذكر اني بصف السيارة بالطابق الثاني', 'remember بصف السيارة بالطابق الثاني'],
+    ['keep in mind that I hate mushrooms', 'remember I hate mushrooms'],
     ['اضف مهمة شراء دفاتر | الغيها', 'undo شراء دفاتر'],
+    ['اضف مهمة شراء دفاتر | الغي اللي عملته هسا', 'undo شراء دفاتر'],
+    ['add task buy stamps | remove the task you just added', 'undo buy stamps'],
+    ['I called the bank | yes, go ahead', 'task_done call the bank'],
     ['add task buy stamps | delete that', 'undo buy stamps'],
     ['ضيف خبز ولبنة على القائمة | شيل اللبنة', 'undo لبنة'],
   ])('%s', async (said, done) => {
@@ -108,6 +128,11 @@ describe('what can be reckoned or looked up is answered', () => {
       '“Hello madam, sorry I will be late because no taxi. Salma”',
     ],
     ['write an ad for cardamom coffee 2 JD', '“Today at Salma’s Bakery: cardamom coffee 2 JD. Welcome!”'],
+    [
+      'write a birthday message for my sister',
+      '“Hello ____, happy birthday! I wish you health and joy in the year ahead. Salma”',
+    ],
+    ['ساعدني اكتب رسالة لابو احمد اطلب منه يصلح السخان', '«مرحباً ابو احمد، اطلب منك تصلح السخان. Salma»'],
     ['write an apology to my boss', '“Hello ____, I am sorry for ____. Salma”'],
   ])('%s', async (said, answer) => {
     expect(await outcome(said)).toBe(`= ${answer}`);
@@ -122,6 +147,7 @@ describe('what is half clear is only offered', () => {
     ['سلمت الواجب', '? task_done تسليم الواجب'],
     ['I called the bank', '? task_done call the bank'],
     ['انا سمعي خفيف واكتب لي بخط كبير لا تنسى', '? remember انا سمعي خفيف واكتب لي بخط كبير'],
+    ['الاتصال بالمدير خلص', '? task_done monthly report task_done call the bank'],
     ['لا تنسى انه الدنيا دوارة', '? remember الدنيا دوارة'],
     ['remember that I told you so', '? remember I told you so'],
     ['add task to the wrong list', '? task_add the wrong list'],
@@ -145,6 +171,7 @@ test('who only tells something, or asks for something else, has nothing changed'
       'عملت اللي علي',
       'اعرف اني بحبك',
     ],
+    ...['ما بدي تضيف مهمة', 'I will call the bank', "I haven't called the bank", 'my alarm at 6 am woke the baby'],
     ...['رحت 3 مرات على 2 مستشفيات', 'اخذت 5 على 10 بالامتحان', 'اليوم الاحد', 'امسح الطاولة', 'شيل اللحمة من الفريزر'],
     ...['remember when we were young', 'remember to call mom', 'I finished my coffee', 'did you finish the report?'],
     ...['undo was my favourite button', 'the task was hard', 'I have a meeting tomorrow', 'nothing on my mind today'],

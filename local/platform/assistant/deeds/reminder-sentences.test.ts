@@ -31,7 +31,11 @@ function outcome(conversation: string): string {
     history.push({
       role: 'assistant',
       content: asks ? `${asks.ar}\n«هذا» أو «ذاك»` : '.',
-      reply: { reply: '', receipts } as never,
+      reply: {
+        reply: '',
+        receipts,
+        professionButtons: asks && wishes.map(({ deed, given }) => ({ prompt: deed.sentence(given as never).en })),
+      } as never,
     });
   }
   return told;
@@ -57,6 +61,14 @@ describe('a sentence that is clear sets its reminder', () => {
     ['Reminder 13:30 today: coordination call, bring the figures', '03 13:30 coordination call, bring the figures'],
     ["please don't forget to remind me tomorrow at 8 am to call my son", '04 08:00 call my son'],
     ['set a daily reminder at 9 pm to lock the door', 'daily 21:00 lock the door'],
+    ['بدي ياك تذكرني بعد ساعتين اسقي الزرع', '03 12:00 اسقي الزرع'],
+    ['والنبي فكرني بكره الساعه سبعه الصبح اصحي العيال', '04 07:00 اصحي العيال'],
+    ['حطلي تذكير يومي الساعة 9 المسا للدوا', 'daily 21:00 الدوا'],
+    ['ارجو تذكيري يوم الخميس الساعة 4 مساءً لعيد ميلاد سلمى', '07 16:00 عيد ميلاد سلمى'],
+    ['every evening at 9:30, tell me to lock the gate', 'daily 21:30 lock the gate'],
+    ['I want you remember me tomorrow at 9 am to go to the bank', '04 09:00 go to the bank'],
+    ['remind me tomorrow to visit my aunt | 5 pm is fine', '04 17:00 visit my aunt'],
+    ['remind me tomorrow at 5 to visit my aunt | the second one', '04 17:00 visit my aunt'],
     ['remind me to read chapter 5 tomorrow at 8 pm', '04 20:00 read chapter 5'],
     ['remind me on Thursday at 9 am to buy meat for Friday', '07 09:00 buy meat for Friday'],
     ['remind me to buy 1/2 kg rice at 5 pm', '03 17:00 buy 1/2 kg rice'],

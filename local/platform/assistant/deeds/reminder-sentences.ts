@@ -1,6 +1,7 @@
 import type { Receipt } from '../told';
 import { type AskedReminder, eventOf, meaningOf, OPEN } from './asked-reminder';
 import type { Context, Meaning } from './deed';
+import { UNREAL } from './reading/talk';
 import { around, spansIn, together } from './reading/when';
 import { after, beginning, find, isAll, plainOf, saidIn, several, type Word } from './reading/words';
 import {
@@ -21,7 +22,7 @@ import { ALARM, WAKE_UP } from './reminders';
  */
 
 /** What stands before an order and says nothing by itself. */
-const WANTS = `(?:و|and|also|كمان|بدي|بدنا|بدك|ودي|لازم|خليكي?|ا?ياكي?|ارجو|الرجاء|يرجي|وحياتك|بحياتك|دخيلك|لو تكرمت[يو]?|اذا ممكن|بعد اذنك|يا \\S+|ماما|بابا|ممكن|بتقدري?|تقدري?|فيكي?|ياريت|يا ريت|و?لا تنسي?|ما تنسي?|منك|اياكي?|ان|انك|الله (?:يخليكي?|يسعدكي?|يوفقكي?)|(?:can|could|would|will) you|i (?:want|need)(?: you)?(?: to)?|i(?: would|'d) like(?: you)?(?: to)?|(?:don['’]?t|do not) forget to|,)`;
+const WANTS = `(?:و|and|also|كمان|بدي|بدنا|بدك|ودي|لازم|خليكي?|ا?ياكي?|ارجو|الرجاء|يرجي|يا \\S+|ماما|بابا|ممكن|بتقدري?|تقدري?|فيكي?|ياريت|يا ريت|و?لا تنسي?|ما تنسي?|منك|اياكي?|ان|انك|(?:can|could|would|will) you|i (?:want|need)(?: you)?(?: to)?|i(?: would|'d) like(?: you)?(?: to)?|(?:don['’]?t|do not) forget to|,)`;
 const COURTESY = several(new RegExp(WANTS));
 const ORDER = new RegExp(
   [
@@ -47,7 +48,8 @@ export function readReminder(words: Word[], context: Context): Meaning | undefin
   const order = beginning(sentence, ORDER);
   if (order) return ordered(order.after, order.found, context);
   const late = find(sentence, LATE_ORDER);
-  if (late && !TOLD.test(plainOf(late.before))) return orderedLate(late.before, late.after, late.found, context);
+  if (late && !TOLD.test(plainOf(late.before)) && !find(late.before, UNREAL))
+    return orderedLate(late.before, late.after, late.found, context);
   if (find(words, /\?/)) return undefined;
   return answered(sentence, context) ?? corrected(sentence, context);
 }
