@@ -39,7 +39,7 @@ const ASKS_WHO_I_AM =
   /what do you (?:know|remember)|(?:ما|شو|ايش|وش) (?:هو )?اسمي|(?:مين|من) انا|ب?تعرفني|who am i|what(?: is|['’]?s) my name/;
 
 const ASKS_ABOUT =
-  /(?:ب?تتذكري?|متذكره?|فاكره?) (?:شو|كم|وين|مين|متي|ايش|اذا|كيف)|(?:شو|ماذا|ايش) (?:حكيتلك|قلتلك|خبرتك|اخبرتك) عن|do you remember(?: (?:what|where|who|when|how|if|whether))?|what (?:did i tell you|do you (?:remember|know)) about|(?:شو|ماذا|ايش) (?:ب?تعرفي?|ب?تتذكري?|متذكره?) عن/;
+  /(?:ب?تتذكري?|متذكره?|فاكره?) (?:شو|كم|وين|مين|متي|ايش|اذا|كيف)|(?:شو|ماذا|ايش) (?:حكيتلك|قلتلك|خبرتك|اخبرتك) عن|do you remember(?: (?:what|where|who|when|how|if|whether))?|what (?:did i tell you|do you remember) about|(?:شو|ماذا|ايش) (?:ب?تتذكري?|متذكره?) عن/;
 
 /** That it is to be kept is said beside it. */
 const KEEP =
