@@ -218,7 +218,8 @@ function isSpent({ money, what, isBehind, isLed, isCounting }: Part, verb: Verb)
   if (!isName(what, verb)) return false;
   if (verb === 'none') return beginsUsually(what);
   if (money.isPlain && (isCounting || !(isLed || isUsualExpense(what)))) return false;
-  if (verb === 'order') return !money.isPlain || isUsualExpense(what);
+  // "Make a coffee for 3" is no price.
+  if (verb === 'order') return !money.isPlain || (isUsualExpense(what) && !Number.isInteger(money.value));
   return verb === 'bought' || verb === 'got' ? !isBehind && (isLed || (verb === 'bought' && !money.isPlain)) : true;
 }
 
