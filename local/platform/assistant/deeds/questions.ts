@@ -43,7 +43,7 @@ const SUBJECTS: [RegExp, (words: Word[], context: Context) => Wish[]][] = [
     (words, context) => daysIn(words, context) ?? [wish(readTasks, {})],
   ],
   [
-    /(?:ال|ب|بال|عال)?(?:قايمه|قايمتي|ليسته|مشتريات)|للشراء?|لازم (?:اجيب|نجيب)|on (?:my|the|our) list|[نا]شتري(?:ه|ها)?|ناقص(?:ني|نا)?|(?:to|need to|should i|must i) (?:buy|get)|shopping|grocer(?:y|ies)/,
+    /(?:ال|ب|بال|عال)?(?:قايمه|قايمتي|ليسته|مشتريات)|للشراء?|لازم (?:اجيب|نجيب)|(?:on|to) (?:my|the|our) (?:shopping )?list|[نا]شتري(?:ه|ها)?|ناقص(?:ني|نا)?|(?:to|need to|should i|must i) (?:buy|get)|shopping|grocer(?:y|ies)/,
     () => [wish(readList, {})],
   ],
   [

@@ -7,7 +7,7 @@ import { moneyIn } from './reading/money';
 import { CORRECTS } from './reading/talk';
 import { amountIn, LONGEST_NAME, type Thing, thingInWords, thingsIn, thingToSay } from './reading/things';
 import { PUT, TICK } from './reading/verbs';
-import { after, anyOf, find, isAll, plainOf, saidIn, type Word, wordsOf } from './reading/words';
+import { after, anyOf, find, isAll, plainOf, saidIn, trimmed, type Word, wordsOf } from './reading/words';
 
 const PATH = '/api/vorla/household-shopping';
 
@@ -116,7 +116,7 @@ export const takeOff: Deed<Named> = {
   forGuest: ({ items }, earlier) => guestList([...earlier, wish(takeOff, { items })]),
 };
 
-const EVERYTHING = /كل(?: شيء?)?|كلشي|كل الاغراض|(?:the )?everything|all of it|it all/;
+const EVERYTHING = /كل(?: شيء?| اشي)?|كلشي|كل الاغراض|(?:the )?everything|all of it|it all/;
 
 /** «كل شي للعيد» is not all there is. */
 function isEverything(name: string): boolean {
@@ -238,24 +238,26 @@ const ON_LIST = new RegExp(
   `(?:(?:علي|الي|في|ع|مع) (?:ال)?|عال|عل|لل|بال|ل|ب)(?:${LIST_AR})|(?:down )?(?:to|on|in|into|onto|with) ${LIST_EN}`,
 );
 const OFF_LIST = new RegExp(
-  `(?:من |عن |علي |اللي (?:علي |في |ع|ب))(?:ال)?(?:${LIST_AR})|(?:that is |that was )?(?:off|from|on) ${LIST_EN}`,
+  `(?:من |عن |علي |عال|اللي (?:علي |في |ع|ب))(?:ال)?(?:${LIST_AR})|(?:that is |that was )?(?:off|from|on) ${LIST_EN}`,
 );
 const HEAD = new RegExp(`(?:(?:ال)?(?:${LIST_AR})|${LIST_EN}) :`);
 const ADD = anyOf(
   PUT,
-  /(?:يا ريت |بدي (?:ا?ياكي? )?|ارجو |اريد |i(?: want|'d like) you to )?(?:اضافه|تضيفي?|تحطي?|تسجلي?|اضيف|add|get)/,
+  /(?:يا ريت |بدي (?:ا?ياكي? )?|خلينا |ارجو |اريد |i(?: want|'d like) you to |(?:can|could|shall) (?:we|i) |would you mind |شو رايك |ممكن )?(?:اضافه|[تن]ضيفي?|[تن]حطي?|[تن]سجلي?|اضيف|add(?:ing)?|put(?:ting)?|get)/,
 );
 /** Said without the list it is about things only where these are to buy: "we need a holiday". */
 const NEED =
   /(?:جيب|هات)ي?(?:لي|لنا|وا)?(?: لي| لنا)? معك|ناقصنا|ناقصني|لازمنا|لازمني|(?:بدنا|لازم|بدي) [نا]شتري|بدنا|(?:we |i )?(?:still |also )?need(?: to (?:buy|get)|(?! to ))|(?:we |i )(?:should|must|have to|want to) (?:buy|get)|(?:we are |we're |we've |we have |we |i |)(?:run |ran )?out of|buy|اشتري(?:لي|لنا)?/;
 /** What was named before is to go on the list, or is bought and to go off it. */
 const PUT_IT =
-  /(?:(?:,|\.|و|so|and|then|please|بليز) )*(?:و?(?:سجل|حط|ضيف|اكتب|زيد|نزل|دون)(?:ي|لي|يلي)?(?:ه|ها|هم|هن)|(?:add|put|write|note|stick|get|pop) (?:it|them|that|those)(?: down)?)/;
+  /(?:(?:,|\.|و|so|and|then|please|بليز) )*(?:و?(?:سجل|حط|ضيف|اكتب|زيد|نزل|دون)(?:ي|لي|يلي)?(?:ه|ها|هم|هن)|(?:add|put|write|note|stick|get|pop) (?:it|them|that|those)(?: down)?|(?:should|must|needs? to|has to|have to) (?:go|be)|لازم [يت]كونو?)/;
 const TAKE_IT =
   /(?:(?:,|\.|و|so|and|then|please|بليز|you can|بتقدري?) )*(?:و?(?:شيل|امسح|احذف|اشطب|قيم|علم)ي?(?:ه|ها|هم|هن|ي?(?: علي| عن)(?:ه|ها|هم))|(?:take|tick|cross|check|strike|remove|delete) (?:it|them|that)(?: (?:off|out)(?! (?:the|my|our)))?)/;
 /** These are said of other things too. */
 const TAKE = /خلصت?|ضيفي?|اضف|add|get(?: me| us)?/;
-const REMOVE = /(?:شيل|امسح|احذف|اشطب|الغ|قيم)ي?(?:لي)?|remove|delete|take|cross|strike/;
+const REMOVE =
+  /(?:شيل|امسح|احذف|اشطب|الغ|قيم)ي?(?:لي)?|(?:remove|delete|cancel|take|cross|strike)(?: off(?! (?:the|my|our) (?:[a-z]+ )?list))?/;
+const CLEAR = new RegExp(`(?:فضي?|فرغي?|امسحي?|احذفي?|clear|empty|delete|wipe) (?:ال)?(?:${LIST_AR}|${LIST_EN})`);
 const BOUGHT =
   /(?:(?:انا|خلص|i|we|i've|we've|have|already|just|finally) )*(?:جبت|جبنا|اشتريت|اشترينا|شريت|شرينا|اخدت|اخذت|اخدنا|bought|got|picked up)|(?:i|we) already buy/;
 /** The same, said behind the things. */
@@ -280,7 +282,9 @@ export function readShopping(words: Word[], context: Context): Meaning | undefin
   const asked = after(words, ASKS_LIST);
   // Who else wants to know changes nothing.
   if (asked && /^(?:[?,.].*)?$/.test(plainOf(asked))) return { wishes: [wish(readList, {})] };
-  if (words.at(-1)?.plain === '?') return undefined;
+  // "Can we add tea to the list?" asks for it, and "did I add tea?" doesn't.
+  const wanted = trimmed(words, /^\?$/);
+  if (wanted.length < words.length) return after(words, ADD) ? added(wanted, context) : undefined;
   return corrected(words, context) ?? takenOff(words) ?? bought(words) ?? added(words, context);
 }
 
@@ -303,13 +307,16 @@ function takenOff(words: Word[]): Meaning | undefined {
   const needless = after(beforeOrder(words, TAKE_IT, OFF_LIST) ?? [], NEEDLESS);
   const unneeded = needless && named(find(needless, /any ?more|بعد/)?.before ?? needless);
   if (unneeded) return { wishes: [wish(takeOff, { items: unneeded })] };
-  const found = find(after(words, REMOVE) ?? [], OFF_LIST);
-  const items = found && named(found.before);
-  if (!items) return undefined;
-  const wishes = [wish(takeOff, { items })];
-  return found.after.length && !after(found.after, NEEDLESS)
-    ? { wishes, asks: { ar: 'أشيلها من القائمة؟', en: 'Shall I take it off the list?' } }
-    : { wishes };
+  const order = after(words, REMOVE);
+  const found = find(order ?? [], OFF_LIST);
+  const asks = { ar: 'أشيلها من القائمة؟', en: 'Shall I take it off the list?' };
+  if (found && isAll(found.before, EVERYTHING))
+    return { wishes: [wish(takeOff, { items: [{ name: saidIn(found.before) }] })] };
+  if (isAll(words, CLEAR)) return { wishes: [wish(takeOff, { items: [{ name: 'كل شي' }] })], asks };
+  const items = named(found?.before ?? order ?? []);
+  if (!items || !(found || (areGoods(items) && !after(words, /take(?! off)/)))) return undefined;
+  const isWhole = found && (!found.after.length || after(found.after, NEEDLESS));
+  return { wishes: [wish(takeOff, { items })], ...(!isWhole && { asks }) };
 }
 
 function bought(words: Word[]): Meaning | undefined {
@@ -385,7 +392,8 @@ function added(words: Word[], context: Context): Meaning | undefined {
   const order = after(words, ADD);
   const place = find(order ?? words, ON_LIST);
   if (place) {
-    const { before, after: behind } = place;
+    const { before } = place;
+    const behind = before.length ? place.after : (after(place.after, ADD) ?? place.after);
     const isMore = before.length > 0 && areGoods(named(behind));
     const things = before.length && !isMore ? before : [...before, ...behind];
     const isWhole = isMore || !before.length || !behind.length;

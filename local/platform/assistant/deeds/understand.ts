@@ -93,9 +93,12 @@ function meaningIn(words: Word[], context: Context): Meaning | undefined {
 
 const IS_MEANT = { ar: 'هل تقصد هذا؟', en: 'Do you mean this?' };
 
+/** "Did I ask you to add butter?" */
+const ASKS_WHETHER = /(?:did|have|has|was|were) (?:i|we|you|he|she|it|they)|who|هل|مين/;
+
 /** Where only a part of a message is an order, that is offered: the rest says something that nobody has understood. */
 function partOf(words: Word[], context: Context): Meaning | undefined {
-  if (find(words, UNREAL)) return undefined;
+  if (find(words, UNREAL) || after(words, ASKS_WHETHER)) return undefined;
   for (let from = 0; from < words.length - 1; from++) {
     if (find(words.slice(0, from), DENIED)) return undefined;
     const rest = words.slice(from);
