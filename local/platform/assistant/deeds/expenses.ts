@@ -176,7 +176,7 @@ function monthOf({ month, year, monthOf = month, yearOf = year }: Record<string,
 }
 
 const NOTE =
-  /(?:سجل|اكتب|ضيف|اضف|اضيف|دون)(?:ي|لي|يلي)?(?: لي)?(?: علي)? (?:مصروفا?|مصاريف|صرفيه)|(?:note|log|record|add|write)(?: down)?(?: an?| my)? expenses?(?: of)?/;
+  /(?:سجل|اكتب|ضيف|اضف|اضيف|دون)(?:ي|لي|يلي)?(?: لي)?(?: علي)? (?:مصروفا?|مصاريف|صرفيه)|(?:note|log|record|add|write)(?: down)?(?: an?| my)? expenses?(?: of)?|(?:a )?new expense|مصروف جديد/;
 export function readExpense(words: Word[], context: Context): Meaning | undefined {
   return (
     asksTotal(words, context) ??

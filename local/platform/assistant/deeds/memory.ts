@@ -58,7 +58,7 @@ const REMEMBER_THAT =
 /** This may also be about something to do. */
 const DO_NOT_FORGET = /(?:[,.] )*(?:لا تنسي?(?:ها)?|(?:please )?(?:don['’]?t|do not) forget(?: it)?)/;
 /** "Remember when we were young?" */
-const RECALLS = /when|the time|those|لما|ايام|وقت|يوم/;
+const RECALLS = /(?:i )?(?:paid|spent|bought)|دفعت|صرفت|اشتريت|when|the time|those|لما|ايام|وقت|يوم/;
 
 export function readMemory(words: Word[], context: Context): Meaning | undefined {
   const sentence = trimmed(words, /^[,.?!]$/);

@@ -28,9 +28,9 @@ const I = "(?:(?:i|we|i've|we've|انا|احنا|خلص|اه|كمان|and|و|jus
 /** What people say that they have done, the surest first. */
 const VERBS = {
   /** «دفعت سلمى» may be Salma. */
-  paid: new RegExp(`${I}(?:دفعت|دفعنا|صرفت|صرفنا|راح مني|paid|spent)`),
+  paid: new RegExp(`${I}(?:دفعت|دفعنا|صرفت|صرفنا|راح مني|راحت(?: مني| علي)?|paid|payed|spent)`),
   gave: new RegExp(
-    `${I}(?:اعطيت|عطيت|حاسبت|حولت|بعثت|كلفني|كلفتني|كلفنا|كلفتنا|حطيت|حطينا|gave|sent|(?:has )?(?:cost|charged) (?:me|us))|i (?:send|give|pay|spend)`,
+    `${I}(?:اعطيت|عطيت|حاسبت|حولت|بعثت|كلفني|كلفتني|كلفنا|كلفتنا|حطيت|حطينا|gave|sent|(?:has )?(?:cost|charged) (?:me|us))|i (?:have )?(?:send|give|pay|spend)`,
   ),
   bought: new RegExp(`${I}(?:اشتريت|اشترينا|شريت|عبيت|bought|buy|ordered)`),
   /** One also gets a refund, and a gift. */
@@ -39,8 +39,10 @@ const VERBS = {
 };
 /** «الدكتور كلفني 20 دينار» is said either way round. */
 const COST = /كلف(?:ني|تني|نا|تنا)|(?:has )?(?:cost|charged) (?:me|us)/;
+/** "Note that I paid …" */
+const THAT = new RegExp(`(?:${PUT.source}) (?:that|ا?ن[هيو]?|ان[هيو]?)`);
 /** "Lunch was 7 JD": whether that was paid is asked. */
-const WAS = /was|were|كانت?|طلعت?/;
+const WAS = /was|were|(?:came|come|comes) to|كانت?|طلعت?/;
 /** Where an order wants it to be. */
 const IN_EXPENSES =
   /(?:(?:علي|مع|في|ب|ل) ?ال|عال|بال|لل)(?:مصاريف|مصروفات|مصروف)|(?:in|to|with|on|under|as) (?:my |the |an )?(?:expenses?|spending)/;
@@ -54,9 +56,9 @@ const ROUGHLY = /about|around|roughly|almost|nearly|حوالي|تقريبا|يم
 const REASON = /لانه?|لاني|لانها|عشان|علشان|because|cause|since|so/;
 const AND = /^(?:and|و|,|\.|plus)$/;
 /** What the money was for stands behind these; «بالغلط» and "in cash" say how it was paid. */
-const LEADS_TO = /for|on|to|at|:|-|=|,|علي|ع|عند|عن|حق|ثمن|ل|الي/;
+const LEADS_TO = /for|on|under|to|at|:|-|=|,|علي|ع|عند|عن|حق|ثمن|ل|الي/;
 const ARTICLE = /a|an|the|in|from|من|في/;
-const LEADS_FROM = /for|ب|:|=|-|,/;
+const LEADS_FROM = /for|with|at|ب|:|=|-|,/;
 const JOINED = /^(?:عال|لل|بال(?!ون|طو))(?=..)/u;
 const TOWARD = /^(?:عال|لل)/;
 /** Then it is no sum, or none of today, or nobody can tell for what. */
@@ -74,8 +76,9 @@ export const LONGEST_NAME = 6;
 /** Nothing where nobody has spent anything, or where more is told than that. */
 export function spendingIn(words: Word[], context: Context): Spending | undefined {
   if (words.at(-1)?.plain === '?') return undefined;
-  const reason = find(words, REASON);
-  const { rest, day, isDated } = datedIn(reason?.before.length ? reason.before : words, context);
+  const told = after(words, THAT) ?? words;
+  const reason = find(told, REASON);
+  const { rest, day, isDated } = datedIn(reason?.before.length ? reason.before : told, context);
   const said = costFirst(without(trimmed(withNumbers(rest), /^[,.!]$/), IN_EXPENSES));
   const [verb = 'none' as Verb, pattern] =
     (Object.entries(VERBS) as [Verb, RegExp][]).find(([, pattern]) => after(said, pattern)) ?? [];
