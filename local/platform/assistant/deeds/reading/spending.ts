@@ -197,7 +197,9 @@ function partOf(before: Word[], money: Money = { value: 0 }, behind: Word[]): Pa
     isBehind: !first,
     isLed: find(before.slice(-1), LEADS_FROM) !== undefined || isToward(behind) || isToward(before),
     isSomebody: /^[ء-ي]/.test(first) && !isToward(before) && !beginsUsually(first) && !TO_SOMEBODY.test(first),
-    isCounting: behind.length > 0 && !isWhole && !isToward(behind) && !isUsualExpense(last),
+    isCounting:
+      find(before.slice(-1), /at|with/) !== undefined ||
+      (behind.length > 0 && !isWhole && !isToward(behind) && !isUsualExpense(last)),
   };
 }
 
@@ -236,6 +238,8 @@ function isName(what: string, verb: Verb): boolean {
 function isSure({ money, what, isSomebody, isBehind, isLed }: Part, verb: Verb): boolean {
   if (verb === 'none' || money.isOther || money.value <= 0 || find(wordsOf(what), DOUBT) || HOW_PAID.test(what))
     return false;
+  // "Pizza for 8" may be for eight people.
+  if (verb !== 'paid' && money.isPlain && Number.isInteger(money.value) && /[a-z]$/i.test(what)) return false;
   if (verb === 'order' || (isBehind && !isLed)) return beginsUsually(what);
   return verb !== 'paid' || !isSomebody;
 }
