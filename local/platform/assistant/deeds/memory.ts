@@ -36,20 +36,20 @@ const ABOUT_ME = /عني|(?:about|on|of) me|(?:في |ب)?ذاكرتكي?|your me
 const KNOWS =
   /ب?تعرفي?|عارفه?|(?:ب?ت)?تذكري?|متذكره?|(?:حافظ|محفوظ|مسجل|مخزن|كاتب)\S*|معلومات\S*|ملاحظات\S*|(?:في |ب)?ذاكرتكي?|know|known|remember(?:ed)?|(?:you['’]ve )?(?:saved|stored|kept|noted)|notes?|facts|memory/;
 const ASKS_WHO_I_AM =
-  /what do you (?:know|remember)|(?:ما|شو|ايش|وش) (?:هو )?اسمي|(?:مين|من) انا|ب?تعرفني|who am i|what(?: is|['’]?s) my name/;
+  /what do you (?:know|remember)|what did i (?:ask|tell) you(?: to remember)?|(?:ما|شو|ايش|وش) (?:هو )?اسمي|(?:مين|من) انا|ب?تعرفني|who am i|what(?: is|['’]?s) my name/;
 
 const ASKS_ABOUT =
   /(?:ب?تتذكري?|متذكره?|فاكره?) (?:شو|كم|وين|مين|متي|ايش|اذا|كيف)|(?:شو|ماذا|ايش) (?:حكيتلك|قلتلك|خبرتك|اخبرتك) عن|do you remember(?: (?:what|where|who|when|how|if|whether))?|what (?:did i tell you|do you remember) about|(?:شو|ماذا|ايش) (?:ب?تتذكري?|متذكره?) عن/;
 
 /** That it is to be kept is said beside it. */
 const KEEP =
-  '(?:ا?تذكري?|احفظي?(?:لي)?(?! (?:سعر|فاتوره))|اعرفي?|خليكي? (?:متذكره?|عارفه?|فاكره?)|(?:لا|ما) تنسي?|خلي(?:ها|ه)|(?:سجل|اكتب|ضيف|خذ|خد)(?:ي|ي?لي)?(?= (?:عندك|معلومه|ملاحظه|ان|اني|انه|انو) ))(?: عندكي?)?(?: (?:معلومه|ملاحظه))?(?: عني)?';
+  '(?:ا?تذكري?|احفظي?(?:لي)?(?! (?:سعر|فاتوره))|اعرفي?|خليكي? (?:متذكره?|عارفه?|فاكره?)|(?:لا|ما) تنسي?|خلي(?:ها|ه)|خلي عندكي? خبر|(?:سجل|اكتب|ضيف|خذ|خد)(?:ي|ي?لي)?(?= (?:عندك|معلومه|ملاحظه|ان|اني|انه|انو) ))(?: عندكي?)?(?: (?:معلومه|ملاحظه))?(?: عني)?';
 const REMEMBER = new RegExp(
   [
     `${KEEP}(?: (?:[:,]|انه?|انها|اني|انو))+`,
     '(?:خلي(?:ها|ه|كي?)?|حطي?(?:ها)?) (?:ب|في )بالكي?(?: (?::|انه?|اني|انو))?|احفظي?(?:لي)?(?: عندك)?(?! (?:سعر|فاتوره))(?= .*\\d)',
     '(?:معلومه عني|for future reference)(?: [:,])?',
-    "(?:remember|keep in mind|note|(?:make|take) a note(?: of this)?|save this|(?:save|keep|store|put|write)(?: it| this)?(?: down)? in (?:your |the )?memory|(?:don['’]?t|do not) forget) (?::|that)",
+    "(?:remember(?: this)?|keep in mind|note|(?:save|store)(?= that (?:i|my|we|our) )|(?:make|take) a note(?: of this)?|save this|(?:save|keep|store|put|write)(?: it| this)?(?: down)? in (?:your |the )?memory|(?:don['’]?t|do not) forget) (?::|that)",
     "(?:remember|keep in mind)(?= (?:i|i['’]\\S+|my|we|our) )",
   ].join('|'),
 );
@@ -132,7 +132,7 @@ const LITTLE =
 
 /** "How do I take my coffee?", «شو مقاس رجلي؟» */
 const ASKS_OF_ONESELF =
-  /what(?: is|['’]s| are) my|(?:how|what|which|where|when) (?:\p{L}+ )?(?:do|did|am) i (?:take|like|drink|eat|wear|prefer|live|work|park)|do i (?:take|like|drink|eat|prefer)|ب(?:شرب|حب|اكل|لبس|فضل|اخذ)|\p{L}{3,}ي/u;
+  /what(?: is|['’]s| are) my|(?:how|what|which|where|when) (?:\p{L}+ )?(?:do|did|am) i (?:take|like|drink|eat|wear|prefer|live|work|park)|do you know (?:how|what|where|when|if) (?:i|my)|do i (?:take|like|drink|eat|prefer)|ب(?:شرب|حب|اكل|لبس|فضل|اخذ)|\p{L}{3,}ي/u;
 
 /** What nobody else answers may be something that its user has told of themselves. */
 export function recall(question: Question): Answer | undefined {

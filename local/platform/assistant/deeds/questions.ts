@@ -51,7 +51,7 @@ const SUBJECTS: [RegExp, (words: Word[], context: Context) => Wish[]][] = [
     (words, context) => daysIn(words, context) ?? [wish(lookAtDay, { day: context.today })],
   ],
   [
-    /(?:ال)?مواعيد(?:ي|نا)?|موعد|appointments?|plans?|planned|happening|عندي|عنا|عندك|علي|لازم|مسجل|فاضي|فاضيه|مشغول|مشغوله|(?:i|we) (?:have|must|need|should|got)|(?:have|am|do|must|should) (?:i|we)|going on|free|busy/,
+    /(?:ال)?مواعيد(?:ي|نا)?|موعد|appointments?|plans?|planned|happening|due|عندي|عنا|عندك|علي|لازم|مسجل|فاضي|فاضيه|مشغول|مشغوله|(?:i|we) (?:have|must|need|should|got)|(?:have|am|do|must|should) (?:i|we)|going on|free|busy/,
     (words, context) => daysIn(words, context) ?? [],
   ],
 ];

@@ -22,13 +22,13 @@ import { ALARM, WAKE_UP } from './reminders';
  */
 
 /** What stands before an order and says nothing by itself. */
-const WANTS = `(?:و|and|also|كمان|بدي|بدنا|بدك|ودي|لازم|خليكي?|ا?ياكي?|ارجو|الرجاء|يرجي|يا \\S+|ماما|بابا|ممكن|بتقدري?|تقدري?|فيكي?|ياريت|يا ريت|و?لا تنسي?|ما تنسي?|منك|اياكي?|ان|انك|(?:can|could|would|will) you|i (?:want|need)(?: you)?(?: to)?|i(?: would|'d) like(?: you)?(?: to)?|(?:don['’]?t|do not) forget to|,)`;
+const WANTS = `(?:و|and|also|كمان|بدي|بدنا|بدك|ودي|لازم|خليكي?|ا?ياكي?|ارجو|الرجاء|يرجي|يا \\S+|ماما|بابا|ممكن|بتقدري?|تقدري?|فيكي?|ياريت|يا ريت|و?(?:لا|ما) تنس\\S*|منك|اياكي?|ان|انك|(?:can|could|would|will) you|i (?:want|need)(?: you)?(?: to)?|i(?: would|'d) like(?: you)?(?: to)?|(?:don['’]?t|do not) forget to|,)`;
 const COURTESY = several(new RegExp(WANTS));
 const ORDER = new RegExp(
   [
-    `(?:${WANTS} )*(?:و?ت?(?:(?:ذكر|فكر|نبه|صح|فيق)ي?ني|ذكرنا)|تذكيري|تنبيهي|(?:لا|ما) تخلي(?:ي)?ني انسي|(?:be|get) reminded|make sure(?: that)? i|(?:remind|remember|nudge|ping|alert|notify|prompt|buzz|warn)(?: to)? (?:me|us)|(?:don['’]?t|do not) let me forget|wake me(?: up)?|tell me(?= (?:(?:at \\d|tomorrow|tonight|every) .*)?to ))`,
-    `(?:${WANTS} )*(?:(?:حط|اعمل|سجل|سوي|ضع|اضبط|زبط|ظبط|ضيف|اضف)(?:ي?لي|ي)? (?:لي )?)?(?:ال)?(?:(?:تذكير|تنبيه)ا?(?: يوميا?)?(?: مره واحده)?|منبها?(?: ع| علي)?)`,
-    `(?:${WANTS} )*(?:(?:set|make|create|add|give me|put|schedule)(?: me)?(?: up)? (?:the |my )?)?(?:an? )?(?:new )?(?:daily )?(?:reminder|alarm)(?: for me)?`,
+    `(?:${WANTS} )*(?:و?ت?(?:(?:ذكر|فكر|نبه|صح|فيق)ي?ني|ذكرنا)|تذكيري|تنبيهي|(?:لا|ما) تخلي(?:ي)?ني انسي|(?:be|get) reminded|اصحي|افيق|(?:wake|get) up|make sure(?: that)? i|(?:remind|remember|nudge|ping|alert|notify|prompt|buzz|warn)(?: to)? (?:me|us)|(?:don['’]?t|do not) let me forget|wake me(?: up)?|tell me(?= (?:(?:at \\d|tomorrow|tonight|every) .*)?to ))`,
+    `(?:${WANTS} )*(?:(?:حط|اعمل|سجل|سوي|ضع|اضبط|زبط|ظبط|ضبط|ضيف|اضف)(?:ي?لي|ي)? (?:لي )?)?(?:ال)?(?:(?:تذكير|تنبيه)ا?(?: يوميا?)?(?: مره واحده)?|منبها?(?: ع| علي)?)`,
+    `(?:${WANTS} )*(?:(?:set|make|create|add|give me|put|schedule|(?:can|could) i (?:get|have))(?: me)?(?: up)? (?:the |my )?)?(?:an? )?(?:new )?(?:daily )?(?:reminder|alarm)(?: for me)?`,
   ].join('|'),
 );
 /** Only these are orders also in the middle of a sentence. "Songs that remind me of home" are none. */
@@ -82,7 +82,11 @@ function ordered(words: Word[], order: Word[], context: Context, isClear = true)
         ...(isMorning ? [{ part: 'صبح' }] : []),
         ...(/daily|يومي/.test(kind) ? [{ rhythm: 'daily' as const }] : []),
       ]),
-      isClear: isClear && read.isClear && !(/فكر/.test(kind) && !IS_TO_DO.test(thing?.plain ?? '')),
+      isClear:
+        isClear &&
+        read.isClear &&
+        !/اصحي|افيق|^(?:.* to )?(?:get|wake) up/.test(kind) &&
+        !(/فكر/.test(kind) && !IS_TO_DO.test(thing?.plain ?? '')),
       takesBack: replacedBy(read.what, context),
     },
     context,

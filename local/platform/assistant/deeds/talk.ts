@@ -24,7 +24,7 @@ const SAID: [RegExp, Texts][] = [
     { ar: 'صباح النور! يوم جميل لك.', en: 'Good morning! Have a lovely day.' },
   ],
   [
-    /مساء? (?:الخير|النور|الفل|الورد)|good (?:evening|afternoon)/,
+    /مساء? (?:الخير|النور|الفل|الورد)|good evening/,
     { ar: 'مساء النور! تفضّل.', en: 'Good evening! What can I do for you?' },
   ],
   [
@@ -36,7 +36,9 @@ const SAID: [RegExp, Texts][] = [
     { ar: 'أسمعك، تفضّل.', en: 'I am here. Go ahead.' },
   ],
   [
-    REPEATED(/مرحبا|مرحبتين|nice to meet you|اهلا|اهلين|هلا|هاي|هلو|اهلا وسهلا|hi|hello|hey|welcome|هلا والله|يا هلا/),
+    REPEATED(
+      /مرحبا|مرحبتين|(?:nice|good) to (?:meet|see) you|good afternoon|اهلا|اهلين|هلا|هاي|هلو|اهلا وسهلا|hi|hello|hey|welcome|هلا والله|يا هلا/,
+    ),
     { ar: 'أهلاً بك! تفضّل.', en: 'Hello! What can I do for you?' },
   ],
   [

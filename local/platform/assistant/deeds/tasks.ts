@@ -282,7 +282,7 @@ const SMALL = /^(?:the|an?|my|to|of|for|with|and|في|من|علي|عن|مع|ال
 const NOW_AT_LAST = /اليوم|اخيرا|خلص|هلا|today|finally|at last|just now/;
 const I_DID = /\p{L}{2,}ت|(?:i|we|i've|we've)(?: have| just| already)*/u;
 const IS_DONE =
-  /(?:ان(?:ه|ها|و) )?(?:تمت?|خلصت?(?:ها?)?|انتهت|جاهزه?|منجزه?|انجزت)|(?:as |is |are |it's )?(?:all )?(?:done|finished|completed?)/;
+  /(?:ان(?:ه|ها|و) )?(?:تمت?|خلصت?(?:ها?)?|انتهت|جاهزه?|ك?منجزه?|انجزت)|(?:as |is |are |it's )?(?:all )?(?:done|finished|completed?)/;
 const FROM_TASKS =
   /(?:من|عن) (?:ال)?(?:مهام|مهامي|قايمه المهام)|(?:from|off|on) (?:my |the )?(?:tasks|to ?-? ?do list|task list)/;
 

@@ -101,14 +101,15 @@ const KINDS: Kind[] = [
     }),
   },
   {
-    said: /(?:رساله|نص|مسج|ايميل|بريد|كلمه)(?: قصيره?)?|تهنيه|معايده|تعزيه|دعوه|بطاقه|(?:\S+ ){0,3}(?:message|note|card|greeting|invitation|e ?-? ?mail|text|sms)|invitation|congratulations?/,
+    said: /(?:رساله|نص|مسج|ايميل|بريد|كلمه)(?: قصيره?)?|تهنيه|معايده|تعزيه|دعوه|بطاقه|كم كلمه|كلمتين|سطرين|(?:\S+ ){0,3}(?:lines|words|message|note|card|greeting|invitation|e ?-? ?mail|text|sms)|invitation|congratulations?/,
     open: { ar: BLANK, en: BLANK },
     text: letter,
   },
 ];
 
 /** Between the one to whom it goes and what it is to say. */
-const LEADS = /(?:[,:]|that|saying|about|telling (?:him|her|them|my \S+)|انه?|انها|انو|اني|عن|علي|فيها?|يقول|تقول)+/;
+const LEADS =
+  /(?:[,:]|اقول(?:ل?ه|ل?ها|ل?هم)|احكيل(?:ه|ها|هم)|that|saying|about|telling (?:him|her|them|my \S+)|انه?|انها|انو|اني|عن|علي|فيها?|يقول|تقول)+/;
 /** These begin what it is to say, and belong to it. */
 const BEGINS = /regarding|بخصوص|sorry|i|i['’]?m|we|اعتذر|بعتذر|انا|احنا|شكرا|thank|اطلب|بطلب|asking|apologi[sz]ing/;
 
@@ -121,7 +122,9 @@ export function readText(words: Word[]): Meaning | undefined {
   const place = rest.findIndex((_, from) => {
     const said = rest.slice(from);
     // The first "for" is for somebody: "an apology for madam for the delay".
-    return after(said, LEADS) || after(said, BEGINS) || (from > 0 && after(said, /for/));
+    return (
+      after(said, LEADS) || (after(said, BEGINS) && rest[from - 1]?.plain !== 'to') || (from > 0 && after(said, /for/))
+    );
   });
   const [recipient, said] = place < 0 ? [rest, []] : [rest.slice(0, place), rest.slice(place)];
   const named = asked.slice(0, asked.length - said.length);

@@ -9,7 +9,8 @@ const PLEASE =
 const GREETING =
   /السلام عليكم(?: ورحمه الله(?: وبركاته)?)?|مرحبا|اهلا|اهلين|هاي|هلو|صباح (?:الخير|النور)|مساء (?:الخير|النور)|مسا الخير|(?:الله )?يعطيكي? العافيه|طيب|اوكي|يلا|اسمع|hi|hello|hey|good (?:morning|afternoon|evening)|ok|okay|well|so/;
 /** This asks for a deed, and not whether it can be done. */
-const CAN_YOU = /(?:can|could|would|will) (?:you|u)|you can|ممكن|بتقدري?|فيكي?/;
+const CAN_YOU =
+  /(?:can|could|would|will) (?:you|u)|you can|(?:هل )?(?:ممكن|بتقدري?|فيكي?|يمكنكي?|بامكانكي?|تستطيعي?)(?: ان)?/;
 /** So does this before a verb. «بدي تفاح» are apples. */
 const WANT_YOU =
   /(?:بدي|بدنا|اريد|ودي|حابه?|بتمني|ارجو)(?: ا?ياكي?| منكي?| انكي?| ان)*|اريدكي?(?: ان)?|خليكي?|i(?: would|['’]d)? (?:like|want|need) you(?: to)?/;

@@ -4,11 +4,11 @@ import { after, type Word } from './words';
 
 /** «ضيفيلي», «اكتبلي عندك», "write down for me". */
 export const PUT =
-  /ت?(?:اضف|ا?(?:ضيف|سجل|حط)|ضع|اكتب|زيد|دخل|ادخل|دون|نزل|خلي|اعمل)(?:ي|ي?لي|ي?لنا)?(?:ها|ه)?(?: لي| لنا| عندك| عندي)?|(?:add|create|make|put|note|write|set|log|enter|record|save|jot|stick|pop|include|register)(?: down| up)?(?: for (?:me|us)| me| us)?/;
+  /ت?(?:اضف|ا?(?:ضيف|سجل|حط)|ضع|اكتب|زيد|دخل|ادخل|دون|نزل|خلي|اعمل)(?:ي|ي?لي|ي?لنا)?(?:ها|ه)?(?: لي| لنا| عندك| عندي)?|(?:add|create|make|put|note|write|set|log|enter|record|save|jot|stick|pop|include|schedule|register)(?: down| up)?(?: for (?:me|us)| me| us)?/;
 
 /** «علم على», "tick off": it is done, and stays where it stands. */
 export const TICK =
-  /ا?شطب(?:ي|ي?لي|ت)?|علم(?:ي|ي?لي)?(?: علي|(?= ع))|(?:tick|cross|strike)(?: off| out)?|check(?: off|(?= .* off(?: |$)))|mark(?= .* (?:as|done|off)(?: |$))/;
+  /ا?شطب(?:ي|ي?لي|ت)?|علم(?:ي|ي?لي)?(?: علي|(?= (?:ع|مهمه)))|complete(?= (?:the |my )?task )|(?:tick|cross|strike)(?: off| out)?|check(?: off|(?= .* off(?: |$)))|mark(?= .* (?:as|done|off)(?: |$))/;
 
 /** Who says so wants to know what there is. */
 const SHOW =
