@@ -90,6 +90,7 @@ describe('a clear sentence is done or answered', () => {
     ['what did I tell you about Yousef?', '= • Yousef is allergic to peanuts'],
     ['what do you remember about the peanuts?', '= • Yousef is allergic to peanuts'],
     ['بدي تتذكر اني بصف السيارة بالطابق الثاني', 'remember بصف السيارة بالطابق الثاني'],
+    ['note that my shoe size is 43', 'remember my shoe size is 43'],
     ['keep in mind that I hate mushrooms', 'remember I hate mushrooms'],
     ['اضف مهمة شراء دفاتر | الغيها', 'undo شراء دفاتر'],
     ['اضف مهمة شراء دفاتر | الغي اللي عملته هسا', 'undo شراء دفاتر'],

@@ -170,9 +170,11 @@ function told(words: Word[]): Meaning | undefined {
   const { unit, rest } = unitBehind(said, place);
   const thing = saidIn(isLed ? lead.before : before);
   const name = unit ? counted(thing, unit) : thing;
+  // "Note that my shoe size is 43" names no money.
+  const isOrdered = order && (!said[place]?.money?.isPlain || find(order.found, /ه?(?:ال)?سعر|price/));
   const isCounted = isUnit(wordsOf(name).find(({ plain }) => !/^an?$/.test(plain))?.plain ?? '');
   const isPriced = isCounted || (isLed && isUsualGood(thing) && !Number.isInteger(said[place]?.money?.value));
-  if (place < 1 || !thing || !(stated || order || isPriced) || find(wordsOf(thing), TELLS)) return undefined;
+  if (place < 1 || !thing || !(stated || isOrdered || isPriced) || find(wordsOf(thing), TELLS)) return undefined;
   const meaning = before.length > LONGEST_NAME + 1 ? undefined : priceOf(name, rest, place, place);
   const isPlaced = (meaning?.wishes[0]?.given as Price | undefined)?.market;
   return meaning && !isPlaced && !order
