@@ -161,7 +161,7 @@ async function toPay(hands: Hands): Promise<HouseholdBill[]> {
 }
 
 const ASKS_BILLS =
-  /(?:علي|علينا|عندي|عندنا) فواتير|(?:ما|ماذا|شو|ايش|كم|اي|اعرض|ورجيني) (?:هي )?(?:ال)?(?:فواتير|فواتيري|فواتيرنا)(?: (?:علي|اللي علي|المستحقه|اللي لازم ادفعها))?|(?:what|which)(?: are)?(?: my| the| our)? bills(?: are)?(?: due| open| left)?(?: (?:do i have|have i got))?(?: to pay)?|(?:show me )?my bills/;
+  /(?:علي|علينا|عندي|عندنا) فواتير|(?:ما|ماذا|شو|ايش|كم|اي|اعرض|ورجيني) (?:هي )?(?:ال)?(?:فواتير|فواتيري|فواتيرنا)(?: (?:علي|اللي علي|المستحقه|اللي لازم ادفعها))?|(?:what|which)(?: are)?(?: my| the| our)? bills(?: are)?(?: due| open| left)?(?: (?:do i have|have i got))?(?: to pay)?|(?:show me )?(?:my|the|our)? ?bills|(?:ال)?فواتير(?:ي|نا)?/;
 const SOON = /هالاسبوع|هذا الاسبوع|هالشهر|هذا الشهر|اليوم|this week|this month|today|now|soon/;
 /** What else people say of a bill. Its name is what this leaves. */
 const ABOUT_BILL = anyOf(

@@ -6,7 +6,7 @@ import { askPrice } from './prices';
 import { isUsualGood } from './reading/goods';
 import { isAsking } from './reading/verbs';
 import { whenIn } from './reading/when';
-import { find, saidIn, type Word } from './reading/words';
+import { find, isAll, saidIn, type Word } from './reading/words';
 import { readList } from './shopping';
 import { readTasks } from './tasks';
 
@@ -29,14 +29,18 @@ function pricesAsked(words: Word[]): Wish[] {
 }
 
 const SUBJECTS: [RegExp, (words: Word[], context: Context) => Wish[]][] = [
-  [
-    /(?:ال|ب)?(?:سعر|اسعار)\S*|بكم|بقديش|ا[غر][لخ][يص]|prices?|costs?|cheaper|dearer|(?:more )?expensive|how much|last time|اخر مره/,
-    pricesAsked,
-  ],
   [/(?:ال|ب|ل|لل)?(?:فاتوره|فواتير(?:ي|نا)?)|bills?/, () => [wish(readBills, {})]],
   [
-    /(?:ال|ب)?(?:مصاريف(?:ي|نا)?|مصروف(?:ي|نا)?)|صرفت|صرفنا|انصرف|مصاري(?:ي|نا)?|فلوس(?:ي|نا)|my money|spen[dt]|spending|expenses?|expenditure/,
+    /(?:ال|ب)?(?:سعر|اسعار)\S*|بكم|بقديش|اغلي|ارخص|prices?|costs?|cheaper|dearer|(?:more )?expensive|how much|last time|اخر مره/,
+    pricesAsked,
+  ],
+  [
+    /(?:ال|ب)?(?:مصاريف(?:ي|نا)?|مصروف(?:ي|نا)?)|صرفت|صرفنا|انصرف|مصاري(?:ي|نا)?|فلوس(?:ي|نا)|my money|spen[dt]|spending|expenses?|expenditure|cost (?:me|us)|كلف(?:ني|تني|نا)/,
     (words, context) => [totalAsked(words, context)],
+  ],
+  [
+    /[ان]دفع|دفعت|دفعنا|ديون|owe|(?:did|have) (?:i|we) (?:already )?(?:pay|paid)|(?:have|need) to pay|what['’]?s due/,
+    () => [wish(readBills, {})],
   ],
   [
     /(?:ال)?مهام(?:ي|نا)?|(?:ال)?مهمات(?:ي)?|tasks?|to ?- ?dos?|to do/,
@@ -56,8 +60,12 @@ const SUBJECTS: [RegExp, (words: Word[], context: Context) => Wish[]][] = [
   ],
 ];
 
+/** Who names only this wants to see it. */
+const NAMED =
+  /(?:(?:my|the|our) )?(?:shopping list|shopping|groceries|expenses|spending|tasks)|(?:ال)?قايمه(?: (?:ال)?(?:تسوق|مشتريات))?|قايمتي|(?:ال)?مشتريات|(?:ال)?مصاريف(?:ي|نا)?|(?:ال)?مهام(?:ي)?/;
+
 export function readQuestion(words: Word[], context: Context): Meaning | undefined {
-  if (!isAsking(words)) return undefined;
+  if (!isAsking(words) && !isAll(words, NAMED)) return undefined;
   const asked =
     SUBJECTS.filter(([subject]) => find(words, subject))
       .map(([, wishes]) => wishes(words, context))
