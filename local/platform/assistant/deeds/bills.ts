@@ -1,4 +1,5 @@
 import type { HouseholdBill } from '../../../../src/platform/endpoints/household';
+import { roundCents } from '../../../../src/util/number';
 import { ammanDay } from '../../../../src/util/time';
 import type { Texts, Told } from '../told';
 import { type Context, type Deed, type Meaning, wish } from './deed';
@@ -142,14 +143,12 @@ export const readBills: Deed<Record<never, never>> = {
   takes: {},
   sentence: () => ({ ar: 'ما فواتيري؟', en: 'What are my bills?' }),
   async carryOut({ hands }) {
-    const bills = (await toPay(hands)).map(billInWords);
+    const bills = await toPay(hands);
     if (!bills.length) return { result: { ar: 'لا فواتير تنتظر الدفع.', en: 'There are no bills to pay.' } };
-    return {
-      result: {
-        ar: `عليك أن تدفع:${listed(bills.map(({ ar }) => ar))}`,
-        en: `To be paid:${listed(bills.map(({ en }) => en))}`,
-      },
-    };
+    const said = inBoth((lang) => listed(bills.map((bill) => billInWords(bill)[lang])));
+    const total = amountInWords(roundCents(bills.reduce((sum, { amount }) => sum + amount, 0)));
+    const sum = bills.length > 1 ? { ar: `\nالمجموع ${total.ar}.`, en: `\nTogether ${total.en}.` } : { ar: '', en: '' };
+    return { result: { ar: `عليك أن تدفع:${said.ar}${sum.ar}`, en: `To be paid:${said.en}${sum.en}` } };
   },
 };
 
