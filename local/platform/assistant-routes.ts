@@ -18,6 +18,7 @@ import { knownToAssistant, knownToExpert } from './known-of-user';
 import { readerOf } from './language-of';
 import { type AccountRecords, accountRecords } from './records';
 import { Refusal } from './refusal';
+import { withoutRemark } from './remarks';
 import type { Route } from './route';
 import type { Store } from './store';
 import type { Turn, Turns } from './turns';
@@ -106,7 +107,7 @@ export function assistantRoutes({ assistant, handsOf, turns, store, folder }: Pa
           isTask,
           isGuest: true,
           expertRun: isTask && isStep(asked.command),
-          history: history.slice(0, -1),
+          ...withoutRemark(history.slice(0, -1)),
           instructions: '',
           dialect: USUAL_DIALECT,
         };

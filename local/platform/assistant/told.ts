@@ -1,5 +1,5 @@
 import type { Lang } from '../../../src/store/app-state';
-import { cut } from '../../../src/util/text';
+import { shortened } from '../../../src/util/text';
 import { Refusal } from '../refusal';
 import type { Answer, Reply } from './answer';
 import type { Question } from './question';
@@ -51,10 +51,11 @@ function replyWith({ lang, isTask, isSpoken }: Question, told: Told): Reply {
   const { result, words, offers = [], receipts, more } = told;
   const origin = { source: result ? 'local' : 'words', model: 'rules', ...more, ...(receipts?.length && { receipts }) };
   // Neither in a call nor beside a task does anybody see the buttons.
-  const aloud =
-    isSpoken || isTask
-      ? offers.map(({ sentence }) => `«${sentence[lang]}»`).join({ ar: ' أو ', en: ' or ' }[lang])
-      : '';
+  const unseen = isSpoken || isTask ? offers.map(({ sentence }) => sentence[lang]) : [];
+  const aloud = unseen
+    .filter((sentence) => !words?.[lang].includes(sentence))
+    .map((sentence) => `«${sentence}»`)
+    .join({ ar: ' أو ', en: ' or ' }[lang]);
   if (isTask) {
     // Nobody answers a question there, and it would pass for the thing done.
     if (!result) throw new Refusal(422, [words?.[lang], aloud].filter(Boolean).join('\n'));
@@ -72,5 +73,5 @@ function withoutSkillOffer(reply: string): string {
 }
 
 function buttonOf({ label, sentence }: Offer, place: number, lang: Lang) {
-  return { key: String(place), label: cut(label[lang], LABEL_LENGTH), prompt: sentence[lang] };
+  return { key: String(place), label: shortened(label[lang], LABEL_LENGTH - 1), prompt: sentence[lang] };
 }

@@ -69,11 +69,12 @@ async function takenBack(receipt: Receipt, hands: Hands, isReplaced: boolean): P
 }
 
 function withoutAccount({ deed, given }: Wish, earlier: Wish[]): Told {
-  return (
-    deed.forGuest?.(given as never, earlier) ?? {
-      words: { ar: 'سجّل الدخول، فأحفظها لك.', en: 'Sign in, and I keep it.' },
-    }
-  );
+  const keep = { ar: 'سجّل الدخول، فأحفظها لك.', en: 'Sign in, and I keep it.' };
+  const answer = {
+    ar: 'لا أحفظ شيئاً بلا حساب. سجّل الدخول، فأجيبك من سجلاتك.',
+    en: 'Without an account I keep nothing. Sign in, and I answer from your records.',
+  };
+  return deed.forGuest?.(given as never, earlier) ?? { words: deed.takeBack ? keep : answer };
 }
 
 /** Nobody can answer an expert's question, and a step is no place for a record. */

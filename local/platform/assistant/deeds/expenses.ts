@@ -147,16 +147,16 @@ function asksTotal(words: Word[], context: Context): Meaning | undefined {
   const { days, isUnclear, rhythm } = together(spans.map(({ when }) => when));
   const rest = trimmed(month ? [...month.before, ...month.after] : around(asked, spans).flat(), /^[?.,!]$/);
   const what = withoutLead(rest);
-  const of = last
+  const wholeMonth = last
     ? monthBefore(today)
     : other
       ? monthOf(other.parts, today)
       : named
         ? monthOf({ month: String(named.month) }, today)
-        : (days[0] ?? today.slice(0, 7));
+        : today.slice(0, 7);
   if (what && (find(rest, TELLS) || wordsOf(what).length > LONGEST_NAME)) return undefined;
-  const wishes = [wish(total, what ? { of, what } : { of })];
-  if (isUnclear || rhythm || days.length > 1 || find(rest, /سنه|السنه|year/))
+  const wishes = (days.length ? days : [wholeMonth]).map((of) => wish(total, what ? { of, what } : { of }));
+  if (isUnclear || rhythm || days.length > 1 || find(asked, /(?:ال)?(?:اسبوع|سنه)|week|year/))
     return { wishes, asks: { ar: 'أجمع شهراً أو يوماً.', en: 'I can add up a month or a day.' } };
   return { wishes };
 }
@@ -232,6 +232,7 @@ const tickIfListed: typeof tick = {
     const { result, receipts } = await tick.carryOut(asking, given);
     return { result, receipts };
   },
+  forGuest: () => ({}),
 };
 
 function ticked({ what }: Entry): Wish {

@@ -4,6 +4,7 @@ import { Refusal } from '../../refusal';
 import type { Receipt, Texts, Told } from '../told';
 import type { Asking, Deed } from './deed';
 import type { Hands } from './hands';
+import { isSame } from './reading/words';
 import { dayInWords, hourInWords } from './wording';
 
 export interface Once {
@@ -30,16 +31,10 @@ export const remindOnce: Deed<Once> = {
     const runAt = ammanMoment(day, time);
     if (!runAt || runAt < nowIso())
       throw new Refusal(422, 'مضى هذا الوقت. متى أذكّرك؟', 'That time has passed. When shall I remind you?');
-    const id = await make(asking.hands, { kind: 'once', runAt, note: what });
     const [on, at] = [dayInWords(day, today()), hourInWords(time)];
-    return made(
-      asking,
-      { deed: 'remind_once', id, name: what, given },
-      {
-        ar: `سأذكّرك ${on.ar} الساعة ${at.ar}: ${what}.`,
-        en: `I will remind you ${on.en} at ${at.en}: ${what}.`,
-      },
-    );
+    const said = { ar: `${on.ar} الساعة ${at.ar}: ${what}.`, en: `${on.en} at ${at.en}: ${what}.` };
+    const id = await make(asking.hands, { kind: 'once', time: '', runAt, note: what });
+    return made(asking, id ? { deed: 'remind_once', id, name: what, given } : undefined, said);
   },
   takeBack: (hands, { id }) => hands.change('DELETE', `${PATH}/${id}`),
   forGuest({ what, day, time }) {
@@ -61,16 +56,10 @@ export const remindDaily: Deed<Daily> = {
   },
   async carryOut(asking, given) {
     const { what, time } = given;
-    const id = await make(asking.hands, { kind: 'recurring', time, note: what });
     const at = hourInWords(time);
-    return made(
-      asking,
-      { deed: 'remind_daily', id, name: what, given },
-      {
-        ar: `سأذكّرك كل يوم الساعة ${at.ar}: ${what}.`,
-        en: `I will remind you every day at ${at.en}: ${what}.`,
-      },
-    );
+    const said = { ar: `كل يوم الساعة ${at.ar}: ${what}.`, en: `every day at ${at.en}: ${what}.` };
+    const id = await make(asking.hands, { kind: 'recurring', time, runAt: '', note: what });
+    return made(asking, id ? { deed: 'remind_daily', id, name: what, given } : undefined, said);
   },
   takeBack: remindOnce.takeBack,
   forGuest({ what, time }) {
@@ -79,7 +68,17 @@ export const remindDaily: Deed<Daily> = {
   },
 };
 
-async function make(hands: Hands, fields: object): Promise<string> {
+/**
+ * Gives its id; nothing where the account has the same already. The app makes what is written as its own command, and may
+ * end before it hears of it: the message then comes here.
+ */
+async function make(hands: Hands, fields: Pick<Automation, 'kind' | 'time' | 'runAt' | 'note'>) {
+  const { automations } = await hands.read<{ automations: Automation[] }>(PATH);
+  const { kind, time, runAt, note } = fields;
+  const isThere = automations.some(
+    (one) => one.kind === kind && one.time === time && one.runAt === runAt && isSame(one.note, note),
+  );
+  if (isThere) return undefined;
   const body = { action: 'chat_reminder', ...fields };
   return (await hands.change<{ automation: Automation }>('POST', PATH, body)).automation.id;
 }
@@ -89,11 +88,16 @@ export const WAKE_UP: Texts = { ar: 'وقت الاستيقاظ', en: 'Time to wa
 export const ALARM: Texts = { ar: 'منبّه', en: 'Alarm' };
 
 /** Nothing runs while the app is closed. Who relies on being woken hears it each time, the others once. */
-function made({ earlier }: Asking, receipt: Receipt, said: Texts): Told {
+function made({ earlier }: Asking, receipt: Receipt | undefined, said: Texts): Told {
+  if (!receipt)
+    return { result: { ar: `تذكيرك مضبوط من قبل: ${said.ar}`, en: `Your reminder is already set: ${said.en}` } };
   const isFirst = !earlier.some(({ deed }) => deed.startsWith('remind_'));
   const isRinging = [WAKE_UP, ALARM].flatMap(Object.values).some((name) => receipt.name.startsWith(name));
   const comes = isRinging ? SILENT : isFirst ? COMES : { ar: '', en: '' };
-  return { result: { ar: said.ar + comes.ar, en: said.en + comes.en }, receipts: [receipt] };
+  return {
+    result: { ar: `سأذكّرك ${said.ar}${comes.ar}`, en: `I will remind you ${said.en}${comes.en}` },
+    receipts: [receipt],
+  };
 }
 
 const COMES: Texts = {
@@ -115,8 +119,8 @@ function typedHour(time: string): Texts {
 function commandFor(sentence: Texts): Told {
   return {
     words: {
-      ar: `أرسل هذه، فيذكّرك التطبيق:\n${sentence.ar}`,
-      en: `Send this, and the app reminds you:\n${sentence.en}`,
+      ar: `أرسل هذه في المحادثة، فيذكّرك التطبيق:\n${sentence.ar}`,
+      en: `Send this in the chat, and the app reminds you:\n${sentence.en}`,
     },
     offers: [{ label: { ar: 'ضعها في صندوق الكتابة', en: 'Put it into the message box' }, sentence }],
   };

@@ -191,6 +191,8 @@ async function toBuy(hands: Hands): Promise<ShoppingItem[]> {
   return items.filter(({ bought }) => !bought);
 }
 
+const LEFT = { ar: 'بقي على قائمتك', en: 'Still on your list' };
+
 function listTold(items: Thing[]): Told {
   if (!items.length)
     return {
@@ -201,13 +203,30 @@ function listTold(items: Thing[]): Told {
     };
   const arranged = list(items.toSorted((one, other) => aisleOf(one.name) - aisleOf(other.name)));
   return {
-    result: { ar: `بقي على قائمتك: ${arranged.ar}.`, en: `Still on your list: ${arranged.en}.` },
+    result: { ar: `${LEFT.ar}: ${arranged.ar}.`, en: `${LEFT.en}: ${arranged.en}.` },
     words: { ar: 'هل أضيف شيئاً؟', en: 'Anything to add?' },
   };
 }
 
+/** What a guest's list was when it was told: of the messages before, the platform gets only the last few. */
+export function listAsTold(answer: string): Wish[] {
+  const [, told] = new RegExp(`^(?:${LEFT.ar}|${LEFT.en}): (.+)\\.$`, 'm').exec(answer) ?? [];
+  const items = told?.split(/[،,] /).map((said): Thing => {
+    const [item, ...more] = thingsIn(wordsOf(said))[0].items;
+    return item && !more.length ? item : { name: said, qty: 1, unit: '' };
+  });
+  return items ? [wish(tick, { items: [{ name: 'everything' }] }), wish(buy, { items })] : [];
+}
+
 /** A guest's list lives in the conversation. */
 function guestList(wishes: Wish[]): Told {
+  if (!wishes.some(({ deed }) => deed.name === buy.name))
+    return {
+      result: {
+        ar: 'لا أرى قائمة في رسائلك الأخيرة. اكتب ما تريد، مثل «بندورة 3 كيلو، خيار، بصل»، وأرتّبها لك.',
+        en: 'I see no list in your last messages. Write what you need, such as “3 kg tomatoes, cucumbers, onions”.',
+      },
+    };
   let items: Thing[] = [];
   for (const { deed, given } of wishes) {
     const named = (given as { items?: Thing[] }).items ?? [];

@@ -5,6 +5,7 @@ import { readQuestion } from './questions';
 import { withoutCourtesy } from './reading/courtesy';
 import { DENIED, LAUGHS, SOMEBODY, UNREAL } from './reading/talk';
 import { after, find, isAll, plainOf, trimmed, type Word, wordsOf } from './reading/words';
+import { listAsTold } from './shopping';
 import { families } from './table';
 import { readTold } from './tasks';
 
@@ -24,8 +25,9 @@ const CHOICES = [
 ];
 
 /** What a message asks for; nothing where it asks for no deed. */
-export function understand({ command, history, tasks }: Question): Meaning | undefined {
-  return meaningOf([...history, { role: 'user', content: chosenBy(history, command) ?? command }], titlesOf(tasks));
+export function understand(question: Question): Meaning | undefined {
+  const { command, history, tasks } = question;
+  return meaningOf([...history, { role: 'user', content: chosenBy(question) ?? command }], titlesOf(tasks));
 }
 
 /** What a whole sentence about records asks for, where a language model answers the rest and what its questions brought. */
@@ -38,8 +40,9 @@ export function understandWhole(question: Question): Meaning | undefined {
 
 /** What the conversation has asked for so far, oldest first. */
 export function wishesBefore({ history }: Question): Wish[] {
-  return history.flatMap(({ role }, place) => {
-    const meaning = role === 'user' ? meaningOf(history.slice(0, place + 1)) : undefined;
+  return history.flatMap(({ role, content }, place) => {
+    if (role === 'assistant') return listAsTold(content);
+    const meaning = meaningOf(history.slice(0, place + 1));
     return meaning && !meaning.asks ? meaning.wishes : [];
   });
 }
@@ -50,11 +53,22 @@ function titlesOf(tasks: string[] = []): string[] {
 }
 
 /** "Yes" means the only thing that was offered, and "the second one" one of several. */
-function chosenBy(history: Said[], command: string): string | undefined {
+function chosenBy(question: Question): string | undefined {
+  const words = trimmed(wordsOf(question.command), /^[,.!]$/);
+  const isYes = isAll(words, ALL_YES);
+  const choice = CHOICES.findIndex((each) => isAll(words, each));
+  if (!isYes && choice < 0) return undefined;
+  const offers = offersBefore(question);
+  return offers[isYes && offers.length === 1 ? 0 : choice];
+}
+
+/** The sentences that the last answer has offered. */
+function offersBefore({ history, isGuest, lang }: Question): string[] {
   const offers = (history.at(-1)?.reply?.professionButtons ?? []) as { prompt: string }[];
-  const words = trimmed(wordsOf(command), /^[,.!]$/);
-  const place = offers.length === 1 && isAll(words, ALL_YES) ? 0 : CHOICES.findIndex((choice) => isAll(words, choice));
-  return offers[place]?.prompt;
+  if (!isGuest) return offers.map(({ prompt }) => prompt);
+  // Of the answers to a guest the platform gets the words alone.
+  const { wishes = [], asks } = meaningOf(history.slice(0, -1)) ?? {};
+  return asks ? wishes.map(({ deed, given }) => deed.sentence(given as never)[lang]) : [];
 }
 
 /** «وكمان بيض», "and Wednesday?" */

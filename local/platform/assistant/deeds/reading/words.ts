@@ -8,7 +8,7 @@ import { withoutUnseen } from '../../../../../src/util/text';
  */
 
 export interface Word {
-  /** In the one spelling. */
+  /** In the one spelling, with the straight apostrophe; phones write the other one. */
   plain: string;
   /** As it was written, in any digits. */
   said: string;
@@ -27,7 +27,7 @@ export function wordsOf(text: string): Word[] {
   const whole = withoutUnseen(text).replace(/\s*\n\s*/g, '. ');
   let end = -1;
   return [...westernDigits(whole).matchAll(WORD)].flatMap(({ 0: found, index }) => {
-    const plain = oneSpelling(STOPS[found] ?? found);
+    const plain = oneSpelling(STOPS[found] ?? found).replace('’', "'");
     if (!plain || SILENT.test(plain)) return [];
     const isApart = index > end;
     end = index + found.length;
