@@ -25,7 +25,7 @@ export async function carryOut(question: Question, meaning: Meaning, isPartDone 
   const all: Told[] = [];
   for (const wish of wishes) {
     if (hands) all.push(await tried(wish, { hands, lang, earlier }, isPartDone || all.length > 0));
-    else all.push(isGuest ? withoutAccount(wish, wishesBefore(question)) : inTheChat(wish));
+    else all.push(isGuest ? withoutAccount(wish, question) : inTheChat(wish));
   }
   // A correction that was refused changes nothing.
   if (hands && all.every(({ receipts }) => receipts?.length)) {
@@ -68,13 +68,16 @@ async function takenBack(receipt: Receipt, hands: Hands, isReplaced: boolean): P
   };
 }
 
-function withoutAccount({ deed, given }: Wish, earlier: Wish[]): Told {
+function withoutAccount(wish: Wish, question: Question): Told {
+  const { deed, given } = wish;
   const keep = { ar: 'سجّل الدخول، فأحفظها لك.', en: 'Sign in, and I keep it.' };
   const answer = {
     ar: 'لا أحفظ شيئاً بلا حساب. سجّل الدخول، فأجيبك من سجلاتك.',
     en: 'Without an account I keep nothing. Sign in, and I answer from your records.',
   };
-  return deed.forGuest?.(given as never, earlier) ?? { words: deed.takeBack ? keep : answer };
+  const told = deed.forGuest?.(given as never, wishesBefore(question)) ?? { words: deed.takeBack ? keep : answer };
+  // A guest's list lives in the conversation, and a task has none.
+  return question.isTask && deed.takeBack && told.result ? inTheChat(wish) : told;
 }
 
 /** Nobody can answer an expert's question, and a step is no place for a record. */

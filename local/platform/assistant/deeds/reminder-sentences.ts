@@ -1,6 +1,8 @@
+import { parseAutomationCommand } from '../../../../src/agent/automation-command';
+import { ammanClock } from '../../../../src/util/time';
 import type { Receipt } from '../told';
 import { type AskedReminder, eventOf, meaningOf, OPEN } from './asked-reminder';
-import type { Context, Meaning } from './deed';
+import { type Context, type Meaning, wish } from './deed';
 import { UNREAL } from './reading/talk';
 import { around, spansIn, together } from './reading/when';
 import { after, beginning, find, isAll, plainOf, saidIn, several, type Word } from './reading/words';
@@ -15,7 +17,7 @@ import {
   withHour,
 } from './reminded-of';
 import { answered, corrected } from './reminder-answers';
-import { ALARM, WAKE_UP } from './reminders';
+import { ALARM, remindDaily, remindOnce, WAKE_UP } from './reminders';
 
 /*
  * How people ask to be reminded. Only a sentence in which nothing is left over is carried out.
@@ -44,6 +46,20 @@ const CLOSING = several(
 );
 
 export function readReminder(words: Word[], context: Context): Meaning | undefined {
+  return readCommand(words) ?? readRequest(words, context);
+}
+
+/** The app's own command comes here where the app has ended before it was carried out. */
+function readCommand(words: Word[]): Meaning | undefined {
+  const asked = parseAutomationCommand(saidIn(words));
+  if (!asked || !('action' in asked) || asked.action !== 'chat_reminder') return undefined;
+  const { kind, time, runAt, note: what } = asked;
+  if (kind === 'recurring') return { wishes: [wish(remindDaily, { what, time })] };
+  const [day = '', hour = ''] = ammanClock(runAt).split(' ');
+  return { wishes: [wish(remindOnce, { what, day, time: hour })] };
+}
+
+function readRequest(words: Word[], context: Context): Meaning | undefined {
   const sentence = withoutClosing(words);
   const order = beginning(sentence, ORDER);
   if (order) return ordered(order.after, order.found, context);

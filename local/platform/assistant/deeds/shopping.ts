@@ -222,7 +222,7 @@ export function listAsTold(answer: string): Wish[] {
 function guestList(wishes: Wish[]): Told {
   if (!wishes.some(({ deed }) => deed.name === buy.name))
     return {
-      result: {
+      words: {
         ar: 'لا أرى قائمة في رسائلك الأخيرة. اكتب ما تريد، مثل «بندورة 3 كيلو، خيار، بصل»، وأرتّبها لك.',
         en: 'I see no list in your last messages. Write what you need, such as “3 kg tomatoes, cucumbers, onions”.',
       },
