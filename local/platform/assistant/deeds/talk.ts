@@ -69,7 +69,7 @@ const SAID: [RegExp, Texts][] = [
     { ar: 'تمام. أنا هنا متى احتجتني.', en: 'All right. I am here whenever you need me.' },
   ],
   [
-    /نعم|ايوه?|اه|تمام|ماشي|اوكي|yes|yeah|yep|ok|okay|sure|طيب|good/,
+    /نعم|ايوه?|اه|تم|done|تمام|ماشي|اوكي|yes|yeah|yep|ok|okay|sure|طيب|good/,
     { ar: 'تمام. ماذا تريد أن أفعل؟ اكتبه بجملة واحدة.', en: 'All right. What shall I do? Write it in one sentence.' },
   ],
   [

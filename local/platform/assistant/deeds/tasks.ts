@@ -197,7 +197,14 @@ function newTask(said: Word[], context: Context): Meaning {
   const title = saidIn(colon.after);
   const { days, times, part, rhythm, isUnclear, rest } = whenIn(colon.before, context);
   if (isAll(colon.before, /بلا يوم|without a day/)) return { wishes: [wish(addTask, { title })] };
-  const isClear = days.length === 1 && !times.length && !part && !rhythm && !isUnclear && !rest.some(saidIn);
+  const isClear =
+    days.length === 1 &&
+    days.every((day) => day >= context.today) &&
+    !times.length &&
+    !part &&
+    !rhythm &&
+    !isUnclear &&
+    !rest.some(saidIn);
   const wishes = days.map((day) => wish(addTask, { title, day }));
   return isClear && title ? { wishes } : { wishes, asks: WHICH_DAY };
 }
@@ -295,11 +302,17 @@ export function readTold(words: Word[], context: Context): Meaning | undefined {
 
 /** What is written in another language can't be compared with what somebody says they have finished. */
 function finishedInOtherWords(sentence: Word[], { tasks }: Context): Meaning | undefined {
-  if (find(sentence, DENIED) || find(sentence, UNREAL) || !finishedIn(sentence)) return undefined;
+  if (find(sentence, DENIED) || find(sentence, UNREAL) || after(sentence, MADE) || !finishedIn(sentence)?.length)
+    return undefined;
   const isArabic = (text: string) => /[ء-ي]/.test(text);
-  const others = tasks.filter((title) => isArabic(title) !== isArabic(plainOf(sentence))).slice(0, MOST_OFFERED);
-  return others.length ? { wishes: others.map((title) => wish(finishTask, { title })), asks: TICK_OFF } : undefined;
+  const isAny = find(sentence, /(?:ال)?مهام(?:ي|نا)?|tasks|everything/);
+  const meant = tasks.filter((title) => isAny || isArabic(title) !== isArabic(plainOf(sentence)));
+  const wishes = meant.slice(0, MOST_OFFERED).map((title) => wish(finishTask, { title }));
+  return wishes.length ? { wishes, asks: { ar: 'هل هي من مهامك؟', en: 'Is it one of your tasks?' } } : undefined;
 }
+
+/** «عملت قهوة», "I did the dishes" speak of no task. */
+const MADE = /(?:عمل|قدم)(?:ت|نا)|(?:i )?did/;
 
 function toldAsDue(sentence: Word[], context: Context): Meaning | undefined {
   const has = find(sentence, HAS_TO);
