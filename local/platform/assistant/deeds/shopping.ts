@@ -266,19 +266,22 @@ const ADD = anyOf(
 );
 /** Said without the list it is about things only where these are to buy: "we need a holiday". */
 const NEED =
-  /(?:جيب|هات)ي?(?:لي|لنا|وا)?(?: لي| لنا)? معك|ناقصنا|ناقصني|لازمنا|لازمني|(?:بدنا|لازم|بدي) [نا]شتري|بدنا|(?:we |i )?(?:still |also )?need(?: to (?:buy|get)|(?! to ))|(?:we |i )(?:should|must|have to|want to) (?:buy|get)|(?:we are |we're |we've |we have |we |i |)(?:run |ran )?out of|buy|اشتري(?:لي|لنا)?/;
+  /(?:جيب|هات)ي?(?:لي|لنا|وا)?(?: لي| لنا)? معك|(?:ناقصنا|ناقصني|لازمنا|لازمني)(?: (?:بالبيت|للبيت|بالمطبخ))?|(?:بدنا|لازم|بدي) [نا]شتري|بدنا|(?:we |i )?(?:still |also )?need(?: to (?:buy|get)|(?! to ))|(?:we |i )(?:should|must|have to|want to) (?:buy|get)|(?:we are |we're |we've |we have |we |i |)(?:run |ran )?out of|buy|اشتري(?:لي|لنا)?/;
 /** What was named before is to go on the list, or is bought and to go off it. */
 const PUT_IT =
   /(?:(?:,|\.|و|so|and|then|please|بليز) )*(?:و?(?:سجل|حط|ضيف|اكتب|زيد|نزل|دون)(?:ي|لي|يلي)?(?:ه|ها|هم|هن)|(?:add|put|write|note|stick|get|pop) (?:it|them|that|those)(?: down)?|(?:should|must|needs? to|has to|have to) (?:go|be)|لازم [يت]كونو?)/;
 const TAKE_IT =
   /(?:(?:,|\.|و|so|and|then|please|بليز|you can|بتقدري?) )*(?:و?(?:شيل|امسح|احذف|اشطب|قيم|علم)ي?(?:ه|ها|هم|هن|ي?(?: علي| عن)(?:ه|ها|هم))|(?:take|tick|cross|check|strike|remove|delete) (?:it|them|that)(?: (?:off|out)(?! (?:the|my|our)))?)/;
 /** These are said of other things too. */
-const TAKE = /خلصت?|ضيفي?|اضف|add|get(?: me| us)?/;
+const TAKE = /ضيفي?|اضف|add|get(?: me| us)?/;
+/** What is used up may be wanted again, which is asked. */
+const GONE =
+  /خلصت?(?: من)?(?: عنا)?|ما (?:ضل|عاد في) (?:عنا|عندنا|بالبيت)|(?:we're |we are |i'm )?(?:running )?low on|(?:we've |we have )?finished(?: all)?/;
 const REMOVE =
   /(?:شيل|امسح|احذف|اشطب|الغ|قيم)ي?(?:لي)?|(?:remove|delete|cancel|take|cross|strike)(?: off(?! (?:the|my|our) (?:[a-z]+ )?list))?/;
 const CLEAR = new RegExp(`(?:فضي?|فرغي?|امسحي?|احذفي?|clear|empty|delete|wipe) (?:ال)?(?:${LIST_AR}|${LIST_EN})`);
 const BOUGHT =
-  /(?:(?:انا|خلص|i|we|i've|we've|have|already|just|finally) )*(?:جبت|جبنا|اشتريت|اشترينا|شريت|شرينا|اخدت|اخذت|اخدنا|bought|got|picked up)|(?:i|we) already buy/;
+  /(?:(?:انا|خلص|i|we|i've|we've|have|already|just|finally) )*(?:جبت|جبنا|اشتريت|اشترينا|شريت|شرينا|اخدت|اخذت|اخدنا|bought|got|picked up)(?: (?:اليوم|ا?مبارح|هلا))?|(?:i|we) already buy/;
 /** The same, said behind the things. */
 const IS_BOUGHT =
   /(?:(?:is|are|have been|has been|as|already|انه|انها|انهم|خلص|انا) )*(?:bought|انشر(?:ي|ت|و|وا)|(?:اشتري|جب|شري|اخد|اخذ)(?:ت|نا)(?:ه|ها|هم))/;
@@ -422,8 +425,9 @@ function added(words: Word[], context: Context): Meaning | undefined {
   const isSpokenOf =
     context.before?.wishes.some(({ deed }) => deed.name.startsWith('shopping_')) ||
     context.before?.open?.deed === buy.name;
-  const taken = after(words, TAKE);
-  if (taken) return areGoods(named(taken)) ? adding(taken, !after(words, /خلصت?/)) : undefined;
+  const gone = after(words, GONE);
+  const taken = gone ?? after(words, TAKE);
+  if (taken) return areGoods(named(taken)) ? adding(taken, !gone) : undefined;
   const needed = after(words, NEED);
   const items = named(needed ?? words);
   if (needed) return adding(needed, areGoods(items));
