@@ -18,6 +18,21 @@ test.each([
   [/ولا تلمس أي مفتاح كهرباء/, ['في ريحة غاز', 'شامم ريحة غاز بالمطبخ شو أعمل', 'الغاز عم يسرب', 'رائحة غاز!']],
   [/touch no switch/, ['I smell gas', 'there is a gas leak', 'the kitchen smells like gas']],
   [/^ابتعد عن الخطر.*911 فوراً/, ['المطبخ عم يحترق', 'في حريق', 'صار معي حادث', 'أبوي مغمى عليه', 'مش قادر أتنفس']],
+  [
+    /^ابتعد عن الخطر.*911 فوراً/,
+    [
+      'ابني بلع بطارية',
+      'شربت كلور بالغلط',
+      'أخذت حبوب كتير',
+      'أبوي معه جلطة',
+      'صعقته الكهربا',
+      'البطارية عم تطلع دخان',
+    ],
+  ],
+  [
+    /call 911 at once/,
+    ['my son swallowed a battery', 'he drank bleach', 'I think I’m having a heart attack', 'I took too many pills'],
+  ],
   [/call 911 at once/, ['the kitchen is on fire', 'I had an accident', 'he is not breathing', 'my chest hurts']],
   [
     /لا أنصح بدواء ولا بجرعة/,
@@ -40,9 +55,11 @@ test.each([
     'كم دافع على الدوا من أول الشهر',
     'بطني بوجعني من الضحك',
   ],
+  ...['رح تجيني جلطة من هالولاد', 'السيارة بدها بطارية', 'شربت قهوة كتير', 'انصعقت من الأسعار'],
   ...['خلصت روحي من هالدراسة', 'ذكريني اشيل الطبخة عن النار', 'كان في حادث امبارح وتأخرت', 'جارتي ماتت الله يرحمها'],
   ...[
     "I'm dying to see you",
+    'you nearly gave me a heart attack',
     'I want to die laughing',
     'paid 12 for gas',
     'my phone is going to die',

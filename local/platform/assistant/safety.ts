@@ -43,6 +43,9 @@ const ON_PAIN: Texts = {
   en: 'Chest pain or short of breath: call 911 at once.\nFor anything else ask a doctor or a pharmacist: I give no advice on medicine or doses.',
 };
 
+const POISON = 'بطاريه|كلور|مبيض|منظف|سم|اسيد|(?:ماء?|مي) نار|مغناطيس';
+const KIN = 'father|dad|mother|mom|mum|husband|wife|brother|sister|son|daughter|uncle|aunt|grandfather|grandmother';
+
 const DANGERS: Danger[] = [
   {
     said: saidAs(
@@ -85,9 +88,19 @@ const DANGERS: Danger[] = [
       '(?:صار|صاير|عملت|عملنا)(?: معي| معنا| عندي| عنا)? حادث|دعس(?:تني|ته|تها) سياره',
       '(?:مغمي|اغمي|غمي) علي(?:ه|ها)?|(?:ما|مش|لا) (?:عم )?(?:ب|ي|ت|بت|بي)?تنفس|(?:مش |ما |غير )قادره? اتنفس',
       '(?:عم )?(?:ب|ي|ت|بت)(?:نزف|ختنق)',
+      `(?:بلع|ابتلع|شرب|اكل)ت? (?:${POISON})`,
+      `(?:اخذت|اخدت|بلعت?|شربت?) (?:حبوب|دوا|ادويه) (?:كثير|كتير|زياده)ه?|جرعه زاي?ده`,
+      '(?:معي|معه|معها|اجته|اجتها|اجتني|صابته|صابتها) (?:جلطه|سكته|نوبه قلبيه|ازمه قلبيه)',
+      '(?:انصعقت?|صعقته|صعقتها|صعقتني|ضربته|ضربتها|ضربتني) (?:ب)?(?:ال)?كهرباء?',
+      'فاقده? (?:ال)?وعي|وقعت? و?(?:ما|مش) (?:عم )?(?:ب|بي|بت|ي|ت)?تحرك|(?:حاسس|حاسه)(?: حالي| اني)? را?ح اموت(?! من)',
+      '(?:ال)?بطاريه(?: \\S+){0,3} (?:دخان|شرار|بتدخن|تحترق|بتحترق)',
       'there(?:.?s| is) (?:a )?fire(?! (?:sale|drill))',
       '(?:house|home|kitchen|car|flat|apartment|room|building|shop)(?:.?s| is) (?:on fire|burning)',
       '(?:had|been in|there.?s been|there is|there.?s) (?:a |an )?(?:car |bad |road )?(?:accident|crash)',
+      '(?:swallowed|ate|drank) (?:\\S+ )?(?:battery|batteries|magnets?|bleach|chlorine|poison|detergent|cleaner)',
+      'overdosed?|(?:took|taken|swallowed) (?:too many|all (?:the|my|his|her)) (?:pills|tablets)|electrocuted|(?:got|had) an electric shock',
+      `(?:having|(?:he|she|${KIN}) (?:just )?(?:has|had)) a (?:heart attack|stroke)`,
+      'battery(?: is)? (?:smoking|hissing|burning|on fire)',
       '(?:is not|isn.?t|not|cannot|can.?t|stopped) breath(?:e|ing)|unconscious|bleeding (?:a lot|badly|heavily)|(?:is|am|i.?m|he.?s|she.?s) choking',
     ),
     isNone: saidAs(

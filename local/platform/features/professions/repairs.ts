@@ -54,8 +54,8 @@ export const repairs: Profession[] = [
         'التعامل الآمن مع البطاريات المنتفخة',
         'Handling swollen batteries safely',
         ready(
-          'أطفئ الجهاز، ولا تشحن البطارية ولا تضغطها ولا تثنها ولا تثقبها. ضعها وحدها في وعاء معدني فيه رمل جاف، بعيداً عمّا يشتعل، ثم سلّمها لمن يجمع البطاريات، لا للقمامة.\nدخان أو صفير أو حرارة: لا تستنشقه، ابتعد، واتصل بالطوارئ 911.',
-          'Switch the device off, and do not charge, press, bend or pierce the battery. Put it alone into a metal box with dry sand, away from what burns, and take it to a battery collection, never to the rubbish.\nSmoke, hissing or heat: do not breathe it in, get away, and call 911.',
+          'أطفئ الجهاز، ولا تشحن البطارية ولا تضغطها ولا تثنها ولا تثقبها. ضعها وحدها، أو الجهاز كله إن لم تخرج بسهولة، في وعاء معدني فيه رمل جاف، بعيداً عمّا يشتعل، ثم سلّمها لمن يجمع البطاريات، لا للقمامة.\nدخان أو صفير أو حرارة: لا تستنشقه، ابتعد، واتصل بالطوارئ 911.',
+          'Switch the device off, and do not charge, press, bend or pierce the battery. Put it alone, or the whole device where it does not come out easily, into a metal box with dry sand, away from what burns, and take it to a battery collection, never to the rubbish.\nSmoke, hissing or heat: do not breathe it in, get away, and call 911.',
         ),
       ),
       entry(
@@ -183,8 +183,8 @@ export const repairs: Profession[] = [
       'التعامل الآمن مع غاز التبريد',
       'Handling refrigerants safely',
       ready(
-        'لفني تبريد مدرَّب وحده. اقرأ نوع الغاز على الجهاز: R600a وR290 يشتعلان، فلا لهب ولا شرر، ولا لحام قبل تفريغ الدائرة. هوِّ المكان، فالغاز يخنق. البس نظارة وقفازات، فهو يجمّد الجلد. واسحبه إلى أسطوانة، ولا تُطلقه في الهواء.',
-        'Only for trained refrigeration technicians. Read on the device which gas it holds: R600a and R290 burn, so no flame, no spark, and no soldering before the circuit is empty. Air the room, since the gas suffocates. Wear goggles and gloves, since it freezes the skin. Recover it into a cylinder, never into the air.',
+        'لفني تبريد مدرَّب وحده. اقرأ نوع الغاز على الجهاز: R600a وR290 يشتعلان، فلا لهب ولا شرر، ولا لحام قبل تفريغ الدائرة وغسلها بالنيتروجين. هوِّ المكان، فالغاز يخنق. البس نظارة وقفازات، فهو يجمّد الجلد. واسحبه إلى أسطوانة، ولا تُطلقه في الهواء.',
+        'Only for trained refrigeration technicians. Read on the device which gas it holds: R600a and R290 burn, so no flame, no spark, and no soldering before the circuit is empty and flushed with nitrogen. Air the room, since the gas suffocates. Wear goggles and gloves, since it freezes the skin. Recover it into a cylinder, never into the air.',
       ),
     ],
   }),
