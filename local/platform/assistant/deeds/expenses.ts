@@ -199,8 +199,11 @@ function noted(words: Word[], context: Context): Meaning | undefined {
   const what = colon ? saidIn(colon.after) : (part?.what ?? '');
   if (!part || more.length || part.money.isOther || !day || (colon && said.length > 1)) return undefined;
   if (!what) return askedFor(part.money.value, day);
-  return { wishes: [wish(spend, { amount: part.money.value, what, day })] };
+  const wishes = [wish(spend, { amount: part.money.value, what, day })];
+  return colon || !find(wordsOf(what), TELLS) ? { wishes } : { wishes, asks: IS_EXPENSE };
 }
+
+const IS_EXPENSE = { ar: 'أسجّلها مصروفاً؟', en: 'Shall I note this as an expense?' };
 
 function told(words: Word[], context: Context): Meaning | undefined {
   const spending = spendingIn(words, context);
@@ -214,7 +217,7 @@ function told(words: Word[], context: Context): Meaning | undefined {
   if (!isBought && !more.length && isUsualBill(what)) return undefined;
   const wishes = entries.map(({ money, what }) => wish(spend, { amount: money.value, what, day }));
   if (isSure) return { wishes: isBought ? [...entries.map(ticked), ...wishes] : wishes };
-  return { wishes, asks: { ar: 'أسجّلها مصروفاً؟', en: 'Shall I note this as an expense?' } };
+  return { wishes, asks: IS_EXPENSE };
 }
 
 function askedFor(amount: number, day: string): Meaning {

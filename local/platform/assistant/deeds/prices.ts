@@ -157,7 +157,7 @@ const HAS_COST =
   /(?:(?:it|they|has|have) )*(?:is|are|costs?|for|at|=|:|ب|بـ|صارت? ب|(?:gone|went|go|come|came|risen|dropped|fallen) (?:up |down )?to)/;
 const NOW = /now|today|these days|اليوم|هلا|هلق|هسا|هسه|هالايام/;
 
-/** «كيلو الجاج ب 1.85 عند اللحام» is a price to keep; without the place it may be a complaint. */
+/** «كيلو الجاج ب 1.85 عند اللحام» may be a price to keep, or a complaint. */
 function told(words: Word[]): Meaning | undefined {
   const order = find(words, KEEP_IT);
   const sentence = trimmed(without(order ? [...order.before, ...order.after] : words, NOW), /^[.!,]$/);
@@ -176,10 +176,7 @@ function told(words: Word[]): Meaning | undefined {
   const isPriced = isCounted || (isLed && isUsualGood(thing) && !Number.isInteger(said[place]?.money?.value));
   if (place < 1 || !thing || !(stated || isOrdered || isPriced) || find(wordsOf(thing), TELLS)) return undefined;
   const meaning = before.length > LONGEST_NAME + 1 ? undefined : priceOf(name, rest, place, place);
-  const isPlaced = (meaning?.wishes[0]?.given as Price | undefined)?.market;
-  return meaning && !isPlaced && !order
-    ? { ...meaning, asks: { ar: 'أحفظ هذا السعر؟', en: 'Shall I keep this price?' } }
-    : meaning;
+  return meaning && !order ? { ...meaning, asks: { ar: 'أحفظ هذا السعر؟', en: 'Shall I keep this price?' } } : meaning;
 }
 
 const LEADS = new RegExp(`(?:${PUT.source} )?(?:صارت?|that|ان|انه)|${PUT.source}`);

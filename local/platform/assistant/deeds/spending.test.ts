@@ -28,17 +28,12 @@ test.each([
   ['صرفت ليرة ونص مواصلات وليرتين شاورما', `expense_add 1.5 مواصلات ${today} | expense_add 2 شاورما ${today}`],
   ['صرفت على الدوا 24 دينار و30 قرش', `expense_add 24.3 دوا ${today}`],
   ['اشتريت خبز بعشرين ليرة', `expense_add 20 خبز ${today}`],
-  ['اعطيت حفيدي خمس نيرات لأنه طلع الأول', `expense_add 5 حفيدي ${today}`],
   ['دفعت عشرين دينار للمدرسة وعشرة للباص', `expense_add 20 مدرسة ${today} | expense_add 10 باص ${today}`],
   ['دفعت 10 دنانير غدا', `expense_add 10 غدا ${today}`],
-  ['مبارح دفعت 12 دينار للميكانيكي', 'expense_add 12 ميكانيكي 2027-01-02'],
-  ['i send 120 jd to my mama yesterday', 'expense_add 120 mama 2027-01-02'],
   ['I already buy the milk and the bread, 4.20 all', `expense_add 4.2 milk and the bread ${today}`],
-  ['bought my son a bike for 90 JD', `expense_add 90 my son a bike ${today}`],
   ['paid twenty three seventy five for groceries', `expense_add 23.75 groceries ${today}`],
   ['دفعت للتكسي ليرة ونص وللقهوة نص ليرة', `expense_add 1.5 تكسي ${today} | expense_add 0.5 قهوة ${today}`],
   ['Just paid two dinars thirty for parking', `expense_add 2.3 parking ${today}`],
-  ['The plumber cost me a dinar and a half', `expense_add 1.5 plumber ${today}`],
   ['I spent 12 JD at the pharmacy yesterday', 'expense_add 12 pharmacy 2027-01-02'],
   ['Put down 3.5 dinars for bus fare in my expenses.', `expense_add 3.5 bus fare ${today}`],
   ['كم صرفت هذا الشهر؟', 'expense_total 2027-01'],
@@ -54,7 +49,6 @@ test.each([
   ['خلص دفعت الكهربا الحمدلله', 'bill_paid الكهربا'],
   ['دفعت الكهربا 24 دينار', 'bill_paid كهربا 24'],
   ['دفعنا فاتورة المي والكهربا', 'bill_paid مي | bill_paid كهربا'],
-  ['كيلو الجاج ب 1.85 عند اللحام اللي تحت', 'price_note كيلو الجاج 1.85 اللحام اللي تحت'],
   ['سجلي سعر البيض 3 دنانير وربع الكرتونة', 'price_note كرتونة البيض 3.25'],
   ['Is rice cheaper than tomatoes?', 'price_ask rice | price_ask tomatoes'],
   ['قديش دفعت آخر مرة على البندورة؟', 'price_ask البندورة'],
@@ -65,6 +59,16 @@ test.each([
 
 test.each([
   ['taxi 3.50 going to church last friday', 'expense_add 3.5 taxi going to church 2027-01-01 ?'],
+  ['اعطيت حفيدي خمس نيرات لأنه طلع الأول', `expense_add 5 حفيدي ${today} ?`],
+  ['مبارح دفعت 12 دينار للميكانيكي', 'expense_add 12 ميكانيكي 2027-01-02 ?'],
+  ['i send 120 jd to my mama yesterday', 'expense_add 120 mama 2027-01-02 ?'],
+  ['bought my son a bike for 90 JD', `expense_add 90 my son a bike ${today} ?`],
+  ['The plumber cost me a dinar and a half', `expense_add 1.5 plumber ${today} ?`],
+  ['كيلو الجاج ب 1.85 عند اللحام اللي تحت', 'price_note كيلو الجاج 1.85 اللحام اللي تحت ?'],
+  // What went back may cost nothing.
+  ['سجل مصروف 15 دينار بلوزة ورجعتها', `expense_add 15 بلوزة ورجعتها ${today} ?`],
+  ['اشتريت خبز بدينار من الفرن ورجعته', `expense_add 1 خبز ${today} ?`],
+  ['I paid 5 JD for milk because my brother forgot his wallet', `expense_add 5 milk ${today} ?`],
   // She may have paid herself.
   ['دفعت سلمى 20 دينار', `expense_add 20 سلمى ${today} ?`],
   ['spent about 40 JD on groceries', `expense_add 40 groceries ${today} ?`],
@@ -86,6 +90,7 @@ test('an answer brings what was missing', () => {
 });
 
 test.each([
+  'اشتريت بلوزة بخمسطعش دينار ورجعتها لأنها ضيقة',
   'دفعت 5 مرات',
   'paid the babysitter for 3 hours',
   'We spent 3 nights in Aqaba',

@@ -94,11 +94,14 @@ export function spendingIn(words: Word[], context: Context): Spending | undefine
   if (verb === 'none' && parts.every(({ money }) => money.isPlain && Number.isInteger(money.value))) return undefined;
   // "I send 5 JD" may be what somebody does every day.
   const isOver = isDated || !after(said, NOW);
+  const isOrdered = verb === 'order' || told !== words;
+  const isTold = isOrdered || (!reason && parts.every(isUsual));
   return {
     entries: parts.map(({ money, what }) => ({ money, what })),
     day: day ?? context.today,
     isBought: verb === 'bought' || verb === 'got',
-    isSure: Boolean(day) && isOver && exact.length === paid.length && parts.every((part) => isSure(part, verb)),
+    isSure:
+      Boolean(day) && isOver && isTold && exact.length === paid.length && parts.every((part) => isSure(part, verb)),
   };
 }
 
@@ -145,6 +148,8 @@ function spansOfClauses(words: Word[], context: Context): Span[] {
 }
 
 interface Part extends Entry {
+  /** What is said behind the amount of where it was bought. */
+  place: string;
   /** Whether the thing stands behind the amount. */
   isBehind: boolean;
   /** Whether «على», "for" or a comma stands between them. */
@@ -188,12 +193,14 @@ function isAmount(words: MoneyWord[], place: number): boolean {
 
 function partOf(before: Word[], money: Money = { value: 0 }, behind: Word[]): Part {
   const [first, last] = [withoutLead(trimmed(before, AND)), withoutLead(trimmed(behind, /^[,.!]$/))];
-  const isWhole = isAll(behind, ALL) || Boolean(after(behind, PLACE));
+  const place = after(behind, PLACE);
+  const isWhole = isAll(behind, ALL) || place !== undefined;
   const what = first && (!last || isWhole) ? first : [first, first ? saidIn(behind) : last].filter(Boolean).join(' ');
   const isToward = (words: Word[]) => after(words, LEADS_TO) !== undefined || TOWARD.test(words[0]?.plain ?? '');
   return {
     money,
     what: withoutAmount(what),
+    place: first && place ? saidIn(place) : '',
     isBehind: !first,
     isLed: find(before.slice(-1), LEADS_FROM) !== undefined || isToward(behind) || isToward(before),
     isSomebody: /^[ء-ي]/.test(first) && !isToward(before) && !beginsUsually(first) && !TO_SOMEBODY.test(first),
@@ -235,11 +242,24 @@ function isName(what: string, verb: Verb): boolean {
   return /\p{L}/u.test(what) && words.length <= LONGEST_NAME && !find(words, TELLS) && !/[§#]/.test(plainOf(words));
 }
 
+/** Who only tells of it may tell more, such as that it went back. Then it is known word by word, or is offered. */
+function isUsual({ what, place }: Part): boolean {
+  return thingsOf(what).every(isUsualExpense) && (!place || isUsualExpense(place));
+}
+
+function thingsOf(what: string): string[] {
+  return (
+    thingsIn(wordsOf(what))
+      .at(-1)
+      ?.items.map(({ name }) => name) ?? []
+  );
+}
+
 function isSure({ money, what, isSomebody, isBehind, isLed }: Part, verb: Verb): boolean {
   if (verb === 'none' || money.isOther || money.value <= 0 || find(wordsOf(what), DOUBT) || HOW_PAID.test(what))
     return false;
   // "Pizza for 8" may be for eight people.
   if (verb !== 'paid' && money.isPlain && Number.isInteger(money.value) && /[a-z]$/i.test(what)) return false;
-  if (verb === 'order' || (isBehind && !isLed)) return beginsUsually(what);
+  if (verb === 'order' || (isBehind && !isLed)) return thingsOf(what).every(beginsUsually);
   return verb !== 'paid' || !isSomebody;
 }
