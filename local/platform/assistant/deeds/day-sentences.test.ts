@@ -81,6 +81,9 @@ describe('a clear sentence is done or answered', () => {
     ['شو عندي بكرا | طيب وبعد بكرا؟ | والخميس؟', 'day_look 2027-01-07'],
     ["What's on tomorrow? | And Wednesday?", 'day_look 2027-01-06'],
     ['شو عندي بكرا | ذكرني بكرا الساعة 9 الصبح بالدوا', 'remind_once الدوا 2027-01-04 09:00'],
+    ["When's my dentist appointment?", 'when_is dentist'],
+    ['when is the internet bill due?', 'when_is internet'],
+    ['متى لازم ادفع فاتورة المي؟', 'when_is المي'],
     ['am I free on Thursday?', 'day_look 2027-01-07'],
     ['خليها ببالك ابو محمود ما بوكل ثوم', 'remember ابو محمود ما بوكل ثوم'],
     [

@@ -16,13 +16,14 @@ import { onThePhone, readTasks } from './tasks';
 import { dayInWords, hourInWords, inBoth, listed } from './wording';
 
 /** Something on a day. */
-interface Entry {
+export interface Entry {
   day?: string;
   /** As HH:MM. */
   time?: string;
   text: Texts;
   /** It doesn't go away with its day. */
   stays?: boolean;
+  isDaily?: boolean;
 }
 
 interface Source<Row> {
@@ -39,7 +40,7 @@ const source = <Row>(path: string, list: string, entry: Source<Row>['entry']) =>
 const sources = [
   source<Automation>('/api/automations', 'automations', ({ kind, action, runAt, time, note }, day) => {
     const [on, at] = kind === 'once' ? ammanClock(runAt).split(' ') : [day, time];
-    return { day: action === 'chat_reminder' ? on : undefined, time: at, text: same(note) };
+    return { day: action === 'chat_reminder' ? on : undefined, time: at, text: same(note), isDaily: kind !== 'once' };
   }),
   source<KidsAppointment>('/api/vorla/kids-appointments', 'appointments', ({ date, time, childName, title }) => ({
     day: date,
@@ -100,18 +101,24 @@ function onDay(day: string): Texts {
 
 async function entriesOn(day: string, hands: Hands): Promise<Entry[]> {
   const isToday = day === ammanDay();
+  const kept = await entriesWithDay(day, hands);
+  const isOn = (entry: Entry) => entry.day === day || (isToday && entry.stays && entry.day && entry.day < day);
+  const all = [...kept.filter(isOn), ...(await planned(day, hands))];
+  const texts = all.map(({ text }) => text.ar);
+  // An appointment has its own reminder, and a plan is made of what there is.
+  const once = all.filter(({ text }, place) => texts.indexOf(text.ar) === place);
+  return once.sort((one, other) => (one.time || 'z').localeCompare(other.time || 'z'));
+}
+
+/** All there is; what comes daily stands on the given day. */
+export async function entriesWithDay(day: string, hands: Hands): Promise<Entry[]> {
   const kept = await Promise.all(
     sources.map(async ({ path, list, entry }) => {
       const { [list]: rows = [] } = await hands.read<Record<string, object[]>>(path);
       return rows.map((row) => entry(row, day));
     }),
   );
-  const isOn = (entry: Entry) => entry.day === day || (isToday && entry.stays && entry.day && entry.day < day);
-  const all = [...kept.flat().filter(isOn), ...(await planned(day, hands))];
-  const texts = all.map(({ text }) => text.ar);
-  // An appointment has its own reminder, and a plan is made of what there is.
-  const once = all.filter(({ text }, place) => texts.indexOf(text.ar) === place);
-  return once.sort((one, other) => (one.time || 'z').localeCompare(other.time || 'z'));
+  return kept.flat();
 }
 
 async function planned(day: string, hands: Hands): Promise<Entry[]> {

@@ -121,7 +121,7 @@ function cardsAbout(about: Word[], cards: string[]): Texts | undefined {
 }
 
 /** «قهوتي» is «القهوة»; little words are none. */
-function stemOf({ plain }: Word): string {
+export function stemOf({ plain }: Word): string {
   const bare = plain.replace(/^[وبلك]?ال|^لل/, '');
   const stem = /[ء-ي]/.test(bare) ? bare.replace(/(?:ت?(?:ي|نا|ك)|ه|ات)$/, '') : bare.replace(/s$/, '');
   return stem.length < 3 || LITTLE.test(stem) ? '' : stem;

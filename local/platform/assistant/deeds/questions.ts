@@ -9,6 +9,7 @@ import { whenIn } from './reading/when';
 import { find, isAll, saidIn, type Word } from './reading/words';
 import { readList } from './shopping';
 import { readTasks } from './tasks';
+import { whenAsked } from './when-is';
 
 /*
  * A question changes nothing, so its subject is enough to answer it: "which bills do I still have to pay?"
@@ -66,10 +67,12 @@ const NAMED =
 
 export function readQuestion(words: Word[], context: Context): Meaning | undefined {
   if (!isAsking(words) && !isAll(words, NAMED)) return undefined;
-  const asked =
-    SUBJECTS.filter(([subject]) => find(words, subject))
-      .map(([, wishes]) => wishes(words, context))
-      .find(({ length }) => length) ?? [];
+  const when = whenAsked(words);
+  const asked = when.length
+    ? when
+    : (SUBJECTS.filter(([subject]) => find(words, subject))
+        .map(([, wishes]) => wishes(words, context))
+        .find(({ length }) => length) ?? []);
   return asked.length ? { wishes: asked, isForModel: true } : undefined;
 }
 

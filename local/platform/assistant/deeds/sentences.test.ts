@@ -12,6 +12,7 @@ import { buy, readList, takeOff, tick } from './shopping';
 import { remove } from './take-back';
 import { addTask, finishTask, readTasks } from './tasks';
 import { understand } from './understand';
+import { tellWhen } from './when-is';
 
 /*
  * A button holds the whole sentence of a deed. Whoever sends it means just that, also in the other language.
@@ -31,6 +32,8 @@ test.each<Wish>([
   wish(lookAtDay, { day: tomorrow }),
   wish(lookAtDay, { day: ammanDay() }),
   wish(lookAtDay, { day: dayAfter(ammanDay(), 9) }),
+  wish(tellWhen, { name: 'طبيب الأسنان' }),
+  wish(tellWhen, {}),
   wish(remember, { text: 'أشرب قهوتي بلا سكر' }),
   wish(remember, { text: 'Yousef: no peanuts on Fridays' }),
   wish(remove, { kind: 'bill' as const, name: 'الكهرباء' }),

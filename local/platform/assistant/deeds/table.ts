@@ -13,6 +13,7 @@ import { buy, readList, readShopping, takeOff, tick } from './shopping';
 import { readTakeBack, remove } from './take-back';
 import { addTask, finishTask, readTask, readTasks } from './tasks';
 import { readText } from './texts';
+import { tellWhen } from './when-is';
 
 /** All that the assistant does for people, and who reads from a sentence that it is asked for. */
 interface Family {
@@ -24,7 +25,7 @@ interface Family {
 
 export const families = [
   { deeds: [remindOnce, remindDaily], read: readReminder },
-  { deeds: [lookAtDay], read: readDay },
+  { deeds: [lookAtDay, tellWhen], read: readDay },
   { deeds: [addTask, finishTask, readTasks], read: readTask },
   { deeds: [buy, tick, takeOff, readList], read: readShopping },
   { deeds: [spend, total], read: readExpense },
