@@ -38,7 +38,7 @@ export const buy: Deed<{ items: Thing[] }> = {
 };
 
 /** Takes the place of what the last answer has written, which may be the same in another amount. */
-const buyInstead: typeof buy = {
+export const buyInstead: typeof buy = {
   ...buy,
   carryOut: async ({ hands }, { items }) => ({ result: told(items, []), receipts: await write(hands, items) }),
 };
@@ -310,19 +310,16 @@ export function readShopping(words: Word[], context: Context): Meaning | undefin
   return corrected(words, context) ?? takenOff(words) ?? bought(words) ?? added(words, context);
 }
 
-/** «لا، 3 كيلو» and «لا، خيار مش بندورة», right after one thing was written. */
+/** «لا، 3 كيلو», right after one thing was written. */
 function corrected(words: Word[], { done }: Context): Meaning | undefined {
   const right = after(words, CORRECTS);
   const [last, ...more] = done.filter(({ deed }) => deed === buy.name);
   const [thing] = (last?.given as { items?: Thing[] } | undefined)?.items ?? [];
   if (!right || !last || !thing || more.length) return undefined;
-  const not = find(right, /(?:, )?(?:مش|مو|not)/);
-  const [other, ...others] = (not && isSameThing(saidIn(not.after), thing.name) && named(not.before)) || [];
   const amount = amountIn(right);
-  let item = others.length ? undefined : other;
-  if (amount) item = { ...thing, ...amount, unit: amount.unit || thing.unit };
-  else if (item?.qty === 1 && !item.unit) item = { ...thing, name: item.name };
-  return item ? { wishes: [wish(buyInstead, { items: [item] })], takesBack: [last] } : undefined;
+  if (!amount) return undefined;
+  const item = { ...thing, ...amount, unit: amount.unit || thing.unit };
+  return { wishes: [wish(buyInstead, { items: [item] })], takesBack: [last] };
 }
 
 function takenOff(words: Word[]): Meaning | undefined {

@@ -247,7 +247,7 @@ function none(kind: Kind, name: string): Told {
 
 const MOST_OFFERED = 3;
 
-function removalsOf(receipts: Receipt[]) {
+export function removalsOf(receipts: Receipt[]) {
   return receipts.flatMap(({ deed, name }) => {
     if (deed === buy.name) return [wish(takeOff, { items: [{ name }] })];
     const kind = kinds.find((kind) => places[kind].deeds.includes(deed));

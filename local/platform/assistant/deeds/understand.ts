@@ -1,5 +1,6 @@
 import { ammanClock } from '../../../../src/util/time';
 import type { Question, Said } from '../question';
+import { readCorrection } from './corrections';
 import type { Context, Meaning, Wish } from './deed';
 import { readQuestion } from './questions';
 import { withoutCourtesy } from './reading/courtesy';
@@ -101,7 +102,11 @@ function meaningOf(conversation: Said[], tasks: string[] = [], mayLookBack = tru
 function meaningIn(words: Word[], context: Context): Meaning | undefined {
   if (!words.length || words.length > MOST_WORDS || !plainOf(words)) return undefined;
   return (
-    wholeMeaning(words, context) ?? readQuestion(words, context) ?? partOf(words, context) ?? readTold(words, context)
+    readCorrection(words, context) ??
+    wholeMeaning(words, context) ??
+    readQuestion(words, context) ??
+    partOf(words, context) ??
+    readTold(words, context)
   );
 }
 

@@ -15,9 +15,9 @@ const AISLES = [
   `خبز كعك كماج صمون توست bread toast bun pita bagel`,
   `حليب لبن لبنه جبنه جبن حلوم زبده قشطه بيض بيضات milk yoghurt yogurt labneh cheese feta butter cream egg`,
   `لحمه لحم جاج دجاج سمك كفته سردين تونا تونه مرتديلا نقانق meat chicken fish beef lamb sardine tuna sausage mince`,
-  `رز ارز عدس برغل حمص فول طحين سكر ملح زيت زيتون سمنه خل شعيريه معكرونه باستا سباغيتي زعتر سماق هيل بهارات طحينيه حلاوه عسل مربى
+  `رز ارز عدس برغل حمص فول طحين سكر ملح زيت زيتون سمنه خل شعيريه معكرونه باستا سباغيتي زعتر سماق هيل قرفه بهارات طحينيه حلاوه عسل مربى
   صلصه كاتشب مايونيز خميره شوربه قهوه بن شاي كاكاو نسكافيه عصير ماء مي ميه بيبسي كولا شيبس شوكولاته بسكوت بسكويت مكسرات جميد
-  rice lentil bulgur chickpea bean flour sugar salt oil olive ghee vinegar pasta macaroni spaghetti zaatar spice tahini honey jam sauce
+  rice lentil bulgur chickpea bean flour sugar salt oil olive ghee vinegar pasta macaroni spaghetti zaatar cinnamon spice tahini honey jam sauce
   ketchup mayonnaise yeast soup coffee tea cocoa juice water cola crisp chip chocolate biscuit cookie nut cereal oat snack`,
   `صابون شامبو معجون اسنان محارم مناديل حفاضات حفاظات فوط كلور ديتول سائل جلي اسفنج ليف ليفه بطاريات شمع كبريت قداحه لمبه لمبات
   كياس زباله منظف مسحوق غسيل رول تواليت soap shampoo toothpaste toothbrush tissue napkin nappy diaper wipe bleach detergent sponge battery
