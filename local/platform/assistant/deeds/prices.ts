@@ -78,6 +78,12 @@ export const askPrice: Deed<{ name?: string }> = {
       },
     };
   },
+  forGuest: () => ({
+    words: {
+      ar: 'أسعار السوق لا تصلني. سجّل الدخول واكتب لي ما تدفعه، فأحفظه.',
+      en: 'Market prices do not reach me. Sign in and tell me what you pay, and I keep it.',
+    },
+  }),
 };
 
 /** Newest first, each thing once. */
@@ -101,8 +107,19 @@ const LONGEST_NAME = 5;
 export function readPrice(words: Word[], context: Context): Meaning | undefined {
   const order = after(words, NOTE);
   if (order) return noted(order);
-  return asked(words) ?? another(words, context) ?? told(words);
+  return asked(words) ?? another(words, context) ?? answered(words, context) ?? told(words);
 }
+
+/** An amount alone, right after its price was asked for. */
+function answered(words: Word[], { before }: Context): Meaning | undefined {
+  const [last] = before?.wishes ?? [];
+  const { name = '' } = last?.deed.name === askPrice.name ? (last.given as { name?: string }) : {};
+  const amount = withNumbers(withMoney(words));
+  const meaning = amount.length === 1 ? priceOf(name, amount, 0, 0) : undefined;
+  return meaning && { ...meaning, asks: KEEP_PRICE };
+}
+
+const KEEP_PRICE = { ar: 'أحفظ هذا السعر؟', en: 'Shall I keep this price?' };
 
 /** What stands before the colon is the name, whatever it says. */
 function noted(words: Word[]): Meaning | undefined {
@@ -176,7 +193,7 @@ function told(words: Word[]): Meaning | undefined {
   const isPriced = isCounted || (isLed && isUsualGood(thing) && !Number.isInteger(said[place]?.money?.value));
   if (place < 1 || !thing || !(stated || isOrdered || isPriced) || find(wordsOf(thing), TELLS)) return undefined;
   const meaning = before.length > LONGEST_NAME + 1 ? undefined : priceOf(name, rest, place, place);
-  return meaning && !order ? { ...meaning, asks: { ar: 'أحفظ هذا السعر؟', en: 'Shall I keep this price?' } } : meaning;
+  return meaning && !order ? { ...meaning, asks: KEEP_PRICE } : meaning;
 }
 
 const LEADS = new RegExp(`(?:${PUT.source} )?(?:صارت?|that|ان|انه)|${PUT.source}`);

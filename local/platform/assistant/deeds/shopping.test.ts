@@ -26,6 +26,7 @@ test.each([
   ['جيب لي معك خبز وحلاوة وعلبتين سردين', 'add: خبز, حلاوة, 2 علبة سردين'],
   ['ضيف ٤ حبات أفوكادو ونص بطيخة وكيلوين ونص جزر للقائمة', 'add: 4 حبات أفوكادو, نص بطيخة, 2.5 كيلو جزر'],
   ['ناقصنا حليب', 'add: حليب'],
+  ['What’s on my list?', 'list'],
   ['pls put in the list diaper size 5 two pack, wet wipes and banana', 'add: 2 pack diaper size 5, wet wipes, banana'],
   ['add to the list:\nAA batteries\n7up\n2 packs of nappies size 5', 'add: AA batteries, 7up, 2 packs nappies size 5'],
   ['can you add omega 3 and a can opener to my shopping list?', 'add: omega 3, can opener'],

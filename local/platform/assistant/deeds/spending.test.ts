@@ -86,6 +86,7 @@ test.each([
 test('an answer brings what was missing', () => {
   expect(meaningOf('دفعت 5 دنانير', 'تاكسي')).toBe(`expense_add 5 ${today} تاكسي`);
   expect(meaningOf('كم سعر البندورة؟', 'والرز؟')).toBe('price_ask الرز');
+  expect(meaningOf('كم سعر البندورة؟', '0.75')).toBe('price_note البندورة 0.75 ?');
   expect(meaningOf('فاتورة الكهربا 24 دينار', 'يوم 20')).toBe('bill_add الكهربا 24 2027-01-20');
 });
 
