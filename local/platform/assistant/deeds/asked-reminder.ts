@@ -70,6 +70,8 @@ function beforeEvent(what: string, event: Moment, context: Context): Possible {
 
 function wishesOf(what: string, when: Said, context: Context): Possible {
   const { days, times, part, rhythm } = when;
+  // Who names an hour that isn't understood means none of those that are proposed.
+  if (when.isUnclear && !times.length && part) return { wishes: [], isSure: false };
   const hours = part
     ? HOURS_IN_PART.filter((time) => isIn(part, time))
         .slice(0, 2)

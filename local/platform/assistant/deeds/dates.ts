@@ -3,7 +3,7 @@ import { DAY_MS } from '../../../../src/util/time';
 import { dayAfter } from '../../days';
 import type { Texts } from '../told';
 import type { Context, Meaning } from './deed';
-import { monthIn, weekdayNamed } from './reading/calendar';
+import { endOf, monthIn, weekdayNamed } from './reading/calendar';
 import { isAsking } from './reading/verbs';
 import { around, spansIn, together, whenIn } from './reading/when';
 import { after, anyOf, find, isAll, saidIn, several, trimmed, type Word, wordsOf } from './reading/words';
@@ -36,6 +36,10 @@ const WHEN = anyOf(
 const BEHIND =
   /(?:begin|start|starts|be|this year|next|هالسنه|السنه|هذا العام|هذه السنه|الجاي|القادم|يبدا|بيبدا|ببلش)(?: this year)?/;
 
+/** "And what weekday is that?" */
+const OF_THAT =
+  /(?:and )?(?:what|which) (?:day|weekday|day of the week) (?:is|was|will) (?:that|this)(?: be)?|و?(?:اي|شو|ايش) يوم(?: (?:هاد|هذا|هداك|بكون|بيكون|بيجي|بصادف|بطلع|بيطلع))+|و?(?:هاد|هذا|بكون|بيكون|بيجي|بصادف|بطلع|بيطلع) (?:اي|شو|ايش) يوم/;
+
 /** Days of the Islamic calendar that people ask for, by month and day there. */
 const FEASTS: { said: RegExp; on: string[]; name: Texts }[] = [
   { said: /(?:ل|شهر |لشهر )?رمضان|ramadan/, on: ['9/1'], name: { ar: 'أول رمضان', en: 'Ramadan begins' } },
@@ -53,6 +57,8 @@ export function readDate(words: Word[], context: Context): Meaning | undefined {
   const sentence = withFixedDays(trimmed(words, /^[,.?!]$/));
   if (isAll(sentence, TIME_NOW))
     return telling({ ar: `الساعة ${hourInWords(now).ar}.`, en: `It is ${hourInWords(now).en}.` });
+  const { about } = context.before ?? {};
+  if (about && isAll(sentence, OF_THAT)) return tellingOf(about, today);
   const feast = feastIn(sentence);
   if (feast) return telling(feastOn(feast, today));
   const { days, rest } = whenIn(sentence, context);
@@ -67,7 +73,7 @@ export function readDate(words: Word[], context: Context): Meaning | undefined {
   const isHowLong =
     !left.some(({ plain }) => /\d/.test(plain)) &&
     (isAll(left, HOW_LONG) || (left.length > 0 && find(left, HOW_LONG)?.before.length === 0));
-  if (days.length === 1 && isHowLong) return telling(away(day, today));
+  if (days.length === 1 && isHowLong) return tellingOf(day, today);
   return isAsking(words) || after(words, COUNT) ? askedOf(sentence, context) : undefined;
 }
 
@@ -87,12 +93,11 @@ function askedOf(sentence: Word[], context: Context): Meaning | undefined {
   const dated = spans.filter(({ from, to }) => !weekdayNamed(sentence.slice(from, to), context.today).length);
   const rest = around(sentence, spans).flat();
   const [day, ...others] = together((dated.length ? dated : spans).map(({ when }) => when)).days;
-  if (day) return !others.length && isAll(rest, OF_A_DAY) ? telling(away(day, context.today)) : undefined;
+  if (day) return !others.length && isAll(rest, OF_A_DAY) ? tellingOf(day, context.today) : undefined;
   const named = monthIn(sentence);
   if (!named || !isAll([...named.before, ...named.after], OF_A_DAY) || !find(named.before, /left|باقي|ضل|ظل/))
     return undefined;
-  const year = Number(context.today.slice(0, 4)) + (named.month < Number(context.today.slice(5, 7)) ? 1 : 0);
-  return telling(away(new Date(Date.UTC(year, named.month, 0)).toISOString().slice(0, 10), context.today));
+  return tellingOf(endOf(named.month, context.today), context.today);
 }
 
 /** Days that have a name and always the same date. */
@@ -107,6 +112,11 @@ function withFixedDays(words: Word[]): Word[] {
     if (found) return [...found.before, ...wordsOf(`on ${date}`), ...found.after];
   }
   return words;
+}
+
+/** Of this day people may ask more. */
+function tellingOf(day: string, today: string): Meaning {
+  return { ...telling(away(day, today)), about: day };
 }
 
 function telling(result: Texts): Meaning {

@@ -11,7 +11,7 @@ import type { Texts } from '../told';
 import { type Context, type Deed, type Meaning, wish } from './deed';
 import type { Hands } from './hands';
 import { whenIn } from './reading/when';
-import { after, anyOf, isAll, saidIn, type Word } from './reading/words';
+import { after, anyOf, isAll, saidIn, trimmed, type Word } from './reading/words';
 import { onThePhone, readTasks } from './tasks';
 import { dayInWords, hourInWords, inBoth, listed } from './wording';
 
@@ -163,10 +163,16 @@ const ASKS_WITH_DAY =
 const ASKS_IF =
   /(?:(?:في|فيه|هل|عندي) )*(?:شي|اشي|مواعيد|موعد|شغل)|(?:انا )?(?:فاضي|فاضيه|مشغول|مشغوله)|anything(?: on| planned)?|something(?: on| planned)?/;
 const TELL_ME = /ذكرني|ذكريني|احكيلي|قولي?لي|قلي|خبرني|خبريني|(?:remind|tell) me/;
+/** «طيب واللي بعده؟» */
+const DAY_AFTER =
+  /و?(?:اليوم )?اللي بعد(?:ه|ها|و)|وبعده|(?:and |what about )*(?:the (?:day|one) after(?: that)?|the next day)/;
 const GOES_ON = /(?:and|و|what about|how about|شو عن|ماذا عن|and what about)+/;
 
 export function readDay(words: Word[], context: Context): Meaning | undefined {
   const goesOn = context.before?.wishes.some(({ deed }) => [lookAtDay.name, readTasks.name].includes(deed.name));
+  const shown = context.before?.wishes.at(-1)?.given as { day?: string } | undefined;
+  if (goesOn && shown?.day && isAll(trimmed(words, /^[,.?!]$/), DAY_AFTER))
+    return { wishes: [wish(lookAtDay, { day: dayAfter(shown.day, 1) })] };
   const when = whenIn(goesOn ? withoutAnd(words) : words, context);
   if (when.rhythm) return undefined;
   const said = when.rest.flat().filter((word) => saidIn([word]));

@@ -80,6 +80,8 @@ export interface Meaning {
   open?: { deed: string; given: object };
   /** Gives an answer that changes nothing and needs no account. */
   tell?: (question: Question) => Told | Promise<Told>;
+  /** The day that is told, as YYYY-MM-DD. */
+  about?: string;
   /** What was done before and no longer holds. It goes after the wishes are done: a correction loses nothing. */
   takesBack?: Receipt[];
   /** A language model would do it better. */

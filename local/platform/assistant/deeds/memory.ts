@@ -54,7 +54,8 @@ const REMEMBER = new RegExp(
   ].join('|'),
 );
 const REMEMBER_THAT =
-  /(?:[,.] )*(?:please |pls )?(?:(?:don['’]?t|do not|never) forget|remember) (?:that|this)|(?:[,.] )*(?:لا تنسي? (?:هذا|هالشي|هالمعلومه)|خليها ببالكي?|تذكريها|تذكرها|احفظها|احفظيها)/;
+  /(?:[,.] )*(?:please |pls )?(?:(?:don['’]?t|do not|never) forget|remember) (?:that|this)|(?:[,.] )*(?:لا تنسي? (?:هذا|هالشي|هالمعلومه)|خليها ببالكي?|تذكريها|تذكرها|احفظها|احفظيها|خليكي? (?:متذكره?|فاكره?|عارفه?))|(?:[,.?] )*(?:please |so )?(?<!(?:i|we|you|they|to) )(?:keep|save|note|write) (?:that|this|it)(?: down)? (?:some?where|for later|in mind)/;
+const DID_I_SAY = /did i (?:ever )?(?:tell|mention to) (?:you|u)(?: that)?|(?:حكيتلك|قلتلك|خبرتك) (?:انه?|اني|انو)/;
 /** This may also be about something to do. */
 const DO_NOT_FORGET = /(?:[,.] )*(?:لا تنسي?(?:ها)?|(?:please )?(?:don['’]?t|do not) forget(?: it)?)/;
 /** "Remember when we were young?" */
@@ -68,7 +69,8 @@ export function readMemory(words: Word[], context: Context): Meaning | undefined
   if (about) return { wishes: [], tell: ({ cards = [] }) => ({ result: rememberedOf(about, cards) }) };
   if (words.at(-1)?.plain === '?') return undefined;
   const asked = beginning(sentence, REMEMBER);
-  const text = asked?.after ?? before(sentence, REMEMBER_THAT) ?? before(sentence, DO_NOT_FORGET);
+  const kept = asked?.after ?? before(sentence, REMEMBER_THAT) ?? before(sentence, DO_NOT_FORGET);
+  const text = kept && (after(kept, DID_I_SAY) ?? kept);
   if (!text?.length || after(text, RECALLS)) return undefined;
   const wishes = [wish(remember, { text: saidIn(text) })];
   const { days, times, rhythm } = whenIn(text, context);

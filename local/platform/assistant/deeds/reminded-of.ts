@@ -90,7 +90,7 @@ const TELLS =
 
 /** What leads to the thing, and is no part of it. */
 const LEADS = several(
-  /[,.!:-]|ب|اني|انه|ان|انو|عشان|مشان|لازم|فيها|فيه|عن|to|of|that|about|for|i have to|i need to|i must/,
+  /[,.!:-]|ب|اني|انه|ان|انو|عشان|مشان|لازم|فيها|فيه|عن|بخصوص|to|of|that|about|for|regarding|concerning|i have to|i need to|i must/,
 );
 /** «بطلب الزبون» is the customer's order, and «بنتي» a daughter. */
 const WITH_B =

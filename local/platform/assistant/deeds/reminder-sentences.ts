@@ -35,7 +35,7 @@ const ORDER = new RegExp(
 );
 /** Only these are orders also in the middle of a sentence. "Songs that remind me of home" are none. */
 const LATE_ORDER =
-  /(?:ذكر|فكر|نبه|صح|فيق)ي?ني|(?:remind|nudge|alert|nag) me|wake me(?: up)?|tell me(?= to )|(?:don['’]?t|do not) let me forget/;
+  /(?:ذكر|فكر|نبه|صح|فيق)ي?ني|(?:لا|ما) تنساني|(?:remind|nudge|alert|nag) me|wake me(?: up)?|tell me(?= to )|(?:don['’]?t|do not) let me forget/;
 const WAKES = /صح|فيق|wake/;
 /** «فكرني أدفع», «فكرني بالدوا». «فكرني نايم» says that somebody took me for something. */
 const IS_TO_DO = /^(?:[ب:]|ا(?!ن[يهو]?$))/;
@@ -131,8 +131,11 @@ function orderedLate(before: Word[], following: Word[], order: Word[], context: 
     !/^(?:[,.!?]|please|pls|so|and)$/.test(told.at(-1)?.plain ?? '')
   )
     return undefined;
-  const earlier = earlierIn(following);
   const when = together(spans.map(({ when }) => when));
+  // What is said in a sentence of its own is not what to be reminded of: "… don't let me forget, there's a good chap".
+  if (/^[,.!]$/.test(following[0]?.plain ?? ''))
+    return meaningOf({ what: thingIn(pieces), when, isClear: false }, context);
+  const earlier = earlierIn(following);
   if (!earlier && saidIn(following)) {
     if (spansIn(following, context).length) return ordered(following, order, context, false);
     return meaningOf({ what: thingIn([following]), when, isClear: false }, context);

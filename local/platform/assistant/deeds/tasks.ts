@@ -4,6 +4,7 @@ import { ammanDay, utcDay } from '../../../../src/util/time';
 import { dayAfter } from '../../days';
 import type { Receipt, Texts, Told } from '../told';
 import { type Context, type Deed, type Meaning, wish } from './deed';
+import { isKindOf } from './reading/goods';
 import { CORRECTS, DENIED, UNREAL } from './reading/talk';
 import { isAsking, PUT, TICK } from './reading/verbs';
 import { whenIn } from './reading/when';
@@ -300,15 +301,18 @@ export function readTold(words: Word[], context: Context): Meaning | undefined {
   return toldAsDue(sentence, context) ?? finishedInOtherWords(sentence, context);
 }
 
-/** What is written in another language can't be compared with what somebody says they have finished. */
+/** A task that shares no word with what is finished is not offered. In another language it may still be the one. */
 function finishedInOtherWords(sentence: Word[], { tasks }: Context): Meaning | undefined {
-  if (find(sentence, DENIED) || find(sentence, UNREAL) || after(sentence, MADE) || !finishedIn(sentence)?.length)
-    return undefined;
-  const isArabic = (text: string) => /[ء-ي]/.test(text);
+  const finished = finishedIn(sentence)?.filter(({ plain }) => !SMALL.test(plain));
+  if (find(sentence, DENIED) || find(sentence, UNREAL) || after(sentence, MADE) || !finished?.length) return undefined;
   const isAny = find(sentence, /(?:ال)?مهام(?:ي|نا)?|tasks|everything/);
-  const meant = tasks.filter((title) => isAny || isArabic(title) !== isArabic(plainOf(sentence)));
+  const meant = tasks.filter((title) => isAny || finished.some(({ said }) => isKindOf(title, said)));
   const wishes = meant.slice(0, MOST_OFFERED).map((title) => wish(finishTask, { title }));
-  return wishes.length ? { wishes, asks: { ar: 'هل هي من مهامك؟', en: 'Is it one of your tasks?' } } : undefined;
+  if (wishes.length) return { wishes, asks: { ar: 'هل هي من مهامك؟', en: 'Is it one of your tasks?' } };
+  const isArabic = (text: string) => /[ء-ي]/.test(text);
+  return tasks.some((title) => isArabic(title) !== isArabic(plainOf(sentence)))
+    ? { wishes: [wish(readTasks, {})], asks: { ar: 'أي مهمة أنجزت؟', en: 'Which task did you finish?' } }
+    : undefined;
 }
 
 /** «عملت قهوة», "I did the dishes" speak of no task. */

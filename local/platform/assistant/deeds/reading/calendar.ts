@@ -21,7 +21,7 @@ export interface NamedDay {
 export type Towards = 'next' | 'last';
 
 const NEAR =
-  /(?:(?<isFor>ل|for )|on |في )?(?:(?<m2>اول امبارح|اول مبارح|اول امس|the day before yesterday)|(?<m1>امبارح|مبارح|امس|البارحه|yesterday|last night)|(?<p2>بعد بكر[اهي]|بعد غدا?|(?:the )?day after tomorrow|after tomorrow)|(?<p1>بكر[اهي]|غدا?|tomorr?ow|tmrw)|(?<p0>ه?اليوم|(?<=ل)ليوم|today|this(?= morning| afternoon| evening)))/;
+  /(?:(?<isFor>ل|for )|on |في )?(?:(?<m2>اول امبارح|اول مبارح|اول امس|the day before yesterday)|(?<m1>امبارح|مبارح|امس|البارحه|yesterday|last night)|(?<p2>بعد بكر[اهي]|بعد غدا?|(?:the )?day after tomorrow|after tomorrow)|(?<p1>بكر[اهي]|با[جچ]ر|غدا?|tomorr?ow|tmrw)|(?<p0>ه?اليوم|(?<=ل)ليوم|today|this(?= morning| afternoon| evening)))/;
 const AWAY = { m2: -2, m1: -1, p0: 0, p1: 1, p2: 2 };
 
 const WEEKDAYS = [
@@ -37,7 +37,7 @@ const WEEKDAYS = [
 const WEEKDAY = new RegExp(
   '(?:(?<isFor>ل|for )|on |في )?(?:ه?اليوم |هذا |نهار )?(?:(?<next>next )|(?<last>last )|(?:this )?coming |this |(?:ال)?يوم (?:ال)?|(?<=ل)ل|ه?ال|(?=[a-z]))' +
     `(?:${WEEKDAYS.map((name, day) => `(?<d${day}>${name})`).join('|')})` +
-    '(?: (?:(?<later>next week|الاسبوع الجاي|الاسبوع القادم)|(?<past>الماضي|الماضيه|اللي فات|اللي فاتت)|الجايه?|القادمه?|المقبل|هذا|هاد|هاي))?',
+    '(?: (?:(?<later>next week|الاسبوع الجاي|الاسبوع القادم)|(?<past>الماضي|الماضيه|اللي فات|اللي فاتت)|(?<second>اللي بعد[هو]|after that)|الجايه?|القادمه?|المقبل|هذا|هاد|هاي))?',
 );
 
 const MONTHS = [
@@ -58,6 +58,7 @@ const THIS_MONTH = /(?:ب|في |من )?(?:ال|هال)شهر|(?:of )?this month/
 const NEXT_MONTH = /(?:ب|في |من )?الشهر (?:الجاي|القادم|المقبل)|(?:of )?next month/;
 const MONTH_ENDS =
   /(?:في |ب|ل|on |at )?(?:(?<first>(?:اول|بدايه) الشهر|the (?:first|beginning) of (?:the|next) month)|(?:اخر|نهايه) الشهر|the end of the month)/;
+const EDGE = /(?:في |ب|ل|on |at )?(?:(?<first>اول|بدايه|the (?:first|beginning|start) of)|اخر|نهايه|(?:the )?end of)/;
 const LEADS = /(?:(?<isFor>ل|for )|on |في |ب)?(?:(?<isDay>يوم|the)|تاريخ)|on|for/;
 /** "1/2" is mostly a half, and "24/7" always. */
 const FRACTION = /^(?:1\/[2345]|2\/3|3\/4|24\/7)$/;
@@ -94,7 +95,7 @@ function nearDay(words: Word[], today: string, isNight: boolean): NamedDay | und
 function weekday(words: Word[], today: string, towards: Towards): NamedDay | undefined {
   const found = beginning(words, WEEKDAY);
   if (!found) return undefined;
-  const { isFor, next, later, last, past, ...named } = found.parts;
+  const { isFor, next, later, second, last, past, ...named } = found.parts;
   const weekday = WEEKDAYS.findIndex((_, day) => named[`d${day}`]);
   // "Monday 11/1" is the day with this date.
   const dated = date(words.slice(found.found.length), today, towards);
@@ -104,11 +105,18 @@ function weekday(words: Word[], today: string, towards: Towards): NamedDay | und
   const isThisWeek = weekday >= new Date(today).getUTCDay();
   let away = ahead ? [ahead] : [0, 7];
   if (last || past) away = [ahead - 7];
+  else if (second) away = [ahead + 7];
   else if (later) away = [isThisWeek ? ahead + 7 : ahead];
   // "Next Friday" is for some the one of this week, for others the one after it.
   else if (next) away = isThisWeek ? [ahead, ahead + 7] : [ahead];
   else if (towards === 'last') away = ahead ? [ahead - 7] : [0, -7];
-  return { days: away.map((days) => dayAfter(today, days)), length: found.found.length, isFor: Boolean(isFor) };
+  return {
+    days: away.map((days) => dayAfter(today, days)),
+    length: found.found.length,
+    isFor: Boolean(isFor),
+    // After which one is not said.
+    isUnclear: Boolean(second),
+  };
 }
 
 /** The next of the weekday that these words hold anywhere: «كل خميس». */
@@ -124,6 +132,17 @@ function date(words: Word[], today: string, towards: Towards): NamedDay | undefi
       days: [end.parts.first ? firstOfNextMonth(today) : dayAfter(firstOfNextMonth(today), -1)],
       length: end.found.length,
     };
+  const edge = beginning(words, EDGE);
+  const named = edge && monthAt(edge.after, 0);
+  if (named) {
+    const days = edge.parts.first
+      ? datesOf({ day: 1, month: named.month }, today, towards)
+      : [endOf(named.month, today)];
+    return { days, length: edge.found.length + named.length };
+  }
+  const joined = withoutFor(words);
+  const dated = joined && date(joined, today, towards);
+  if (dated) return { ...dated, isFor: true };
   const lead = beginning(words, LEADS);
   const from = lead?.found.length ?? 0;
   const written = words[from]?.plain ?? '';
@@ -162,6 +181,20 @@ function date(words: Word[], today: string, towards: Towards): NamedDay | undefi
   // «يوم واحد» is one day.
   const isNumbered = lead?.parts.isDay && (isOrdinal || (lead.parts.isDay === 'يوم' && number.value > 1));
   return isNumbered ? given(length, number.value) : undefined;
+}
+
+/** «لعشرين آذار» */
+function withoutFor([first, ...others]: Word[]): Word[] | undefined {
+  if (!first || !/^ل../.test(first.plain)) return undefined;
+  const words = [{ ...first, plain: first.plain.slice(1) }, ...others];
+  const number = numberAt(words);
+  return number && monthAt(words, number.length) ? words : undefined;
+}
+
+/** The last day of a month, this year or next. */
+export function endOf(month: number, today: string): string {
+  const year = Number(today.slice(0, 4)) + (month < Number(today.slice(5, 7)) ? 1 : 0);
+  return new Date(Date.UTC(year, month, 0)).toISOString().slice(0, 10);
 }
 
 function monthAt(words: Word[], place: number): { month: number; length: number } | undefined {

@@ -34,6 +34,10 @@ const LEAD =
 const PAST =
   /(?:(?<half>half)|(?:a )?(?<quarter>quarter)|(?<minutes>five|ten|twenty|\d\d?)(?: minutes)?) (?<to>past|to|till)/;
 const NOON = /(?:at )?(?:(?<noon>(?:12 )?noon|midday)|midnight)|(?:عند )?(?:منتصف|نص) الليل/;
+/** "Half six" is half past. */
+const HALF_HOUR =
+  /(?<half>half)(?= (?:one|two|three|four|five|six|seven|eight|nine|ten|eleven|twelve|[1-9]|1[0-2])(?: |$))/;
+const PART = /نصف?|ربع|[تث]ل[تث]/;
 /** What is said behind the hour. */
 const MINUTES: [RegExp, number][] = [
   [/وال?نصف?|ونصف?/, 30],
@@ -82,14 +86,15 @@ export function withoutAnd([first, ...others]: Word[]): Word[] {
 
 /** "Quarter to eight". */
 function pastHour(words: Word[]): NamedHour | undefined {
-  const past = beginning(words, PAST);
+  const past = beginning(words, PAST) ?? beginning(words, HALF_HOUR);
   const hour = past && numberAt(past.after);
   if (!hour) return undefined;
   const { half, quarter, to } = past.parts;
   const minutes = half ? 30 : quarter ? 15 : (numberAt(past.found)?.value ?? 0);
   return {
-    times: timesOf(hour.value, to === 'past' ? minutes : -minutes),
+    times: timesOf(hour.value, !to || to === 'past' ? minutes : -minutes),
     length: past.found.length + hour.length,
+    isBare: !to,
   };
 }
 
@@ -104,6 +109,10 @@ function writtenHour(words: Word[]): NamedHour | undefined {
 
 /** «تسعه ونص», «السابعة والربع», "seven thirty", "9 o'clock". */
 function spokenHour(words: Word[]): NamedHour | undefined {
+  const part = beginning(words, PART);
+  const whole = part && numberAt(part.after);
+  // «نص ستة» is no hour, and least of all six.
+  if (whole) return { times: [], length: 1 + whole.length, isBare: true };
   const name = HOUR_NAMES.findLastIndex((hour) => beginning(words, hour));
   const named = name < 0 ? undefined : { value: name + 1, length: name < 10 ? 1 : 2 };
   const hour = named ?? numberAt(words);
