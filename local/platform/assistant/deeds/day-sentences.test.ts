@@ -18,7 +18,13 @@ const known = {
   name: 'Salma',
   businessName: 'Salma’s Bakery',
   cards: ['• Yousef is allergic to peanuts'],
-  tasks: ['تقرير المختبر 2027-01-05', 'تسليم الواجب 2027-01-05', 'monthly report 2027-01-07', 'call the bank'],
+  tasks: [
+    'تقرير المختبر 2027-01-05',
+    'تسليم الواجب 2027-01-05',
+    'monthly report 2027-01-07',
+    'call the bank',
+    'visit the school',
+  ],
 };
 
 /**
@@ -156,6 +162,7 @@ describe('what is half clear is only offered', () => {
     ['سلمت الواجب', '? task_done تسليم الواجب'],
     ['I called the bank', '? task_done call the bank'],
     ['انا سمعي خفيف واكتب لي بخط كبير لا تنسى', '? remember انا سمعي خفيف واكتب لي بخط كبير'],
+    ['اتصلت بالمدرسة خلص', '? task_done visit the school'],
     ['الاتصال بالمدير خلص', '? tasks_open'],
     ['لا تنسى انه الدنيا دوارة', '? remember الدنيا دوارة'],
     ['did i tell u im alergic to penicilin? keep that somwhere', '? remember im alergic to penicilin'],

@@ -272,10 +272,12 @@ function finishedIn(told: Word[]): Word[] | undefined {
 /** "Call the bank" by who called or has spoken to the bank: what is done with it is said in many ways. */
 function isTold(title: string, told: Word[]): boolean {
   const [, ...thing] = wordsOf(title).filter(({ plain }) => !SMALL.test(plain));
-  return (
-    thing.length > 0 &&
-    thing.every(({ said }) => told.some((word) => isSame(word.said.replace(/^[بل](?=ال)/, ''), said)))
-  );
+  return thing.length > 0 && thing.every(({ said }) => told.some((word) => isSame(withoutLead(word.said), said)));
+}
+
+/** «بالمدرسة» is the school. */
+function withoutLead(said: string): string {
+  return said.replace(/^[بل](?=ال)/, '');
 }
 
 function thingIn(words: Word[]): Word[] {
@@ -306,7 +308,7 @@ function finishedInOtherWords(sentence: Word[], { tasks }: Context): Meaning | u
   const finished = finishedIn(sentence)?.filter(({ plain }) => !SMALL.test(plain));
   if (find(sentence, DENIED) || find(sentence, UNREAL) || after(sentence, MADE) || !finished?.length) return undefined;
   const isAny = find(sentence, /(?:ال)?مهام(?:ي|نا)?|tasks|everything/);
-  const meant = tasks.filter((title) => isAny || finished.some(({ said }) => isKindOf(title, said)));
+  const meant = tasks.filter((title) => isAny || finished.some(({ said }) => isKindOf(title, withoutLead(said))));
   const wishes = meant.slice(0, MOST_OFFERED).map((title) => wish(finishTask, { title }));
   if (wishes.length) return { wishes, asks: { ar: 'هل هي من مهامك؟', en: 'Is it one of your tasks?' } };
   const isArabic = (text: string) => /[ء-ي]/.test(text);
