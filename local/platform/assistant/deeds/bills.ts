@@ -181,6 +181,8 @@ const ABOUT_PAID = anyOf(
   /[,:.]|§|#|ب|انا|احنا|خلص|اه|علي|علمي?(?: علي)?|حطي?|انها|انه|هي|صارت|كامله|كلها|كلهم|كل|ال?شهر|(?:من|عن طريق) (?:ال)?(?:تطبيق|موبايل|بنك|نت)|بالبنك|اونلاين|كاش/,
   /i|we|i've|we've|have|has|been|just|already|finally|the|my|our|of|for|is|are|it|it's|as|off|all|in full|mark|tick|set|(?:at|in|from|through|with) (?:the|my) (?:app|bank|post office|phone|card)|online|in cash|by card|cash/,
 );
+/** Then it may have been the bill before this one. */
+const SOME_TIME_AGO = /(?:ال)?(?:اسبوع|شهر) (?:الماضي|اللي فات)|last (?:week|month)/;
 const ASKS = /(?:have|has|did|do|is|are|was) .+|هل .+/;
 const LONGEST_NAME = 4;
 
@@ -202,6 +204,9 @@ function answered(words: Word[], { before, done }: Context): Meaning | undefined
 }
 
 function paid(words: Word[], context: Context): Meaning | undefined {
+  const lately = without(words, SOME_TIME_AGO);
+  const { wishes = [] } = (lately.length < words.length && paid(lately, context)) || {};
+  if (wishes.length) return { wishes, asks: { ar: 'أعلّمها مدفوعة؟', en: 'Shall I mark it as paid?' } };
   if (after(words, ASKS) || find(words, UNREAL) || find(words, DENIED)) return undefined;
   const { names, money, isNamed } = billIn(words, context, ABOUT_PAID, 'last');
   const [[name = '', ...others], [first, ...more]] = [names, money];

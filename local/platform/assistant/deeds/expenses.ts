@@ -126,6 +126,8 @@ function monthBefore(day: string): string {
 
 const HOW_MUCH =
   /(?:كم|قديش|اديش|شو|ما) (?:مجموع |اجمالي )?(?:مصروفي|مصاريفي|مصاريفنا|المصاريف|مصاريف)|(?:كم|قديش|اديش|شو) (?:انا )?(?:صرفت|صرفنا|دفعت|دفعنا|دافع|دافعين|صارف|صارفين|حطيت|كلفني|كلفتني|كلفنا)|(?:how (?:much|many)(?: money| dinars?| jds?)?|what) (?:(?:did|have|do) )?(?:i|we) (?:already )?(?:spend|spent|pay|paid)|(?:ال)?(?:مجموع|اجمالي) (?:ال)?(?:مصاريف(?:ي|نا)?|مصروف)|(?:my )?total (?:expenses|spending)|how much(?: money)? (?:went|has gone|goes)|(?:what are|show me|total of) my expenses/;
+/** "What did I spend money on?" */
+const MONEY = /(?:my |the )?money(?: on)?|on(?= \?$)/;
 /** What is asked for then is the dearest, or a price. */
 const OTHERWISE = /most|least|اكثر|اكتر|اقل|last time|اخر مره/;
 const SO_FAR = /لهلا|لهلق|لهسا|لهسه|لحد (?:هلا|الان|اليوم)|حتي الان|so far|until now|up to now/;
@@ -136,7 +138,7 @@ const IN_MONTH = /(?:في |ب)?شهر (?<month>\d+)(?:\/(?<year>\d{4}))?|in (?<m
 function asksTotal(words: Word[], context: Context): Meaning | undefined {
   const following = after(words, HOW_MUCH);
   if (!following) return undefined;
-  const asked = without(following, SO_FAR);
+  const asked = without(without(following, SO_FAR), MONEY);
   if (find(asked, OTHERWISE)) return undefined;
   const { today } = context;
   const named = whenIn(asked, context, 'last').days.length ? undefined : monthIn(asked);

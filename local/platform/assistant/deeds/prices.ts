@@ -5,7 +5,7 @@ import { type Context, type Deed, type Meaning, wish } from './deed';
 import { isKindOf, isSameThing, isUsualExpense, isUsualGood } from './reading/goods';
 import { type MoneyWord, withMoney, withNumbers } from './reading/money';
 import { TELLS } from './reading/talk';
-import { isUnit } from './reading/things';
+import { bare, isUnit } from './reading/things';
 import { PUT } from './reading/verbs';
 import { after, find, plainOf, saidIn, trimmed, type Word, without, wordsOf } from './reading/words';
 import { amountInWords, dayInWords, inBoth, listed } from './wording';
@@ -172,12 +172,15 @@ const KEEP_IT =
   /(?:(?:,|و|and|so|please) )*(?:(?:سجل|احفظ|اكتب)ي?(?:ه|ها)?(?: لي)? (?:ه?ال)?سعر(?: عندك)?|(?:note|save|keep|record) (?:that|the price)(?: down)?)/;
 const HAS_COST =
   /(?:(?:it|they|has|have) )*(?:is|are|costs?|for|at|=|:|ب|بـ|صارت? ب|(?:gone|went|go|come|came|risen|dropped|fallen) (?:up |down )?to)/;
+/** What people think of a price. */
+const COMMENT = /[,.] (?:they|they've|it|it's|what a|why|غلي\S*|صاير\S*|شو|ليش) .+/;
 const NOW = /now|today|these days|اليوم|هلا|هلق|هسا|هسه|هالايام/;
 
 /** «كيلو الجاج ب 1.85 عند اللحام» may be a price to keep, or a complaint. */
 function told(words: Word[]): Meaning | undefined {
   const order = find(words, KEEP_IT);
-  const sentence = trimmed(without(order ? [...order.before, ...order.after] : words, NOW), /^[.!,]$/);
+  const statement = order ? [...order.before, ...order.after] : without(words, COMMENT);
+  const sentence = trimmed(without(statement, NOW), /^[.!,]$/);
   const said = withNumbers(withMoney(after(sentence, LEADS) ?? sentence));
   const place = said.findIndex(({ money }) => money);
   const stated = after(said.slice(0, place), /سعر|the price of/);
@@ -185,7 +188,7 @@ function told(words: Word[]): Meaning | undefined {
   const lead = find(before, HAS_COST);
   const isLed = lead?.after.length === 0;
   const { unit, rest } = unitBehind(said, place);
-  const thing = saidIn(isLed ? lead.before : before);
+  const thing = bare(saidIn(isLed ? lead.before : before));
   const name = unit ? counted(thing, unit) : thing;
   // "Note that my shoe size is 43" names no money.
   const isOrdered = order && (!said[place]?.money?.isPlain || find(order.found, /ه?(?:ال)?سعر|price/));

@@ -33,6 +33,8 @@ test.each([
   ['we need milk and 12 eggs', 'add: milk, 12 eggs'],
   ['شيل الحليب من القائمة', 'remove: حليب'],
   ['جبت البندورة والبقدونس، اللبنة ما لقيت', 'bought: بندورة, بقدونس'],
+  ['milk and soap for clothes, put in list please', 'add: milk, soap for clothes ?'],
+  ['حفاضات مقاس 4 عالقائمة', 'add: حفاضات مقاس 4 ?'],
   ["I bought the tomatoes but couldn't find the eggs", 'bought: tomatoes'],
   ['جبت البسكوت والزبدة بس نسيت الحليب', 'bought: بسكوت, زبدة'],
   ['I bought the butter', 'bought: butter'],
@@ -85,6 +87,8 @@ test.each([
   'أخدت الولاد من المدرسة',
   'I bought a new dress',
   'جبت علامة كاملة بالامتحان',
+  'كل اللي بالقائمة جبته إلا الرز',
+  'بالقائمة في غلط',
 ])('«%s» changes no list', (said) => {
   expect(meaningOf(said)).toBe('');
 });

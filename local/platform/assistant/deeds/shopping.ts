@@ -2,7 +2,7 @@ import type { ShoppingItem } from '../../../../src/platform/endpoints/household'
 import type { Receipt, Texts, Told } from '../told';
 import { type Asking, type Context, type Deed, type Meaning, type Wish, wish } from './deed';
 import type { Hands } from './hands';
-import { aisleOf, isKindOf, isSameThing, isUsualGood } from './reading/goods';
+import { aisleOf, beginsUsually, isKindOf, isSameThing, isUsualGood } from './reading/goods';
 import { moneyIn } from './reading/money';
 import { CORRECTS } from './reading/talk';
 import { amountIn, LONGEST_NAME, type Thing, thingInWords, thingsIn, thingToSay } from './reading/things';
@@ -269,7 +269,7 @@ const NEED =
   /(?:جيب|هات)ي?(?:لي|لنا|وا)?(?: لي| لنا)? معك|(?:ناقصنا|ناقصني|لازمنا|لازمني)(?: (?:بالبيت|للبيت|بالمطبخ))?|(?:بدنا|لازم|بدي) [نا]شتري|بدنا|(?:we |i )?(?:still |also )?need(?: to (?:buy|get)|(?! to ))|(?:we |i )(?:should|must|have to|want to) (?:buy|get)|(?:we are |we're |we've |we have |we |i |)(?:run |ran )?out of|buy|اشتري(?:لي|لنا)?/;
 /** What was named before is to go on the list, or is bought and to go off it. */
 const PUT_IT =
-  /(?:(?:,|\.|و|so|and|then|please|بليز) )*(?:و?(?:سجل|حط|ضيف|اكتب|زيد|نزل|دون)(?:ي|لي|يلي)?(?:ه|ها|هم|هن)|(?:add|put|write|note|stick|get|pop) (?:it|them|that|those)(?: down)?|(?:should|must|needs? to|has to|have to) (?:go|be)|لازم [يت]كونو?)/;
+  /(?:(?:,|\.|و|so|and|then|please|بليز) )*(?:و?(?:سجل|حط|ضيف|اكتب|زيد|نزل|دون)(?:ي|لي|يلي)?(?:ه|ها|هم|هن)|(?:add|put|write|note|stick|get|pop) (?:it|them|that|those)(?: down)?|(?:add|put|write)(?= (?:in|on|to) (?:[a-z]+ ){0,2}list$)|(?:should|must|needs? to|has to|have to) (?:go|be)|لازم [يت]كونو?)/;
 const TAKE_IT =
   /(?:(?:,|\.|و|so|and|then|please|بليز|you can|بتقدري?) )*(?:و?(?:شيل|امسح|احذف|اشطب|قيم|علم)ي?(?:ه|ها|هم|هن|ي?(?: علي| عن)(?:ه|ها|هم))|(?:take|tick|cross|check|strike|remove|delete) (?:it|them|that)(?: (?:off|out)(?! (?:the|my|our)))?)/;
 /** These are said of other things too. */
@@ -407,6 +407,8 @@ function added(words: Word[], context: Context): Meaning | undefined {
   if (headed) return adding(headed, true);
   const put = beforeOrder(words, PUT_IT, ON_LIST);
   if (put?.length === 0) return open;
+  // "Madam says buy milk, put it on the list" begins with no thing.
+  if (put && find(put, NEED)?.before.length) return undefined;
   if (put) return adding(after(put, NEED) ?? put, after(put, NEED) !== undefined || areGoods(named(put)));
   const order = after(words, ADD);
   const place = find(order ?? words, ON_LIST);
@@ -416,8 +418,10 @@ function added(words: Word[], context: Context): Meaning | undefined {
     const isMore = before.length > 0 && areGoods(named(behind));
     const things = before.length && !isMore ? before : [...before, ...behind];
     const isWhole = isMore || !before.length || !behind.length;
-    if (!order && before.length && !areGoods(named(before))) return undefined;
-    return adding(things, isWhole && (order !== undefined || !before.length)) ?? (order && open);
+    const isOrdered = order !== undefined || place.after[0]?.plain === ':';
+    if (!isOrdered && !named(things)?.every(({ name }) => beginsUsually(name))) return undefined;
+    const isMeant = isOrdered || (!before.length && areGoods(named(things)));
+    return adding(things, isWhole && isMeant) ?? (order && open);
   }
   const isSpokenOf =
     context.before?.wishes.some(({ deed }) => deed.name.startsWith('shopping_')) ||

@@ -36,7 +36,9 @@ test.each([
   ['Just paid two dinars thirty for parking', `expense_add 2.3 parking ${today}`],
   ['I spent 12 JD at the pharmacy yesterday', 'expense_add 12 pharmacy 2027-01-02'],
   ['Put down 3.5 dinars for bus fare in my expenses.', `expense_add 3.5 bus fare ${today}`],
+  ['صرفت النهارده تلاته دينار ونص في المواصلات اكتبهم عندك', `expense_add 3.5 مواصلات ${today}`],
   ['كم صرفت هذا الشهر؟', 'expense_total 2027-01'],
+  ['What did I spend money on this month?', 'expense_total 2027-01'],
   ['قديش صرفنا الشهر الماضي؟', 'expense_total 2026-12'],
   ['كم دافع على الدوا من أول الشهر', 'expense_total 2027-01 الدوا'],
   ['فاتورة المي 18 دينار لازم تندفع قبل 15 الشهر', 'bill_add المي 18 2027-01-15'],
@@ -74,6 +76,9 @@ test.each([
   ['spent about 40 JD on groceries', `expense_add 40 groceries ${today} ?`],
   ['كيلو البندورة بدينار', 'price_note كيلو البندورة 1 ?'],
   ['A kilo of chicken costs 2.4 dinars', 'price_note A kilo of chicken 2.4 ?'],
+  ["The rice is 1.35 now, they've put it up again", 'price_note rice 1.35 ?'],
+  // It may have been the bill before this one.
+  ['المي دفعتها الأسبوع الماضي ونسيت أقلك', 'bill_paid المي ?'],
   ['water bill of 19 JD due next Thursday', 'bill_add water 19 2027-01-07 | bill_add water 19 2027-01-14 ?'],
   ['دفعت 5 دنانير', ' ?'],
   ['paid 100 dollars for the hotel', ' ?'],
@@ -93,6 +98,8 @@ test('an answer brings what was missing', () => {
 test.each([
   'اشتريت بلوزة بخمسطعش دينار ورجعتها لأنها ضيقة',
   'دفعت 5 مرات',
+  'I paid 5 JD for milk from the shop and returned half, note it down',
+  'نص كيلو كنافة بثلاثة وربع يعني الكيلو بقديش',
   'paid the babysitter for 3 hours',
   'We spent 3 nights in Aqaba',
   'spent two hours and 10 JD at the garage',

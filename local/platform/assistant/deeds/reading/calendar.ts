@@ -21,7 +21,7 @@ export interface NamedDay {
 export type Towards = 'next' | 'last';
 
 const NEAR =
-  /(?:(?<isFor>ل|for )|on |في )?(?:(?<m2>اول امبارح|اول مبارح|اول امس|the day before yesterday)|(?<m1>امبارح|مبارح|امس|البارحه|yesterday|last night)|(?<p2>بعد بكر[اهي]|بعد غدا?|(?:the )?day after tomorrow|after tomorrow)|(?<p1>بكر[اهي]|با[جچ]ر|غدا?|tomorr?ow|tmrw)|(?<p0>ه?اليوم|(?<=ل)ليوم|today|this(?= morning| afternoon| evening)))/;
+  /(?:(?<isFor>ل|for )|on |في )?(?:(?<m2>اول امبارح|اول مبارح|اول امس|the day before yesterday)|(?<m1>امبارح|مبارح|امس|البارحه|yesterday|last night)|(?<p2>بعد بكر[اهي]|بعد غدا?|(?:the )?day after tomorrow|after tomorrow)|(?<p1>بكر[اهي]|با[جچ]ر|غدا?|tomorr?ow|tmrw)|(?<p0>ه?اليوم|(?:ال|ا)?نهارده|(?<=ل)ليوم|today|this(?= morning| afternoon| evening)))/;
 const AWAY = { m2: -2, m1: -1, p0: 0, p1: 1, p2: 2 };
 
 const WEEKDAYS = [

@@ -3,7 +3,7 @@ import { after, anyOf, trimmed, type Word } from './words';
 /** What people say around a request, and what asks for nothing by itself. */
 
 const ADDRESS =
-  /يا (?:ابني|بني|بنتي|حبيبي|حبيبتي|صاحبي|صديقي|عمي|خالي|غالي|شاطر|بكسارو)|(?:hey |hi |ok |okay )?bexaro|my (?:friend|dear)/;
+  /يا (?:ابني|بني|بنتي|حبيبي|حبيبتي|صاحبي|صديقي|عمي|خالي|غالي|شاطر|باشا|بكسارو)|(?:hey |hi |ok |okay )?bexaro|my (?:friend|dear)/;
 const PLEASE =
   /لو سمحت[يوم]*|لو تكرمت[يوم]*|بليز|من فضلك|اذا سمحت[يوم]*|بالله(?: عليكي?)?|الله (?:يرضي عليكي?|يخليكي?|يسعدكي?|يوفقكي?|يعافيكي?)|والنبي|و?بحياتكي?|وحياتكي?|دخيلكي?|بعد اذنكي?|اذا ممكن|يا ?ريت|ان ?شاء? الله|please(?: to)?|pls|plz|kindly|(?:do|doing) the needful(?: and)?|if you (?:would|can|could|don['’]t mind)|there['’]s a (?:good|dear) \S+/;
 const GREETING =
@@ -25,7 +25,7 @@ const OPENING = anyOf(ADDRESS, PLEASE, GREETING, STOP);
 const CLOSING = anyOf(
   ADDRESS,
   PLEASE,
-  /[,.!] (?:شكرا(?: لك| جزيلا)?|مشكور[ه]?|يسلمو|thanks|thank you|thx)(?: [.!])*|الحمد ?لله|(?:والله )?نسيت|يسلمو|شكرا|thanks|thank you|thx|(?:just )?for me|[,.!]/,
+  /[,.!] (?:شكرا(?: لك| جزيلا)?|مشكور[ه]?|يسلمو|thanks|thank you|thx)(?: [.!])*|الحمد ?لله|(?:والله |و)?نسيت(?: (?:اقلك|احكيلك|اخبرك|اقول لك))?|يسلمو|شكرا|thanks|thank you|thx|(?:just )?for me|[,.!]/,
 );
 
 /** The request alone. Who says nothing else is courteous, and keeps their words. */

@@ -46,6 +46,9 @@ const WAS = /was|were|(?:came|come|comes) to|كانت?|طلعت?/;
 /** Where an order wants it to be. */
 const IN_EXPENSES =
   /(?:(?:علي|مع|في|ب|ل) ?ال|عال|بال|لل)(?:مصاريف|مصروفات|مصروف)|(?:in|to|with|on|under|as) (?:my |the |an )?(?:expenses?|spending)/;
+/** "… , note it down" */
+const NOTE_IT =
+  /(?:(?:,|و|and|so|please) )*(?:و?(?:سجل|اكتب|حط|ضيف|دون)(?:ي|لي|يلي)?(?:ه|ها|هم)(?: عندك)?|(?:note|write|put|add|log|record) (?:it|that|this)(?: down)?)/;
 type Verb = keyof typeof VERBS | 'none';
 
 const NOW = /i (?:already )?(?:send|give|pay|spend)/;
@@ -79,7 +82,10 @@ export function spendingIn(words: Word[], context: Context): Spending | undefine
   const told = after(words, THAT) ?? words;
   const reason = find(told, REASON);
   const { rest, day, isDated } = datedIn(reason?.before.length ? reason.before : told, context);
-  const said = costFirst(without(trimmed(withNumbers(rest), /^[,.!]$/), IN_EXPENSES));
+  const whole = trimmed(without(withNumbers(rest), IN_EXPENSES), /^[,.!]$/);
+  const order = find(whole, NOTE_IT);
+  const isNoted = order?.after.length === 0;
+  const said = costFirst(isNoted ? order.before : whole);
   const [verb = 'none' as Verb, pattern] =
     (Object.entries(VERBS) as [Verb, RegExp][]).find(([, pattern]) => after(said, pattern)) ?? [];
   const following = (pattern && after(said, pattern)) ?? said;
@@ -94,7 +100,7 @@ export function spendingIn(words: Word[], context: Context): Spending | undefine
   if (verb === 'none' && parts.every(({ money }) => money.isPlain && Number.isInteger(money.value))) return undefined;
   // "I send 5 JD" may be what somebody does every day.
   const isOver = isDated || !after(said, NOW);
-  const isOrdered = verb === 'order' || told !== words;
+  const isOrdered = verb === 'order' || isNoted || told !== words;
   const isTold = isOrdered || (!reason && parts.every(isUsual));
   return {
     entries: parts.map(({ money, what }) => ({ money, what })),
@@ -255,9 +261,10 @@ function thingsOf(what: string): string[] {
   );
 }
 
-function isSure({ money, what, isSomebody, isBehind, isLed }: Part, verb: Verb): boolean {
+function isSure({ money, what, place, isSomebody, isBehind, isLed }: Part, verb: Verb): boolean {
   if (verb === 'none' || money.isOther || money.value <= 0 || find(wordsOf(what), DOUBT) || HOW_PAID.test(what))
     return false;
+  if (find(wordsOf(place), TELLS)) return false;
   // "Pizza for 8" may be for eight people.
   if (verb !== 'paid' && money.isPlain && Number.isInteger(money.value) && /[a-z]$/i.test(what)) return false;
   if (verb === 'order' || (isBehind && !isLed)) return thingsOf(what).every(beginsUsually);

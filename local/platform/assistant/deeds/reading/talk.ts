@@ -4,7 +4,7 @@ export const TELLS = new RegExp(
   because|when|if|unless|except|until|before|after|who|why|how|what|where|whatever|something|anything|nothing|stuff|rest|every|other|others
   today|tomorrow|tonight|yesterday|later|soon|then|already|maybe|always|never|last|same|usual|ones|instead|etc|happy|remind|call|pay|send
   refund|returned|salary|sold|earned|received|task|appointment|button|reminder|bills?|price|expense|list
-  انا|انت|هو|هي|هم|احنا|هذا|هذه|هاي|هاد|هدول|اللي|مش|مو|ما|لا|او|اذا|لما|لانه?|لاني|عشان|علشان|عدا|غير|شو|ليش|كيف|وين|مين|شي|اشي|كل|الباقي
+  ب?قديش|بكم|انا|انت|هو|هي|هم|احنا|هذا|هذه|هاي|هاد|هدول|اللي|مش|مو|ما|لا|او|اذا|لما|لانه?|لاني|عشان|علشان|عدا|غير|شو|ليش|كيف|وين|مين|شي|اشي|كل|الباقي
   بكر[اه]|اليوم|امبارح|مبارح|بعدين|بعد|قبل|لسا|لسه|زمان|الماضيه?|الاسبوع|نفس|بدل|ذكر\\S*|اتصل\\S*|ادفع\\S*|كان\\S*|كنت|كنا|غلي|غالي\\S*|صار\\S*
   و?رجعت\\S*|راتب\\S*|بعت|بعنا|قبضت|مهمه|موعد|زر|تذكير|سعر|فاتوره|\\S*فواتير\\S*|تبع\\S*|مصروف|قايمه\\S*|\\?|\\$`.replace(
     /\s*\n\s*/g,
