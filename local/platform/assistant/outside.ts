@@ -3,7 +3,7 @@ import { dayAfter } from '../days';
 import type { Answer } from './answer';
 import { withoutCourtesy } from './deeds/reading/courtesy';
 import { anyOf, find, plainOf, saidIn, type Word, wordsOf } from './deeds/reading/words';
-import { remindOnce } from './deeds/reminders';
+import { remindOnce } from './deeds/reminders/reminders';
 import { quickRecipes } from './offered/modes';
 import { SEARCHING, TRANSLATING } from './offered/panels';
 import type { Question } from './question';

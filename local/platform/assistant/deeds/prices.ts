@@ -101,7 +101,7 @@ const ASK =
 const HOW_MUCH = /(?:كم|قديش|اديش)|how much (?:is|are|does|do|for)/;
 const TODAY = /(?:اليوم|اخر مره|last time|هلا|هسه|الان|today|now|these days|cost|costs|\?|\.|!)$/;
 const AT = /عند|في|من|at|in|from/;
-const COSTS = /^(?:ب|بـ|=|:|is|are|costs?|for|صار ب|صارت ب|at)$/;
+const COSTS = /^(?:ب|بـ|=|:|is|are|costs?|for|as|صار ب|صارت ب|at)$/;
 const LONGEST_NAME = 5;
 
 export function readPrice(words: Word[], context: Context): Meaning | undefined {

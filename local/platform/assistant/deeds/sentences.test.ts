@@ -7,7 +7,7 @@ import { type Wish, wish } from './deed';
 import { spend, total } from './expenses';
 import { remember } from './memory';
 import { askPrice, notePrice } from './prices';
-import { remindDaily, remindOnce } from './reminders';
+import { remindDaily, remindOnce } from './reminders/reminders';
 import { buy, readList, takeOff, tick } from './shopping';
 import { remove } from './take-back';
 import { addTask, finishTask, readTasks } from './tasks';

@@ -250,15 +250,17 @@ function said(items: { name: string }[], between: string): string {
 }
 
 const LIST_AR =
-  '(?:قايمه|ليسته|لسته|لايحه)(?: (?:ال)?(?:تسوق|مشتريات|بقاله|سوق|اغراض|خضار|خضره|بيت))?|قايمتي|قايمتنا|مشتريات|اغراض(?: (?:ال)?(?:بيت|سوق|مطبخ|دار))?';
+  '(?:قايمه|ليسته|لسته|لايحه)(?: (?:ال)?(?:تسوق|مشتريات|بقاله|سوق|اغراض|خضار|خضره|بيت))?|قايمتي|قايمتنا|مشتريات|اغراض(?: (?:ال)?(?:بيت|سوق|مطبخ|دار)| اللي (?:بدي|بدنا|لازم) [نا]شتريها)?';
 const LIST_EN =
-  '(?:the |my |our )?(?:(?:(?:shopping|grocery|groceries|supermarket|market) )?list(?: of (?:the )?(?:shopping|groceries))?|shopping|groceries)';
+  '(?:the |my |our )?(?:(?:(?:shopping|grocery|groceries|supermarket|market) )?list(?: of (?:the )?(?:shopping|groceries))?|shopping|groceries|things (?:i|we) (?:still )?(?:need|have) to (?:buy|get))';
 const ON_LIST = new RegExp(
   `(?:(?:علي|الي|في|ع|مع) (?:ال)?|عال|عل|لل|بال|ل|ب)(?:${LIST_AR})|(?:down )?(?:to|on|in|into|onto|with) ${LIST_EN}`,
 );
 const OFF_LIST = new RegExp(
   `(?:من |عن |علي |عال|اللي (?:علي |في |ع|ب))(?:ال)?(?:${LIST_AR})|(?:that is |that was )?(?:off|from|on) ${LIST_EN}`,
 );
+/** Where it is wanted is none of its name. */
+const AT_HOME = /(?:بال|لل)(?:بيت|دار|مطبخ)|at home|for the house/;
 const HEAD = new RegExp(`(?:(?:ال)?(?:${LIST_AR})|${LIST_EN}) :`);
 const ADD = anyOf(
   PUT,
@@ -447,7 +449,9 @@ function areGoods(items: Thing[] = []): boolean {
   return items.length > 0 && items.every(({ name, unit }) => unit || isUsualGood(name));
 }
 
-function adding(words: Word[], isSure = false): Meaning | undefined {
+function adding(said: Word[], isSure = false): Meaning | undefined {
+  const place = find(said, AT_HOME);
+  const words = place?.before.length && !place.after.length ? place.before : said;
   const readings = moneyIn(words) ? [] : thingsIn(words);
   const [first, other] = readings;
   if (!first?.items.length || !(first.isClear || isSure)) return undefined;

@@ -9,7 +9,7 @@ import { CORRECTS, DENIED, UNREAL } from './reading/talk';
 import { isAsking, PUT, TICK } from './reading/verbs';
 import { whenIn } from './reading/when';
 import { after, find, isAll, isSame, plainOf, saidIn, trimmed, type Word, wordsOf } from './reading/words';
-import { remindOnce } from './reminders';
+import { remindOnce } from './reminders/reminders';
 import { dayInWords, inBoth, listed } from './wording';
 
 const PATH = '/api/vorla/user-tasks';

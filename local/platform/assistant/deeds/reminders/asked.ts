@@ -1,11 +1,11 @@
-import { NOTE_LENGTH } from '../../../../src/store/stored/automations';
-import { dayAfter } from '../../days';
-import type { Receipt, Texts } from '../told';
-import { type Context, type Meaning, type Wish, wish } from './deed';
-import { hoursMeant, isToCome, type Moment, momentBefore, momentsOf } from './reading/moments';
-import { isIn, type Said } from './reading/when';
+import { NOTE_LENGTH } from '../../../../../src/store/stored/automations';
+import { dayAfter } from '../../../days';
+import type { Receipt, Texts } from '../../told';
+import { type Context, type Meaning, type Wish, wish } from '../deed';
+import { hoursMeant, isToCome, type Moment, momentBefore, momentsOf } from '../reading/moments';
+import { isIn, type Said } from '../reading/when';
+import { dayInWords, hourInWords, inBoth } from '../wording';
 import { type Once, remindDaily, remindOnce } from './reminders';
-import { dayInWords, hourInWords, inBoth } from './wording';
 
 /** A reminder as somebody asks for it, and what becomes of it: it is set, offered, or something is asked. */
 export interface AskedReminder {

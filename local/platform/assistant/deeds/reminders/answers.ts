@@ -1,12 +1,12 @@
-import { twoDigits } from '../../../../src/util/time';
-import { type AskedReminder, eventOf, meaningOf, OPEN } from './asked-reminder';
-import type { Context, Meaning, Wish } from './deed';
-import { dayAt } from './reading/calendar';
-import { hourAt } from './reading/clock';
-import { around, isIn, type Said, spansIn, together } from './reading/when';
-import { after, beginning, find, isAll, saidIn, several, type Word } from './reading/words';
-import { earlierIn, isOneThing, isQuestion, momentEarlier, thingIn, WITH_HOUR } from './reminded-of';
+import { twoDigits } from '../../../../../src/util/time';
+import type { Context, Meaning, Wish } from '../deed';
+import { dayAt } from '../reading/calendar';
+import { hourAt } from '../reading/clock';
+import { around, isIn, type Said, spansIn, together } from '../reading/when';
+import { after, beginning, find, isAll, saidIn, several, type Word } from '../reading/words';
+import { type AskedReminder, eventOf, meaningOf, OPEN } from './asked';
 import type { Daily, Once } from './reminders';
+import { earlierIn, isOneThing, isQuestion, momentEarlier, thingIn, WITH_HOUR } from './thing';
 
 /** How people answer what the assistant asks of a reminder, and how they correct the last one. */
 

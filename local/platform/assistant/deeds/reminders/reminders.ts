@@ -1,11 +1,11 @@
-import type { Automation } from '../../../../src/store/app-state';
-import { ammanClock, ammanMoment, nowIso } from '../../../../src/util/time';
-import { Refusal } from '../../refusal';
-import type { Receipt, Texts, Told } from '../told';
-import type { Asking, Deed } from './deed';
-import type { Hands } from './hands';
-import { isSame } from './reading/words';
-import { dayInWords, hourInWords } from './wording';
+import type { Automation } from '../../../../../src/store/app-state';
+import { ammanClock, ammanMoment, nowIso } from '../../../../../src/util/time';
+import { Refusal } from '../../../refusal';
+import type { Receipt, Texts, Told } from '../../told';
+import type { Asking, Deed } from '../deed';
+import type { Hands } from '../hands';
+import { isSame } from '../reading/words';
+import { dayInWords, hourInWords } from '../wording';
 
 export interface Once {
   what: string;

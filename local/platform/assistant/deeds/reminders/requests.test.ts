@@ -1,8 +1,8 @@
 import { afterAll, beforeAll, describe, expect, test, vi } from 'vitest';
-import { parseAutomationCommand } from '../../../../src/agent/automation-command';
-import type { Said } from '../question';
+import { parseAutomationCommand } from '../../../../../src/agent/automation-command';
+import type { Said } from '../../question';
+import { understand } from '../understand';
 import { type Daily, type Once, remindDaily, remindOnce } from './reminders';
-import { understand } from './understand';
 
 /** On Sunday 3 January 2027 at 10:00, in Amman. */
 beforeAll(() => {

@@ -1,23 +1,14 @@
-import { parseAutomationCommand } from '../../../../src/agent/automation-command';
-import { ammanClock } from '../../../../src/util/time';
-import type { Receipt } from '../told';
-import { type AskedReminder, eventOf, meaningOf, OPEN } from './asked-reminder';
-import { type Context, type Meaning, wish } from './deed';
-import { UNREAL } from './reading/talk';
-import { around, spansIn, together } from './reading/when';
-import { after, beginning, find, isAll, plainOf, saidIn, several, type Word } from './reading/words';
-import {
-  CONDITION,
-  earlierIn,
-  isAppointment,
-  isQuestion,
-  momentEarlier,
-  readThing,
-  thingIn,
-  withHour,
-} from './reminded-of';
-import { answered, corrected } from './reminder-answers';
+import { parseAutomationCommand } from '../../../../../src/agent/automation-command';
+import { ammanClock } from '../../../../../src/util/time';
+import type { Receipt } from '../../told';
+import { type Context, type Meaning, wish } from '../deed';
+import { UNREAL } from '../reading/talk';
+import { around, spansIn, together } from '../reading/when';
+import { after, beginning, find, isAll, plainOf, saidIn, several, type Word } from '../reading/words';
+import { answered, corrected } from './answers';
+import { type AskedReminder, eventOf, meaningOf, OPEN } from './asked';
 import { ALARM, remindDaily, remindOnce, WAKE_UP } from './reminders';
+import { CONDITION, earlierIn, isAppointment, isQuestion, momentEarlier, readThing, thingIn, withHour } from './thing';
 
 /*
  * How people ask to be reminded. Only a sentence in which nothing is left over is carried out.

@@ -1,13 +1,13 @@
-import { DAY_MS, MINUTE_MS } from '../../../../src/util/time';
-import { type AskedReminder, eventOf } from './asked-reminder';
-import type { Context } from './deed';
-import { dayAt } from './reading/calendar';
-import { lengthOfTimeAt } from './reading/clock';
-import { type Moment, momentBefore } from './reading/moments';
-import { numberAt } from './reading/numbers';
-import { around, spansIn, together } from './reading/when';
-import { after, beginning, find, isAll, plainOf, saidIn, several, type Word, wordsOf } from './reading/words';
-import { dateInFigures, hourInWords, weekdayInWords } from './wording';
+import { DAY_MS, MINUTE_MS } from '../../../../../src/util/time';
+import type { Context } from '../deed';
+import { dayAt } from '../reading/calendar';
+import { lengthOfTimeAt } from '../reading/clock';
+import { type Moment, momentBefore } from '../reading/moments';
+import { numberAt } from '../reading/numbers';
+import { around, spansIn, together } from '../reading/when';
+import { after, beginning, find, isAll, plainOf, saidIn, several, type Word, wordsOf } from '../reading/words';
+import { dateInFigures, hourInWords, weekdayInWords } from '../wording';
+import { type AskedReminder, eventOf } from './asked';
 
 /** What a sentence asks to be reminded of, and when. */
 
