@@ -7,6 +7,7 @@ import { ammanDay } from '../../../../src/util/time';
 import { dayAfter } from '../../days';
 import { READ_ALOUD } from '../../remarks';
 import { servePlatform } from '../../test-server';
+import { understand } from './understand';
 
 const PHONE_SENDS = 8;
 
@@ -73,4 +74,18 @@ test('a reminder that the app has already made is not made a second time', async
   expect(answer).toContain('already set');
   const { automations } = await (await platform.get('/api/automations', cookie)).json();
   expect(automations).toHaveLength(1);
+});
+
+test('of a long talk in which each message begins with «و», only the last ones are read again', () => {
+  let reads = 0;
+  const message = (role: 'user' | 'assistant', text: string) => ({
+    role,
+    get content() {
+      reads++;
+      return text;
+    },
+  });
+  const talk = Array.from({ length: 200 }, () => [message('user', 'ورجعنا على البيت'), message('assistant', 'تمام.')]);
+  understand({ command: 'وبعدين نمنا', lang: 'ar', history: talk.flat(), instructions: '' });
+  expect(reads).toBeLessThan(60);
 });

@@ -145,7 +145,7 @@ export function recall(question: Question): Answer | undefined {
 }
 
 /** Whoever asks what the assistant knows about them reads all of it. */
-export function whatIsKnown(known: KnownOfUser): Texts {
+function whatIsKnown(known: KnownOfUser): Texts {
   const { name, businessName, profession, cards = [], imports = '', instructions } = known;
   const person = {
     ar: [name && `اسمك ${name}`, businessName && `عملك ${businessName}`, profession && `مهنتك ${profession}`],

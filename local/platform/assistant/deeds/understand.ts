@@ -80,19 +80,22 @@ export function isQuestion(answer?: Said): boolean {
   return /[?؟]\s*(?:«[^»]*»[^«»]*)*$/.test(answer?.content ?? '');
 }
 
+/** Half of what people write in Arabic begins with «و», and most of it goes on with nothing. */
+const MOST_BACK = 12;
+
 /**
  * Read together with the message before, and further back only across the assistant's own questions and what goes on: what
- * somebody wanted then is mostly over.
+ * somebody wanted then is mostly over. `back` is how many messages have followed this one.
  */
-function meaningOf(conversation: Said[], tasks: string[] = [], mayLookBack = true): Meaning | undefined {
+function meaningOf(conversation: Said[], tasks: string[] = [], back = 0): Meaning | undefined {
   const { content = '', at } = conversation.at(-1) ?? {};
   const answer = conversation.at(-2);
   const asked = conversation.at(-3);
   const goesOn = GOES_ON.test(content);
   const [today = '', now = ''] = ammanClock(new Date(at ?? Date.now()).toISOString()).split(' ');
   const before =
-    asked?.role === 'user' && (mayLookBack || isQuestion(answer) || goesOn)
-      ? meaningOf(conversation.slice(0, -2), tasks, false)
+    asked?.role === 'user' && (!back || isQuestion(answer) || goesOn) && back < MOST_BACK
+      ? meaningOf(conversation.slice(0, -2), tasks, back + 1)
       : undefined;
   const done = answer?.reply?.receipts ?? [];
   const lastDone = conversation.findLast(({ reply }) => reply?.receipts?.length)?.reply?.receipts ?? [];

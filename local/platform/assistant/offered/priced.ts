@@ -19,7 +19,7 @@ const PRICED =
   /^(?<name>\D*\p{L}\D*?)\s*[:=-]?\s*(?<figures>(?<count>\d+)\s*[×x*]\s*(?<each>\d+(?:[.,٫]\d+)?)|(?<price>\d+(?:[.,٫]\d+)?))\s*(?:دينار|دنانير|ديناراً|ليرة|ليرات|jd|jod|dinars?)?\.?$/iu;
 
 /** Undefined unless every part of the text is a thing with its price. */
-export function pricedIn(text: string): Priced[] | undefined {
+function pricedIn(text: string): Priced[] | undefined {
   const parts = westernDigits(text).split(/[،؛;\n]|,(?!\d)|\s(?:و(?=\p{L})|and\s)/u);
   const priced = parts.filter((part) => part.trim()).map((part) => PRICED.exec(part.trim())?.groups);
   if (!priced.length || priced.includes(undefined)) return undefined;
