@@ -1,6 +1,6 @@
 import { test } from 'vitest';
 import type { AppState } from '../src/store/app-state';
-import { expect, goTo, openApp, phone, send } from './app';
+import { expect, goTo, openApp, phone, send, signedInPhone } from './app';
 
 test('English and the light theme follow at once, and the next start is light from its first paint', async () => {
   const user = await phone({ seenLogin: true });
@@ -48,6 +48,18 @@ test('above the keyboard stands the message that one answers, and not what follo
   await app.locator('#composerInput').focus();
   await app.setViewportSize({ width: 360, height: 440 });
   await expect(app.locator('#customButtonsStrip')).toBeHidden();
+});
+
+test('on a small phone an urgent alert leaves the way to send in sight above the keyboard', async () => {
+  const { phone: user } = await signedInPhone();
+  const appointment = { expertId: 'business', task: 'قارن أسعار الطحين' };
+  expect(await user.request.post('/api/vorla/expert-appointments', { data: appointment })).toBeOK();
+  const app = await openApp(user);
+  await send(app, 'مرحباً');
+  await expect(app.locator('#urgentAlertBanner')).toBeVisible();
+  await app.locator('#composerInput').fill('كم سعر الطحين؟');
+  await app.setViewportSize({ width: 360, height: 260 });
+  await expect(app.getByRole('button', { name: 'إرسال', exact: true })).toBeInViewport({ ratio: 1 });
 });
 
 test('paper shows the panel that is open in place of the conversation, how much more a list holds, and a quiz with its choices', async () => {

@@ -40,6 +40,14 @@ test("a deadline is typed in the phone's time, shown in Amman's, and a guest fin
   const card = (await openNews(guest)).locator('.news-card');
   await card.getByRole('button', { name: 'معلومات' }).click();
   await expect(card).toContainText('05/01/2099 11:30 بتوقيت عمّان');
+
+  // What is deleted keeps its place, and takes no more comments.
+  await card.getByRole('button', { name: 'مناقشة' }).click();
+  await expect(card.getByRole('textbox')).toBeVisible();
+  await card.getByRole('button', { name: 'حذف البطاقة' }).click();
+  await card.page().locator('.modal .danger').click();
+  await expect(card).toHaveClass(/deleted/);
+  await expect(card.locator('form')).toBeHidden();
 });
 
 async function openNews(on: BrowserContext): Promise<Page> {

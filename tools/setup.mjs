@@ -1,6 +1,6 @@
 import { spawn } from 'node:child_process';
 import { once } from 'node:events';
-import { statSync } from 'node:fs';
+import { lstatSync, statSync, unlinkSync } from 'node:fs';
 import { createInterface } from 'node:readline';
 
 const root = new URL('../', import.meta.url);
@@ -16,6 +16,9 @@ export async function ensurePackages() {
 
 /** Also an interrupted npm is waited for: it would still be deleting its packages below the next start. */
 async function install() {
+  const packages = new URL('node_modules', root);
+  // npm would first empty the folder that a link leads to.
+  if (lstatSync(packages, { throwIfNoEntry: false })?.isSymbolicLink()) unlinkSync(packages);
   const npm = spawn('npm ci --no-audit --no-fund --no-color --loglevel=http', {
     cwd: root,
     shell: true,

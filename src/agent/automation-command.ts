@@ -30,6 +30,11 @@ const HOUR_FOLLOWS = new RegExp(
   `(?<!\\p{L})(?:(?:ب?(?:${anySpelling('الساعة').source}|تمام)|ع|على|في|عند|حوالي|at|around|about|by|for)\\s*)+$`,
   'iu',
 );
+/** Each of them comes daily, so no note has to say it. */
+const EACH_DAY = new RegExp(
+  `(?<!\\p{L})(?:${anySpelling('كل يوم').source}|${anySpelling('يوميا').source}\\p{M}*|every day|daily)\\s*$`,
+  'iu',
+);
 /** What says when, and not what. */
 const WHEN = wordsOfTime(PART_OF_DAY);
 /** "السحور 4:00" also says what, where nothing follows. */
@@ -129,7 +134,8 @@ function parseDaily(words: string): NewAutomation | CommandRefusal {
 
 /** What to remind of. It may begin before the time: "ذكرني اتصل بسامر 9:00 مشان الفاتورة". */
 function noteOf(before: string, after: string): string {
-  const begun = before.replace(REMINDER, '').replace(HOUR_FOLLOWS, '').trim();
-  const saysWhat = oneSpelling(begun).replace(after ? WHEN : WHEN_ALONE, '') !== '';
-  return saysWhat ? `${begun} ${after}`.trim() : after;
+  const begun = before.replace(REMINDER, '').replace(HOUR_FOLLOWS, '').replace(EACH_DAY, '').trim();
+  const more = oneSpelling(after).replace(WHEN, '') && after;
+  const saysWhat = oneSpelling(begun).replace(more ? WHEN : WHEN_ALONE, '') !== '';
+  return saysWhat ? `${begun} ${more}`.trim() : after;
 }

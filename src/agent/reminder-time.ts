@@ -52,7 +52,7 @@ export function reminderTime(sentence: Sentence): { time: string; rest: string }
 /** The hour that one from 1 to 12 means; undefined where it may lie in either half of the day. */
 function hourMeant({ hour, before = '', after, note = '' }: Sentence, behind: string): number | undefined {
   const typed = Number(hour);
-  const hoursOf = (parts: Part[]) => parts.map(({ word }) => hourIn(word, typed));
+  const hoursOf = (parts: Part[]) => parts.map((part) => (isOfErrand(part) ? Number.NaN : hourIn(part.word, typed)));
   const near = partsIn(behind);
   const earlier = partsIn(before).filter(isWord);
   const sureBefore = hoursOf(earlier.filter(isSure));
@@ -75,10 +75,21 @@ interface Part {
   word: string;
   /** With its article. */
   whole: string;
+  /** What stands before it. */
+  lead: string;
 }
 
 function partsIn(text: string): Part[] {
-  return [...text.matchAll(PARTS)].map(([whole, word = '']) => ({ word, whole }));
+  return [...text.matchAll(PARTS)].map(({ 0: whole, 1: word = '', index }) => ({
+    word,
+    whole,
+    lead: text.slice(0, index),
+  }));
+}
+
+/** "السحور" tells its hour. What is bought for it may be wanted at any, and so may a call "عن التراويح". */
+function isOfErrand({ whole, lead }: Part): boolean {
+  return /سحور|suhoor|تراويح/.test(whole) && /اشتر|جيب|جهز|حضر|اغراض|buy|shop|(?:^| )(?:عن|about) *$/.test(lead);
 }
 
 /** Away from the time, "م" is no part of the day, and "am" neither. */
@@ -86,9 +97,11 @@ function isWord({ word }: Part): boolean {
   return !['ص', 'م', 'am'].includes(word);
 }
 
-/** "العشاء" is also dinner, "عصر" presses oranges, "ظهر" is a back, and "م. أحمد" an engineer. */
+/**
+ * "العشاء" is also dinner and "الإفطار" breakfast, "عصر" presses oranges, "ظهر" is a back, and "م. أحمد" an engineer.
+ */
 function isSure({ whole }: Part): boolean {
-  return !/(?<!بعد.*)عشا|(?<!after )dinner|^[وفبل]?(?:عصر|ظهر|ضهر)$|م[./]$/.test(whole);
+  return !/(?<!بعد.*)عشا|افطار|(?<!after )dinner|^[وفبل]?(?:عصر|ظهر|ضهر)$|م[./]$/.test(whole);
 }
 
 function plain(text: string): string {

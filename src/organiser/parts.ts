@@ -1,4 +1,5 @@
 import type { Change, Listed, Notes } from '../shell/kit/account/debts';
+import { openingMark } from '../shell/kit/account/opening-reads';
 import { type Came, cameOf, cameWhole } from '../shell/kit/account/tried-again';
 import { unlessGone } from '../shell/kit/account/unless-gone';
 import { drawInPlace } from '../shell/kit/held-view';
@@ -37,11 +38,16 @@ export function parts<
     return (recordsOf(rows) as Row[]).filter(({ id }) => !known.has(id));
   };
 
+  /** Read at this opening. A request for each record would be too many at each return to the app. */
+  const isRead = new WeakMap<Whole, () => boolean>();
+
   async function bringTo(whole: Whole, sameAccount: () => boolean): Promise<Came> {
     // What is still on its way may be one of the rows. The next opening brings the others.
-    if (whole.serverId === null || whole.owed) return true;
+    if (whole.serverId === null || whole.owed || isRead.get(whole)?.()) return true;
+    const isSameOpening = openingMark();
     const rows = await unlessGone(read(whole.serverId));
     if (!sameAccount()) return undefined;
+    isRead.set(whole, isSameOpening);
     if (whole.owed) return true;
     const unknown = unknownOf(whole, rows);
     for (const row of unknown) {

@@ -111,6 +111,49 @@ test.each<[string, string, Call]>([
   expect(await kept()).toHaveLength(1);
 });
 
+test('a yes in any words does what was offered, or what the model has asked', async () => {
+  answer = calling([call()]);
+  await ask('I keep forgetting Omar, and have to call him tomorrow');
+  expect((await ask('Wait, later')).receipts).toBeUndefined();
+  expect((await ask('That sounds good')).receipts).toMatchObject([{ name: 'call Omar' }]);
+  answer = () => 'Friday, how nice! Shall I put “order the cake” on your tasks?';
+  await ask('The party is on Friday!');
+  answer = calling([['task_add', { title: 'order the cake', day: tomorrow }]]);
+  expect((await ask('yes, for tomorrow')).receipts).toMatchObject([{ name: 'order the cake' }]);
+});
+
+test('the same thing at another hour takes the place of the last one, if the user says so', async () => {
+  answer = calling([call()]);
+  await ask('I keep forgetting Omar, and have to call him tomorrow at 9 am');
+  answer = calling([call({ time: '11:00' })]);
+  const said = 'Omar has moved it, so I have to call him tomorrow at 11 am';
+  const { reply, professionButtons } = await ask(said);
+  expect(reply).toBe('Is this in place of the last one?');
+  expect((await ask(professionButtons?.[0]?.prompt ?? '')).reply).toMatch(/ at 11 am: call Omar/);
+  expect(await kept()).toEqual(['call Omar']);
+});
+
+test('what is paid for every day takes no place', async () => {
+  await ask('I paid 3 JD for a taxi yesterday');
+  answer = calling([['expense_add', { amount: 4, what: 'taxi' }]]);
+  expect((await ask('Crazy, the taxi home was 4 JD today, put it down')).reply).toMatch(/^Noted 4 JD: taxi/);
+});
+
+test('what people only tell is offered, below the answer to their question', async () => {
+  answer = calling([['shopping_add', { items: [{ name: 'tomatoes' }] }]], 'Shakshuka.');
+  const { reply } = await ask('My husband has brought tomatoes, what can I cook with them?');
+  expect([reply, await kept()]).toEqual(['Shakshuka.\n\nShall I do this?', []]);
+});
+
+test.each([
+  '<tool_call>\n{"name": "shopping_add", "arguments": {"items": [{"name": "milk"}]}}\n</tool_call>',
+  'Sure!\n```json\n{"name": "shopping_add", "parameters": {"items": [{"name": "milk"}]}}\n```',
+  '[TOOL_CALLS][{"name": "shopping_add", "arguments": {"items": [{"name": "milk"}]}}]',
+])('a call that is written as text is done: %s', async (written) => {
+  answer = (_, messages) => (messages.some(({ role }) => role === 'tool') ? '' : written);
+  expect((await ask('The milk jug is empty, that should go on our list!')).reply).toBe('I added to your list: milk.');
+});
+
 test('what the model has asked for is the user’s own word, and its answer is the model’s', async () => {
   answer = () => 'At what time?';
   await ask('I keep forgetting Omar, and have to call him tomorrow');
@@ -121,16 +164,35 @@ test('what the model has asked for is the user’s own word, and its answer is t
 test('a model says of nothing that it is done', async () => {
   answer = () => 'Sure! I’ve added milk to your list.';
   const said = 'The milk is gone again!';
-  expect((await ask(said)).reply).toMatch(/^I have done nothing yet/);
-  expect((await ask(said, { mode: 'task' })).error).toMatch(/^I have done nothing yet/);
-  answer = () => 'Eggs and flour. I’ve added them to your list.';
-  expect((await ask(said)).reply).toMatch(/^Eggs and flour.*\n\n.*changed nothing in your records/);
+  expect((await ask(said)).reply).toMatch(/your list\.\n\n.*changed nothing in your records/);
+  expect((await ask(said, { mode: 'task' })).error).toMatch(/changed nothing in your records/);
+  // At a second word many a model calls.
+  answer = (last, ...more) => (last.endsWith(said) ? 'I’ve added milk!' : calling([milk])(last, ...more));
+  expect((await ask(said)).reply).toBe('I added to your list: milk.');
+  // Where that fails, the first answer is still one.
+  answer = (last) => (last.endsWith(said) ? 'I’ve added milk!' : { status: 429, body: '' });
+  expect((await ask(said)).reply).toMatch(/^I’ve added milk!/);
   // Where the rules know what is missing, they ask.
   answer = () => 'I’ll remind you!';
   expect(await ask('Remind me to call Omar')).toMatchObject({
     reply: expect.stringMatching(/^When shall I/),
     professionButtons: expect.anything(),
   });
+  // However the model words it.
+  answer = () => 'Consider it done.';
+  expect((await ask('Remind me to call Omar')).reply).toMatch(/^Consider it done.\n\nWhen shall I/);
+});
+
+test('a text that was asked for stays whole', async () => {
+  answer = () => 'لقد سجّلت الموعد عندي.';
+  const command = 'Translate to Arabic: I have noted the appointment';
+  for (const more of [{}, { mode: 'task' }])
+    expect((await ask(command, more)).reply).toMatch(/^لقد سجّلت الموعد عندي\./);
+  // Nobody asks the model to do what the text only says.
+  expect(model.asked).toHaveLength(2);
+  // Without the words that let the app offer a new skill.
+  answer = () => 'لا أستطيع النوم.';
+  expect((await ask('Translate to Arabic: I can’t sleep')).reply).toBe('لا\u00a0أستطيع النوم.');
 });
 
 test('what a feature refuses is told, and the rest is done', async () => {
@@ -162,6 +224,27 @@ test('a task is done or fails, and nobody is asked', async () => {
   expect((await ask(said, { mode: 'task' })).error).toMatch(
     /^This is set in the chat. Write there: “Remind me tomorrow/,
   );
+  answer = () => 'Sorry, I can’t book tables.';
+  expect((await ask('Book a table for two tonight', { mode: 'task' })).error).toMatch(/^Nothing has happened/);
+  answer = () =>
+    'Fresh bread from six in the morning, warm biscuits at ten, and on Fridays our cheese pies. Come and taste them!';
+  expect((await ask('Post for Instagram about my bakery', { mode: 'task' })).reply).toMatch(/^Fresh/);
+  answer = () => 'Which print shop do you mean?';
+  expect((await ask('Have the flyers printed', { mode: 'task' })).error).toBe('Which print shop do you mean?');
+});
+
+test.each([
+  [400, 'Function calling is not enabled for models/tiny'],
+  [500, 'Value is not callable: null at row 62'],
+])('a server that refuses tools with %i, "%s" is asked without them', async (status, message) => {
+  answer = (_, _messages, tools) => (tools ? { status, body: JSON.stringify({ error: { message } }) } : 'A cake.');
+  expect(await ask('What do I bake?')).toMatchObject({ reply: 'A cake.' });
+});
+
+test('a server that is busy is not asked again at once', async () => {
+  answer = () => ({ status: 429, body: '' });
+  await ask('What do I bake?');
+  expect(model.asked).toHaveLength(1);
 });
 
 test('tools and pictures that a server refuses are left out, and tools for good', async () => {

@@ -2,17 +2,35 @@ import { Refusal } from '../refusal';
 import type { Answer } from './answer';
 import { tellsOfDeeds, withoutDeeds } from './claims';
 import { carryOut, inTheChat } from './deeds/carry-out';
+import { type Meaning, offerOf, type Wish } from './deeds/deed';
+import { spend } from './deeds/expenses';
+import { after, isSame, wordsOf } from './deeds/reading/words';
 import { isSaidByUser } from './deeds/said-by-user';
 import { wishOf } from './deeds/tools';
-import { understand } from './deeds/understand';
+import { isQuestion, understand } from './deeds/understand';
 import { askModel, type Call, type ModelSettings, type ToolResult } from './language-model';
+import { proposing } from './offered/prepared';
 import { nothingDone } from './out-of-reach';
 import { whyNotDone } from './prompt';
 import type { Question } from './question';
+import { asksForOther } from './rules';
 import { answering, type Texts, type Told } from './told';
 
 const MOST_ROUNDS = 4;
+const DO_IT =
+  'You have called no tool, so nothing has happened. Call it now if the user wants this, or ask them for what is missing.';
 const SHALL_I: Texts = { ar: 'هل أفعل هذا؟', en: 'Shall I do this?' };
+const ASKS = /[?؟]/;
+/** What is written for somebody may say and ask anything. */
+const WANTS_TEXT = /:(?!\d)|[«"“]|\b(?:write|draft|translate|reply)\b|[اأ]كتب|ترجم|صيغ/i;
+/** A text that was asked for is longer than "Paid!", in whatever words. */
+const LONGEST_CLAIM = 100;
+/** How a model says that it can't do what a task asks for. */
+const REFUSES =
+  /^[^\p{L}]*(?:sorry|unfortunately|للأسف|عذر|[آاأ]سف)|\bI(?:['’]m| am)? (?:can['’]?t|cannot|unable|not able)|لا (?:أستطيع|يمكنني)|ما بقدر/iu;
+const YES = /yes|yeah|yep|exactly|correct|نعم|ايو[ها]|اه|اي|صح|بالضبط/;
+const INSTEAD: Texts = { ar: 'هل هذا بدل السابق؟', en: 'Is this in place of the last one?' };
+const IN_ITS_PLACE = proposing('نعم، بدل السابق', 'Yes, in its place');
 const NOTHING_YET: Texts = {
   ar: 'لم أفعل شيئاً بعد. قل لي ما تريده بجملة واحدة؟',
   en: 'I have done nothing yet. Could you tell me in one sentence what you want?',
@@ -53,10 +71,8 @@ async function converse(model: ModelSettings, question: Question): Promise<Conve
     asked.add(call);
     const isChange = wish.deed.takeBack !== undefined;
     const isSure = !isChange || isSaidByUser(wish, question);
-    const done =
-      !isSure && question.isTask
-        ? inTheChat(wish)
-        : await carryOut(question, { wishes: [wish], asks: isSure ? undefined : SHALL_I }, told.done.length > 0);
+    const meaning = { wishes: [wish], asks: isSure ? undefined : SHALL_I, ...(isChange && insteadOf(wish, question)) };
+    const done = !isSure && question.isTask ? inTheChat(wish) : await carryOut(question, meaning, told.done.length > 0);
     told[isChange ? 'done' : 'read'].push(done);
     return (done.result ?? done.words ?? NOTHING_YET)[question.lang];
   }
@@ -65,12 +81,15 @@ async function converse(model: ModelSettings, question: Question): Promise<Conve
     const goOn = askModel(model, question);
     let results: ToolResult[] = [];
     for (let round = 0; round < MOST_ROUNDS; round++) {
-      const { text, calls } = await goOn(results);
+      let { text, calls } = await goOn(results);
       told.text = text || told.text;
+      // What a model only claims to have done, it does at a second word. A text that was asked for may claim anything.
+      if (!round && calls?.length === 0 && tellsOfDeeds(text) && !WANTS_TEXT.test(question.command))
+        ({ calls } = await goOn([], DO_IT).catch(() => ({ calls })));
       results = [];
-      for (const call of calls) results.push({ id: call.id, result: await resultOf(call) });
-      // What is offered waits for the user's answer.
-      if (!calls.length || told.done.some(({ offers }) => offers?.length)) break;
+      for (const call of calls ?? []) results.push({ id: call.id, result: await resultOf(call) });
+      // What is offered waits for the user's answer, and what they have asked does not.
+      if (!calls?.length || (told.done.some(({ offers }) => offers?.length) && !ASKS.test(question.command))) break;
     }
   } catch (error) {
     // What was done has to be told, or the same message would do it again.
@@ -80,10 +99,29 @@ async function converse(model: ModelSettings, question: Question): Promise<Conve
   return told;
 }
 
+/** A model can only add. What it adds for the same thing as the last deed mostly shall take its place: that is asked. */
+function insteadOf(wish: Wish, { command, history, lang }: Question): Partial<Meaning> {
+  const done = history.findLast(({ reply }) => reply?.receipts?.length)?.reply?.receipts ?? [];
+  const values = Object.values(wish.given).map(String);
+  const same = done.filter(
+    ({ deed, name, given }) =>
+      deed === wish.deed.name && values.some((value) => isSame(value, name)) && !isOfOtherDay(wish, given),
+  );
+  if (!same.length) return {};
+  if (!history.at(-1)?.content.endsWith(INSTEAD[lang]))
+    return { asks: undefined, tell: () => ({ words: INSTEAD, offers: [IN_ITS_PLACE, offerOf(wish)] }) };
+  return after(wordsOf(command), YES) ? { takesBack: same } : {};
+}
+
+/** Bread is paid for every day. A reminder that is moved to another day is still the same. */
+function isOfOtherDay({ deed, given }: Wish, before: { day?: string }): boolean {
+  return deed.name === spend.name && (given as typeof before).day !== before.day;
+}
+
 /** What was done, refused or offered, in the platform's own sentences, and what the model says besides. */
 function tellDone({ lang }: Question, done: Told[], text: string): Told {
   const results = done.flatMap(({ result }) => result?.[lang] ?? []).join('\n');
-  const words = done.flatMap(({ words }) => words?.[lang] ?? []).join('\n');
+  const words = [...new Set(done.flatMap(({ words }) => words?.[lang] ?? []))].join('\n');
   const said = inBoth([results, withoutDeeds(whyNotDone(text) ?? text), words].filter(Boolean).join('\n\n'));
   return {
     ...(results ? { result: said } : { words: said }),
@@ -94,16 +132,25 @@ function tellDone({ lang }: Question, done: Told[], text: string): Told {
 }
 
 async function tellWords(question: Question, read: Told[], text: string): Promise<Told> {
-  const { lang, isToBeDone, hands, isGuest } = question;
+  const { command, lang, isToBeDone, isTask, hands, isGuest } = question;
   if (!text) return read.at(-1) ?? { words: NOTHING_YET };
   const reason = isToBeDone ? whyNotDone(text) : undefined;
-  if (reason !== undefined) throw new Refusal(422, reason || nothingDone(lang).error);
+  const { wishes = [], asks = SHALL_I, isForModel } = understand(question) ?? {};
+  const isNoText = text.length < LONGEST_CLAIM || REFUSES.test(text) || tellsOfDeeds(text);
+  if (reason !== undefined || (isTask && !isForModel && isNoText && asksForOther(command)))
+    throw new Refusal(422, reason || nothingDone(lang).error);
   // An expert writes about deeds, and does none.
-  if (!(hands || isGuest) || !tellsOfDeeds(text)) return { result: inBoth(text) };
-  const { wishes = [], asks = SHALL_I } = understand(question) ?? {};
-  if (wishes.length) return carryOut(question, { wishes, asks });
-  // It may also be a text that was asked for.
-  return { words: withoutDeeds(text) ? inBoth(`${text}\n\n${UNCHANGED[lang]}`) : NOTHING_YET };
+  if (!(hands || isGuest)) return { result: inBoth(text) };
+  const asksBack = isQuestion({ role: 'assistant', content: text });
+  // However the model words it, an order that the rules see is not carried out yet.
+  if (wishes.some(({ deed }) => deed.takeBack) && !asksBack && !(isTask && WANTS_TEXT.test(command))) {
+    const told = await carryOut(question, { wishes, asks });
+    return { ...told, words: inBoth([withoutDeeds(text), told.words?.[lang]].filter(Boolean).join('\n\n')) };
+  }
+  const isClaim = !isForModel && tellsOfDeeds(text);
+  const said = inBoth(isClaim ? `${text}\n\n${UNCHANGED[lang]}` : text);
+  const isText = isForModel || ASKS.test(command) || WANTS_TEXT.test(command);
+  return (isClaim || asksBack) && !isText ? { words: said } : { result: said };
 }
 
 /** The model answers in the language in which it was asked. */

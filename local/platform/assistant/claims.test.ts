@@ -6,10 +6,14 @@ test.each([
   ["Sure! I'll remind you tomorrow at 8.30 am.", ''],
   ['Okay, I have noted the 3.5 JD.\n\nFor a cake you also need eggs.', 'For a cake you also need eggs.'],
   ['Milk has been added to your shopping list.', ''],
+  ['Got it, your reminder is set for 4 pm.', ''],
+  ['Milk is now on your shopping list! Anything else?', 'Anything else?'],
   ['Done!', ''],
   ['تم! أضفت الحليب إلى قائمتك. للكيك تحتاج بيضاً.', 'للكيك تحتاج بيضاً.'],
   ['بالتأكيد، سأذكّرك غداً. وماذا عن الخبز؟', 'وماذا عن الخبز؟'],
   ['تمت إضافة الحليب.', ''],
+  ['ولا يهمك، بذكرك بكرا الساعة 4 العصر.', ''],
+  ['ضفتلك ياه. صار الحليب بالقائمة.', ''],
 ])('«%s» tells of a deed', (text, rest) => {
   expect([tellsOfDeeds(text), withoutDeeds(text)]).toEqual([true, rest]);
 });
@@ -20,6 +24,8 @@ test.each([
   'إذا أضفت البيض، حرّك جيداً.',
   'تم إنشاء الجامعة الأردنية عام 1962.',
   'متى أذكّرك؟',
+  'بذكّرك هذا المطعم ببيت جدتك؟',
+  'تم إلغاء الرحلة بسبب الثلج.',
   'Shall I add it to your list?',
 ])('«%s» tells of none', (text) => {
   expect(tellsOfDeeds(text)).toBe(false);

@@ -11,18 +11,26 @@ const STOPS = /^[,.!:]$/;
 const COURTESY = /ok|okay|sure|great|certainly|of course|حاضر|تمام|حسنا|طيب|اكيد|طبعا|بالتاكيد|بالطبع|ابشري?/;
 /** With nothing beside it, this answers a request. */
 const DONE = /(?:it is |it['’]s |all )?(?:done|set|noted|saved|added)|تمت?|صار/;
+const NOTED = 'added|saved|noted|recorded|logged|scheduled|marked|booked|sent';
+const DID = `${NOTED}|set|put|created|removed|deleted|updated|moved|changed|cancell?ed`;
+const RECORD = '(?:reminder|alarm|task|expense|appointment|list)s?';
+const AR_RECORD = String.raw`\S*(?:تذكير|مهمه|مهام|منبه|مصروف|قايم)\S*`;
 const DEEDS = [
-  /i(?:['’]ve| have)?(?: just| now| also| already)? (?:added|saved|noted|recorded|logged|scheduled|marked|set|put|created|removed|deleted|updated)/,
-  /i(?:['’]ll| will) (?:remind|remember|add|save|note|record|log|set|put|mark)/,
-  /added|saved|noted|recorded|logged|scheduled|marked|reminder set/,
-  /.* (?:has|have) been (?:added|saved|noted|recorded|logged|scheduled|set|marked|updated) .*your/,
-  /(?:لقد |قد )?(?:اضفت|ضفت|سجلت|حفظت|دونت|ضبطت|جدولت|وضعت|حطيت|انشات|حذفت|عدلت)(?:ها|ه|هم)?/,
-  /سا(?:ذكرك|تذكر|ضيف|سجل|حفظ|دون|ضبط)(?:ها|ه|هم)?/,
-  /(?:رح|راح) ا(?:ذكرك|تذكر|ضيف|سجل|حفظ)(?:ها|ه|هم)?/,
-  /تمت? (?:ال)?(?:اضافه|تسجيل|حفظ|تدوين|جدوله|ضبط)/,
-  /تم (?:انشاء|اعداد|تعيين) (?:ال)?(?:تذكير|مهمه|منبه)/,
-].map(({ source }) => source);
-const TELLS = new RegExp(`(?:(?:${COURTESY.source}|${DONE.source}) [,:] )?(?:${DEEDS.join('|')})`);
+  `i(?:['’]ve| have)?(?: just| now| also| already)? (?:${DID})`,
+  "i(?:['’]ll| will) (?:remember|add|save|note|record|log|set|put|mark|make sure)",
+  NOTED,
+  "(?:.* )?(?:i|you)(?:['’]ll| will) (?:remind you|be reminded|get a reminder)",
+  `(?:.* )?${RECORD} (?:(?:.* )?(?:is|are|has been|have been) (?:now )?)?(?:${DID})`,
+  `(?:.* )?your (?:.* )?(?:is|are|has been|have been) (?:${DID})|.* (?:has|have) been (?:${DID}) .*your`,
+  '.* (?:is|are) now (?:on|in) your',
+  `(?:لقد |قد )?(?:اضفت|ضفت|سجلت|حفظت|دونت|ضبطت|جدولت|وضعت|حطيت|انشات|حذفت|عدلت|حجزت|بعثت|بعتت|ارسلت|عملت(?=لك)|قمت ب(?:اضافه|تسجيل|ضبط|حفظ))(?:لك)?(?:ها|ه|هم)?`,
+  String.raw`(?:.* )?(?:(?:سوف|رح|راح) \S?|[بحسن]\S?)(?:ذكر|نبه)ك\S*`,
+  '(?:سا|(?:رح|راح) ا?)(?:تذكر|ضيف|سجل|حفظ|دون|ضبط)(?:لك)?(?:ها|ه|هم)?|ب(?:ضيف|سجل|حفظ|حط)(?:لك)?(?:ها|ه|هم)',
+  String.raw`تمت? (?:(?:ال)?(?:اضاف|تسجيل|حفظ|تدوين|جدول|ضبط|حجز|ارسال)\S*|(?:انشاء|اعداد|تعيين|تحديث|تعديل|الغاء|حذف) ${AR_RECORD})`,
+  `(?:.* )?صار(?:ت|وا)? (?:.* )?${AR_RECORD}`,
+];
+/** Whatever stands before a comma may open the sentence: "Got it, …", «ولا يهمك، …». */
+const TELLS = new RegExp(`(?:[^,:]+ [,:] )?(?:${DEEDS.join('|')})`);
 const ONLY_DONE = new RegExp(`(?:(?:${COURTESY.source}) [,.!] )?(?:${DONE.source})`);
 
 /** Whether a model says that it has done something, or will. */
@@ -47,5 +55,5 @@ function sentencesIn(text: string): string[] {
 }
 
 function isTelling(sentence: string): boolean {
-  return after(wordsOf(sentence), TELLS) !== undefined;
+  return !/[?؟]\s*$/.test(sentence) && after(wordsOf(sentence), TELLS) !== undefined;
 }

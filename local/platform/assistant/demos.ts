@@ -2,8 +2,7 @@ import { randomUUID } from 'node:crypto';
 import type { DecisionCard, Lang } from '../../../src/store/app-state';
 import type { Answer, Reply } from './answer';
 import { picture } from './picture';
-
-type Texts = Record<Lang, string>;
+import type { Texts } from './told';
 
 /** A kind of reply that the user can ask for by name. */
 export interface Demo {

@@ -1,6 +1,6 @@
 import type { Answer } from './answer';
 import { isAll, plainOf, wordsOf } from './deeds/reading/words';
-import { saying } from './offered/prepared';
+import { proposing } from './offered/prepared';
 import type { Question } from './question';
 import { answering, type Offer, type Texts, type Told } from './told';
 
@@ -13,9 +13,9 @@ const WHAT_I_DO: Texts = {
 };
 
 const FIRST_STEPS: Offer[] = [
-  saying('ذكّرني غداً الساعة 9 صباحاً', 'Remind me tomorrow at 9 am'),
-  saying('ماذا على قائمتي؟', 'What is on my list?'),
-  saying('كم صرفت هذا الشهر؟', 'What did I spend this month?'),
+  proposing('ذكّرني غداً الساعة 9 صباحاً', 'Remind me tomorrow at 9 am'),
+  proposing('ماذا على قائمتي؟', 'What is on my list?'),
+  proposing('كم صرفت هذا الشهر؟', 'What did I spend this month?'),
 ];
 
 export function help(question: Question): Answer | undefined {

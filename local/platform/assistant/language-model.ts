@@ -2,6 +2,7 @@ import { readFile } from 'node:fs/promises';
 import { inspect } from 'node:util';
 import { webAddress } from '../../../src/util/address';
 import { parseJson } from '../../../src/util/record';
+import { isText } from '../../../src/util/text';
 import { CannotStart } from '../cannot-start';
 import { Refusal } from '../refusal';
 import { tools } from './deeds/tools';
@@ -29,7 +30,8 @@ export function checkModel({ url }: ModelSettings): void {
 /** What the model says: words, and what it wants to have done first. */
 export interface Spoken {
   text: string;
-  calls: Call[];
+  /** Nothing from a model that takes no tools. */
+  calls?: Call[];
 }
 
 export interface Call {
@@ -51,7 +53,10 @@ const withoutTools = new WeakSet<ModelSettings>();
  * Puts a question to the model. Each call of what this returns gives what the model says next, once it has the results of
  * its own calls. All of it comes within the time that one answer may take.
  */
-export function askModel(model: ModelSettings, question: Question): (results: ToolResult[]) => Promise<Spoken> {
+export function askModel(
+  model: ModelSettings,
+  question: Question,
+): (results: ToolResult[], remark?: string) => Promise<Spoken> {
   const patience = AbortSignal.timeout(PATIENCE_MS);
   const since: object[] = [];
   let hasTools = question.hands !== undefined && !withoutTools.has(model);
@@ -63,22 +68,24 @@ export function askModel(model: ModelSettings, question: Question): (results: To
     const body = { messages: [...told, ...since], ...(hasTools && { tools }), stream: false };
     const answered = await send(model, body, patience);
     if (answered.status === 200) return answered;
-    // Some servers refuse tools that their model can't use, and some what it can't see.
-    if (hasTools && !since.length && /\btools?\b/i.test(answered.said)) {
-      if (answered.status === 400) withoutTools.add(model);
-      hasTools = false;
-      messages = messagesFor(question);
+    // Some servers refuse what their model can't see, and some tools that it can't use: not all of them say so.
+    const isOfTools = hasTools && /\btools?\b|function.?call/i.test(answered.said);
+    if (canSee && !isOfTools && told.some(({ content }) => Array.isArray(content))) {
+      canSee = false;
       return answer();
     }
-    if (canSee && told.some(({ content }) => Array.isArray(content))) {
-      canSee = false;
+    if (hasTools && !since.length && (isOfTools || [400, 500].includes(answered.status))) {
+      if (isOfTools && answered.status === 400) withoutTools.add(model);
+      hasTools = false;
+      messages = messagesFor(question);
       return answer();
     }
     return answered;
   }
 
-  return async (results) => {
+  return async (results, remark) => {
     since.push(...results.map(({ id, result }) => ({ role: 'tool', tool_call_id: id, content: result })));
+    if (remark) since.push({ role: 'user', content: remark });
     const answered = await answer().catch((error) => {
       // Of itself, a failed request says nothing but that.
       const { cause = error } = error as { cause?: unknown };
@@ -86,12 +93,17 @@ export function askModel(model: ModelSettings, question: Question): (results: To
     });
     const [choice] = choicesOf(answered) ?? [];
     const { content, tool_calls } = choice?.message ?? {};
-    const text = plainAnswer(content ?? '');
-    const calls = (hasTools && tool_calls) || [];
+    const parts = [content ?? ''].flat().map((part) => (typeof part === 'string' ? part : (part.text ?? '')));
+    const written = plainAnswer(parts.join(''));
+    const calls = hasTools ? (tool_calls?.length ? tool_calls : callsIn(written)) : [];
+    const text = calls.length ? written.replace(WRITTEN_CALLS, '').trim() : written;
     // After a call the model may have nothing to add.
     if (!text && !calls.length && !(choice && since.length)) throw noAnswer(model, question, answered);
-    since.push({ role: 'assistant', content, tool_calls });
-    return { text: choice?.finish_reason === 'length' ? `${text}…` : text, calls: calls.map(callOf) };
+    since.push({ role: 'assistant', content: text, tool_calls: calls.length ? calls : undefined });
+    return {
+      text: choice?.finish_reason === 'length' ? `${text}…` : text,
+      calls: hasTools ? calls.map(callOf) : undefined,
+    };
   };
 }
 
@@ -101,20 +113,41 @@ interface Answered {
 }
 
 interface Completion {
-  choices?: { message?: { content?: string | null; tool_calls?: ToolCall[] | null }; finish_reason?: string }[];
+  choices?: {
+    message?: { content?: string | { text?: string }[] | null; tool_calls?: ToolCall[] | null };
+    finish_reason?: string;
+  }[];
 }
 
 interface ToolCall {
   id: string;
-  function: { name: string; arguments: string };
+  type: 'function';
+  function: { name: string; arguments: unknown };
 }
 
 function choicesOf({ status, said }: Answered): Completion['choices'] {
   return status === 200 ? (parseJson(said) as Completion | undefined)?.choices : undefined;
 }
 
+/** Some servers don't know their model's own signs for a call, and hand it on as text. */
+const WRITTEN_CALLS = /(?:<tool_call>|\[TOOL_CALLS\]|```\w*)?[\s[]*(\{\s*"name".*\}).*$/s;
+
+function callsIn(written: string): ToolCall[] {
+  const [, json = ''] = WRITTEN_CALLS.exec(written) ?? [];
+  // Between two of them a comma may stand, or more of these signs.
+  const calls = parseJson(`[${json.replace(/\}[^{}"]*\{/g, '},{')}]`) as Record<string, unknown>[] | undefined;
+  const known = calls?.filter(({ name }) => tools.some((tool) => tool.function.name === name)) ?? [];
+  return known.map(({ name, arguments: given, parameters = given }, place) => ({
+    id: `written-${place}`,
+    type: 'function',
+    function: { name: String(name), arguments: JSON.stringify(parameters) },
+  }));
+}
+
 function callOf({ id, function: called }: ToolCall): Call {
-  return { id, name: called.name, given: parseJson(called.arguments) };
+  // Some servers give them as they are, and not as a text.
+  const given = isText(called.arguments) ? parseJson(called.arguments) : called.arguments;
+  return { id, name: called.name, given };
 }
 
 async function send({ url, key, name }: ModelSettings, body: object, signal: AbortSignal): Promise<Answered> {

@@ -4,8 +4,7 @@ import { whyNoMail } from '../features/mailbox';
 import type { Answer } from './answer';
 import { saying } from './demos';
 import type { Question } from './question';
-
-type Texts = Record<Lang, string>;
+import type { Texts } from './told';
 
 const NEEDS_ACCOUNT: Texts = {
   ar: 'لم يحدث شيء: البريد وتكليف الخبراء وبطاقات القرار تحتاج حساباً، فسجّل الدخول أولاً.',

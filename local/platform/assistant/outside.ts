@@ -1,6 +1,7 @@
 import { ammanDay } from '../../../src/util/time';
 import { dayAfter } from '../days';
 import type { Answer } from './answer';
+import { offerOf, wish } from './deeds/deed';
 import { withoutCourtesy } from './deeds/reading/courtesy';
 import { anyOf, find, plainOf, saidIn, type Word, wordsOf } from './deeds/reading/words';
 import { remindOnce } from './deeds/reminders/reminders';
@@ -167,8 +168,6 @@ export function aboutOutside(question: Question): Answer | undefined {
 
 /** What somebody else should have done is their own reminder. */
 function reminderOf(words: Word[]): Offer {
-  return {
-    label: { ar: 'ذكّرني غداً 9 صباحاً', en: 'Remind me tomorrow at 9 am' },
-    sentence: remindOnce.sentence({ what: saidIn(words), day: dayAfter(ammanDay(), 1), time: '09:00' }),
-  };
+  const given = { what: saidIn(words), day: dayAfter(ammanDay(), 1), time: '09:00' };
+  return offerOf(wish(remindOnce, given, { ar: 'ذكّرني غداً 9 صباحاً', en: 'Remind me tomorrow at 9 am' }));
 }

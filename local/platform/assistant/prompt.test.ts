@@ -18,6 +18,11 @@ test('what is remembered keeps to its room: the newest cards whole, then the imp
   expect(both.length - before.length).toBeLessThan(3100);
 });
 
+test('a model that can call tools learns how people delete, which it can’t', async () => {
+  const [system] = await messagesFor(question, true);
+  expect(system?.text).toContain('\nDelete the reminder: …');
+});
+
 test('a long conversation loses its older half at once, and begins with the same words for the next questions', async () => {
   const all = Array.from({ length: 40 }, (_, n) => exchange(n, 500));
   const firstOf = async (length: number) =>

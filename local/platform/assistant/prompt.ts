@@ -48,7 +48,7 @@ export async function messagesFor(question: Question, hasTools = false): Promise
 
 /** Why a task was not carried out, if the answer says that it wasn't. */
 export function whyNotDone(answer: string): string | undefined {
-  const [mark] = new RegExp(`^[^\\p{L}]*${NOT_DONE}[^\\p{L}\\p{N}]*`, 'iu').exec(answer) ?? [];
+  const [mark] = new RegExp(`^[^\\p{L}]*(?:${NOT_DONE}|لم ي[\\p{L}\\p{M}]+:)[^\\p{L}\\p{N}]*`, 'iu').exec(answer) ?? [];
   return mark && answer.slice(mark.length);
 }
 
@@ -81,7 +81,7 @@ const WITHOUT_TOOLS = [
 function sentences(hasTools: boolean): string {
   const commands = appCommands().filter(({ isDeed }) => !hasTools || !isDeed);
   const known = commands.map(({ title, example }) => ({ about: title.en, sentence: example }));
-  return [...known, ...(hasTools ? [] : sentencesOfDeeds())]
+  return [...known, ...sentencesOfDeeds(hasTools)]
     .map(({ about, sentence }) => `• ${about}\n${sentence.ar}\n${sentence.en}`)
     .join('\n');
 }

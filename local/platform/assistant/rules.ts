@@ -52,8 +52,8 @@ export function mailToSend(command: string, language: Lang): Answer | undefined 
   const [, isToBeDone, step] = STEP.exec(command) ?? [];
   const [summary] = MAIL.exec(step ?? command) ?? [];
   if (!summary || (step && !isToBeDone && !step.startsWith(summary))) return undefined;
-  // The sent mail would pass for all of it. What the mail itself asks for stands behind a colon or in quotation marks.
-  if (OTHER_DEED.test((step ?? command).replace(/[:\n«"“].*/su, ''))) return undefined;
+  // The sent mail would pass for all of it.
+  if (asksForOther(step ?? command)) return undefined;
   const title = { ar: 'إرسال بريد', en: 'Send an email' }[language];
   return {
     ...saying({ ar: 'البريد جاهز، وينتظر موافقتك.', en: 'The email is ready, and awaits your approval.' })(
@@ -62,6 +62,11 @@ export function mailToSend(command: string, language: Lang): Answer | undefined 
     ),
     asks: [{ action: 'gmail.send', title, summary: summary.split(' — ')[0] ?? summary }],
   };
+}
+
+/** Whether a task asks for what nobody here does. What is to be written stands behind a colon or in quotation marks. */
+export function asksForOther(task: string): boolean {
+  return OTHER_DEED.test(task.replace(/[:\n«"“].*/su, ''));
 }
 
 /** Whether an expert's step is to be done, and not only prepared: the last one of a task that asks for a deed. */

@@ -69,7 +69,8 @@ function replyWith({ lang, isTask, isSpoken }: Question, told: Told): Reply {
 }
 
 function withoutSkillOffer(reply: string): string {
-  return reply.replace(OFFERS_SKILL, '…');
+  // A no-break space reads the same.
+  return reply.replace(OFFERS_SKILL, (words) => words.replace(' ', '\u00a0'));
 }
 
 function buttonOf({ label, sentence }: Offer, place: number, lang: Lang) {

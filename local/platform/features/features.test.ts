@@ -405,6 +405,10 @@ test('a draft keeps its ticks through a correction, and a known trade needs no d
     ['تصليح موبايلات', 'mobileRepair'],
     ['كوافيره', 'hairdresser'],
     ['تصليح الموبايلات', 'mobileRepair'],
+    ['محل خضار وفواكه', 'grocer'],
+    ['صاحب فرن', 'baker'],
+    ['فني غسالات', 'washingRepair'],
+    ['تبريد وتكييف', 'acRepair'],
   ] as const) {
     await profession(name);
     expect(await ask('GET', study)).toMatchObject({ status: 'catalog', matched });

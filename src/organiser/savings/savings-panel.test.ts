@@ -1,4 +1,5 @@
-import { beforeEach, expect, test } from 'vitest';
+import { beforeEach, expect, test, vi } from 'vitest';
+import { readAgain } from '../../shell/kit/account/opening-reads';
 import { t } from '../../shell/kit/language';
 import { byId } from '../../shell/kit/page';
 import { noteAccountChange } from '../../store/account';
@@ -11,6 +12,7 @@ import { fillIn, tap } from '../../testing/dock-panel';
 import { showPage } from '../../testing/page';
 import { settled } from '../../testing/settled';
 import { answer, asked, slowPlatform } from '../../testing/slow-platform';
+import { MINUTE_MS } from '../../util/time';
 import { setDock } from '../dock';
 import './savings-panel';
 
@@ -94,6 +96,20 @@ test('a pull that failed is tried again when the panel opens, and one that worke
   setDock('savings');
   await settled();
   expect(asked).toEqual([]);
+});
+
+test('a return to the panel reads the lists again, and what hangs on their records only of new ones', async () => {
+  setDock('savings');
+  for (const pull of pulls) await answer(pull, rows[pull]);
+  await answer('fetchSavingsExpenses', { expenses: [] });
+  await answer('fetchSavingsBillCompare', { plans: [] });
+  await answer('fetchSavingsComparisonDetail', { options: [] });
+  vi.useFakeTimers({ toFake: ['Date'], now: Date.now() + MINUTE_MS });
+  readAgain();
+  const goals = [{ id: 30, title: 'سيارة', targetAmount: 5000 }, ...rows.fetchSavingsGoals.goals];
+  for (const pull of pulls) await answer(pull, pull === 'fetchSavingsGoals' ? { goals } : rows[pull]);
+  vi.useRealTimers();
+  expect(asked.map(({ name, sent }) => [name, ...sent])).toEqual([['fetchSavingsExpenses', 30]]);
 });
 
 test('what is done to a record before the account has it follows, in its order', async () => {

@@ -6,9 +6,8 @@ import { isInCharge } from '../../store/page-in-charge';
 import { isOutdated } from '../../util/refusal';
 import type { TextKey } from '../strings';
 import { act, KnownFailure } from './account/act';
-import { type Doubt, makingOnce } from './account/lost-answer';
+import { type Doubt, type MadeIn, makingOnce } from './account/lost-answer';
 import { onReadAgain, openingMark } from './account/opening-reads';
-import type { RemoteSource } from './account/remote-source';
 import { noteFailure, takeBackFailure } from './account/told-failure';
 import { busy } from './busy';
 import { refuse, refuseNothing } from './field';
@@ -95,7 +94,7 @@ interface Sent<Fields extends FormFields> {
 interface Surroundings {
   texts: { saved?: TextKey | ((reply: unknown) => Wording); failed: TextKey };
   /** What the account shows of the form's records. It is read anew after each save. */
-  source?: Pick<RemoteSource<unknown>, 'reply' | 'failure' | 'load'> & { readonly isNew?: boolean };
+  source?: MadeIn;
   /** Reads anew what else the form has changed. */
   reload?: () => unknown;
   redraw: () => void;

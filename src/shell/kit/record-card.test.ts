@@ -2,7 +2,9 @@ import { html, render } from 'lit-html';
 import { beforeEach, expect, test, vi } from 'vitest';
 import { type Answer, fakeHost, lateAnswer } from '../../platform/fake-host';
 import { noteAccountChange } from '../../store/account';
+import { putTypedBack } from '../../store/kept-typed';
 import { replaceState } from '../../store/live-state';
+import { storeText } from '../../store/own-texts';
 import { blankState } from '../../store/state-fields';
 import { signInAs } from '../../testing/account';
 import { showPage } from '../../testing/page';
@@ -179,6 +181,36 @@ test.each<[string, (Answer | Promise<Answer>)[], number]>([
   expect([listed(), input('name').value]).toEqual([['ماء'], 'ماء']);
   expect(sent.filter(({ to }) => to === ADD)).toHaveLength(saves);
   expect(toasted()).toBe(t('blFailed'));
+});
+
+test('a record that is sent before the list is there waits for the answer under way', async () => {
+  const list = lateAnswer();
+  const sent = fakeHost({ [LIST]: [list.promise], [ADD]: [200] });
+  bills();
+  fill('ماء', '9');
+  await settled();
+  expect(sent.map(({ to }) => to)).toEqual([LIST]);
+  list.resolve({ body: { bills: [] } });
+  await settled();
+  expect(sent.map(({ to }) => to)).toEqual([LIST, ADD, LIST]);
+});
+
+test('a failed save that an earlier version of the app has kept is not taken for an older record', async () => {
+  const typed = { name: 'ماء', amount: '9' };
+  const doubt = { texts: ['ماء', '9'], before: ['1,ماء,9'] };
+  const left = { typed, unclear: { typed, made: [{ name: 'ماء', amount: 9 }, null], doubt } };
+  const kept = {
+    form: 'blAddBtnForm',
+    ownerEmail: 'a@example.com',
+    typed: JSON.stringify(left),
+    changedAt: Date.now(),
+  };
+  storeText('bexaro.vorla.typed.v1', JSON.stringify([kept]));
+  putTypedBack();
+  fakeHost({ [LIST]: [{ body: { bills: [WATER] } }] });
+  bills();
+  await settled();
+  expect([input('name').value, toasted()]).toEqual(['ماء', undefined]);
 });
 
 test('what may have been made is not forgotten over a further try without a network, and one more end of the session', async () => {

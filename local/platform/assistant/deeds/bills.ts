@@ -2,7 +2,7 @@ import type { HouseholdBill } from '../../../../src/platform/endpoints/household
 import { roundCents } from '../../../../src/util/number';
 import { ammanDay } from '../../../../src/util/time';
 import type { Texts, Told } from '../told';
-import { type Context, type Deed, type Meaning, wish } from './deed';
+import { type Context, type Deed, type Meaning, offerOf, wish } from './deed';
 import { spend } from './expenses';
 import type { Hands } from './hands';
 import type { Towards } from './reading/calendar';
@@ -61,13 +61,12 @@ function known(bill: HouseholdBill, { amount, due }: Bill): Told {
   const said = billInWords(bill);
   const there = { ar: `هذه الفاتورة عندي من قبل: ${said.ar}.`, en: `This bill is already there: ${said.en}.` };
   if (bill.amount === amount && bill.dueDate === due) return { result: there };
-  const sentence = remove.sentence({ kind: 'bill', name: bill.name });
   return {
     words: {
       ar: `${there.ar} إن تغيّرت، احذفها ثم سجّلها من جديد.`,
       en: `${there.en} If it has changed, delete it and note it again.`,
     },
-    offers: [{ label: sentence, sentence }],
+    offers: [offerOf(wish(remove, { kind: 'bill' as const, name: bill.name }))],
   };
 }
 
@@ -128,13 +127,7 @@ function unknown(name: string, amount: number | undefined, known: HouseholdBill[
           ar: `لا فاتورة ${name} عندي تنتظر الدفع. أسجّلها مصروفاً؟`,
           en: `I know of no ${name} bill to pay. Shall I note it as an expense?`,
         };
-  return {
-    words,
-    offers: wishes.map(({ deed, given }) => {
-      const sentence = deed.sentence(given as never);
-      return { label: sentence, sentence };
-    }),
-  };
+  return { words, offers: wishes.map(offerOf) };
 }
 
 export const readBills: Deed<Record<never, never>> = {

@@ -1,8 +1,8 @@
 import { Refusal } from '../../refusal';
 import type { Answer } from '../answer';
 import type { Question } from '../question';
-import { answering, type Offer, type Receipt, type Texts, type Told } from '../told';
-import type { Asking, Meaning, Wish } from './deed';
+import { answering, type Receipt, type Texts, type Told } from '../told';
+import { type Asking, type Meaning, offerOf, type Wish } from './deed';
 import type { Hands } from './hands';
 import { deeds } from './table';
 import { TAKEN_BACK } from './take-back';
@@ -86,11 +86,6 @@ export function inTheChat({ deed, given }: Wish): Told {
   return {
     words: { ar: `هذا يُضبط في المحادثة. اكتب هناك: «${ar}»`, en: `This is set in the chat. Write there: “${en}”` },
   };
-}
-
-function offerOf({ deed, given, label }: Wish): Offer {
-  const sentence = deed.sentence(given as never);
-  return { label: label ?? sentence, sentence };
 }
 
 function joined(texts: (Texts | undefined)[]): Texts | undefined {

@@ -1,6 +1,6 @@
 import type { Lang } from '../../../../src/store/app-state';
 import type { Question } from '../question';
-import type { Receipt, Texts, Told } from '../told';
+import type { Offer, Receipt, Texts, Told } from '../told';
 import type { Hands } from './hands';
 
 /*
@@ -68,6 +68,12 @@ export interface Wish {
 
 export function wish<Given extends object>(deed: Deed<Given>, given: Given, label?: Texts): Wish {
   return { deed: deed as unknown as Deed<never>, given, label };
+}
+
+/** The button with which somebody asks for it. */
+export function offerOf({ deed, given, label }: Wish): Offer {
+  const sentence = deed.sentence(given as never);
+  return { label: label ?? sentence, sentence };
 }
 
 /** What a sentence asks for. */

@@ -1,5 +1,6 @@
 import type { MemoryCard } from '../../../../src/platform/endpoints/memory';
 import { factIn } from '../../features/memory-facts';
+import { languageOf } from '../../language-of';
 import type { Answer } from '../answer';
 import type { KnownOfUser, Question } from '../question';
 import { answering, type Texts } from '../told';
@@ -117,8 +118,7 @@ function cardsAbout(about: Word[], cards: string[]): Texts | undefined {
   const sought = about.map(stemOf).filter(Boolean);
   const found = cards.filter((card) => wordsOf(card).some((word) => sought.includes(stemOf(word)))).join('\n');
   if (found) return { ar: found, en: found };
-  const isArabic = (text: string) => /[ء-ي]/.test(text);
-  const others = cards.filter((card) => isArabic(card) !== isArabic(plainOf(about))).join('\n');
+  const others = cards.filter((card) => languageOf(card) !== languageOf(plainOf(about))).join('\n');
   return others ? { ar: `هذا ما أتذكّره عنك:\n${others}`, en: `This is what I remember of you:\n${others}` } : undefined;
 }
 

@@ -32,6 +32,12 @@ test.each<[string, string, object, boolean]>([
     { name: 'electricity', amount: 24.3, due: '2027-01-20' },
     false,
   ],
+  ['أختي دفعت 300 دينار على البرادي', 'expense_add', { amount: 300, what: 'البرادي' }, false],
+  ['My sister spent 300 dinars on curtains', 'expense_add', { amount: 300, what: 'curtains' }, false],
+  ['If I paid 300 dinars for curtains, I would cry', 'expense_add', { amount: 300, what: 'curtains' }, false],
+  ['ما بدنا حليب هالأسبوع', 'shopping_add', { items: [{ name: 'حليب' }] }, false],
+  ['Should I get milk or is there some?', 'shopping_add', { items: [{ name: 'milk' }] }, false],
+  ['My sister drinks oat milk, put that on the list', 'shopping_add', { items: [{ name: 'oat milk' }] }, true],
   ['My sister can’t have nuts, keep that in mind', 'remember', { text: 'Your sister can’t have nuts' }, true],
 ])('«%s» and %s %o: %s', (command, name, given, isSaid) => {
   const wish = wishOf(name, given);

@@ -3,17 +3,29 @@ import type { Question, Said } from '../question';
 import type { Taken, Wish } from './deed';
 import { isKindOf } from './reading/goods';
 import { type Money, withNumbers } from './reading/money';
+import { DENIED, PEOPLE, UNREAL } from './reading/talk';
+import { PUT } from './reading/verbs';
 import { type When, whenIn } from './reading/when';
-import { plainOf, type Word, wordsOf } from './reading/words';
+import { after, anyOf, find, plainOf, type Word, wordsOf } from './reading/words';
 import { defaultOf } from './tools';
 import { isQuestion } from './understand';
 
 /*
- * A language model fills in what people haven't said: an hour, an amount, a name. What it wants to do is done only where
- * the user's own words hold each value, and is offered where they don't.
+ * A language model fills in what people haven't said: an hour, an amount, a name. It also acts on what they only tell. What
+ * it wants to do is done only where the user's own words ask for it and hold each value, and is offered where they don't.
  */
 
-export function isSaidByUser({ deed, given }: Wish, question: Question): boolean {
+const ORDERS = anyOf(PUT, /\S*(?:ذكر|نبه)ي?ني|\S*بالك|\S*قايم\S*|remind|nudge|keep|remember|list/);
+const NO_ORDER = new RegExp(`(?:${DENIED.source}) (?:${PUT.source}|need|want|buy|بد\\S+|لازم|محتاج\\S*)`);
+/** Whose deeds are told. */
+const OTHERS = new RegExp(`(?:(?:my|our|a|the|his|her) )*(?:${PEOPLE.source})|he|she|they|هو|هي|هم`);
+const MOST_WORDS_OF_YES = 6;
+const NO_YES = anyOf(DENIED, /\?|wait|later|stop|forget|استن\S*|بعدين|انسي?|خلص/);
+
+export function isSaidByUser(wish: Wish, question: Question): boolean {
+  const { deed, given } = wish;
+  if (isAgreed(wish, question)) return true;
+  if (isOnlyTold(wordsOf(question.command))) return false;
   const messages = stillMeant(question);
   const words = messages.flatMap(({ content }) => wordsOf(content));
   const said = messages.map(whenOf);
@@ -28,9 +40,32 @@ export function isSaidByUser({ deed, given }: Wish, question: Question): boolean
   );
 }
 
+/** However people say yes to what was just offered, the model understands it, and calls for the same again. */
+function isAgreed({ deed, given }: Wish, { command, history }: Question): boolean {
+  const offers = (history.at(-1)?.reply?.professionButtons ?? []) as { prompt: string }[];
+  const { ar, en } = deed.sentence(given as never);
+  return isYes(command) && offers.some(({ prompt }) => prompt === ar || prompt === en);
+}
+
+function isYes(command: string): boolean {
+  const words = wordsOf(command);
+  return words.length <= MOST_WORDS_OF_YES && !find(words, NO_YES);
+}
+
+/** Of others, of what might be or isn't wanted, or a question: nobody has asked for a record. */
+function isOnlyTold(words: Word[]): boolean {
+  if (find(words, NO_ORDER)) return true;
+  return Boolean(after(words, OTHERS) ?? find(words, anyOf(UNREAL, /\?/))) && !find(words, ORDERS);
+}
+
 /** The message, and those before it that the assistant has asked back about, newest first. */
 function stillMeant({ command, history }: Question): Said[] {
   const messages: Said[] = [{ role: 'user', content: command }];
+  const last = history.at(-1);
+  // With their yes, what the model has asked is the user's own word: the question alone.
+  if (last && isQuestion(last) && isYes(command)) {
+    messages.push({ ...last, content: last.content.trim().replace(/^.*[.!?؟\n]\s+/s, '') });
+  }
   for (let place = history.length - 1; place > 0; place -= 2) {
     const [asked, answer] = history.slice(place - 1);
     if (asked?.role !== 'user' || answer?.reply?.receipts || !isQuestion(answer)) break;

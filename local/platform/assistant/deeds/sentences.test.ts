@@ -9,7 +9,8 @@ import { remember } from './memory';
 import { askPrice, notePrice } from './prices';
 import { remindDaily, remindOnce } from './reminders/reminders';
 import { buy, readList, takeOff, tick } from './shopping';
-import { remove } from './take-back';
+import { deeds } from './table';
+import { removalsOf, remove } from './take-back';
 import { addTask, finishTask, readTasks } from './tasks';
 import { understand } from './understand';
 import { tellWhen } from './when-is';
@@ -38,6 +39,7 @@ test.each<Wish>([
   wish(remember, { text: 'Yousef: no peanuts on Fridays' }),
   wish(remove, { kind: 'bill' as const, name: 'الكهرباء' }),
   wish(remove, { kind: 'reminder' as const, name: 'call mom' }),
+  wish(remove, { kind: 'price' as const, name: 'كيلو البندورة' }),
   wish(buy, {
     items: [
       { name: 'بندورة', qty: 3, unit: 'كيلو' },
@@ -64,4 +66,13 @@ test.each<Wish>([
     const { wishes, asks } = understand({ command, lang: 'ar', history: [], instructions: '' }) ?? {};
     expect([command, asks, wishes]).toMatchObject([command, undefined, [{ deed, given }]]);
   }
+});
+
+/** These only mark what is there. */
+const MARKS = ['shopping_bought', 'task_done', 'bill_paid'];
+
+test('what a deed has made can also be deleted days later', () => {
+  const making = deeds.filter(({ takeBack, removes, name }) => takeBack && !removes && !MARKS.includes(name));
+  const lasting = making.filter(({ name }) => !removalsOf([{ deed: name, id: 1, name: 'tea', given: {} }]).length);
+  expect(lasting.map(({ name }) => name)).toEqual([]);
 });

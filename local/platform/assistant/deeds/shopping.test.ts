@@ -50,6 +50,7 @@ test.each([
   ["Cross off the eggs, they're in the fridge now.", 'bought: eggs'],
   ['ما بدنا رز شيليه من القائمة', 'remove: رز'],
   ['Are eggs on my list?', 'list'],
+  ['Shopping list: milk, bread', 'add: milk, bread'],
   // Who laughs may only joke.
   ['حط عالقائمة عقل جديد هههه', 'add: عقل جديد هههه ?'],
   // Nobody can tell whether these are one thing or two.
@@ -82,6 +83,7 @@ test.each([
   'add Rana to the guest list',
   'Baby finish all her milk today, very good girl',
   'we need to talk',
+  'Madam says buy milk, put it on the list',
   'My sister bought the bread',
   'I should have bought milk',
   'أخدت الولاد من المدرسة',

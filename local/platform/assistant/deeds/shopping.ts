@@ -1,6 +1,6 @@
 import type { ShoppingItem } from '../../../../src/platform/endpoints/household';
 import type { Receipt, Texts, Told } from '../told';
-import { type Asking, type Context, type Deed, type Meaning, type Wish, wish } from './deed';
+import { type Asking, type Context, type Deed, type Meaning, offerOf, type Wish, wish } from './deed';
 import type { Hands } from './hands';
 import { aisleOf, beginsUsually, isKindOf, isSameThing, isUsualGood } from './reading/goods';
 import { moneyIn } from './reading/money';
@@ -155,10 +155,7 @@ async function withListed(
     words: words.length
       ? { ar: words.map(({ ar }) => ar).join(' '), en: words.map(({ en }) => en).join(' ') }
       : undefined,
-    offers: similar.map(({ name }) => {
-      const sentence = deed.sentence({ items: [{ name }] });
-      return { label: { ar: name, en: name }, sentence };
-    }),
+    offers: similar.map(({ name }) => offerOf(wish(deed, { items: [{ name }] }, { ar: name, en: name }))),
     receipts,
   };
 }

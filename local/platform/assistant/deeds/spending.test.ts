@@ -37,6 +37,7 @@ test.each([
   ['I spent 12 JD at the pharmacy yesterday', 'expense_add 12 pharmacy 2027-01-02'],
   ['Put down 3.5 dinars for bus fare in my expenses.', `expense_add 3.5 bus fare ${today}`],
   ['صرفت النهارده تلاته دينار ونص في المواصلات اكتبهم عندك', `expense_add 3.5 مواصلات ${today}`],
+  ['دفعت دينارين وثلاثين للباص', `expense_add 2.3 باص ${today}`],
   ['كم صرفت هذا الشهر؟', 'expense_total 2027-01'],
   ['What did I spend money on this month?', 'expense_total 2027-01'],
   ['قديش صرفنا الشهر الماضي؟', 'expense_total 2026-12'],
@@ -90,6 +91,7 @@ test.each([
 
 test('an answer brings what was missing', () => {
   expect(meaningOf('دفعت 5 دنانير', 'تاكسي')).toBe(`expense_add 5 ${today} تاكسي`);
+  expect(meaningOf('I paid the internet bill', '24 JD')).toBe('bill_paid internet 24');
   expect(meaningOf('كم سعر البندورة؟', 'والرز؟')).toBe('price_ask الرز');
   expect(meaningOf('كم سعر البندورة؟', '0.75')).toBe('price_note البندورة 0.75 ?');
   expect(meaningOf('فاتورة الكهربا 24 دينار', 'يوم 20')).toBe('bill_add الكهربا 24 2027-01-20');
@@ -98,6 +100,7 @@ test('an answer brings what was missing', () => {
 test.each([
   'اشتريت بلوزة بخمسطعش دينار ورجعتها لأنها ضيقة',
   'دفعت 5 مرات',
+  'pay the water bill',
   'I paid 5 JD for milk from the shop and returned half, note it down',
   'نص كيلو كنافة بثلاثة وربع يعني الكيلو بقديش',
   'paid the babysitter for 3 hours',

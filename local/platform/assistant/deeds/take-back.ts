@@ -2,7 +2,7 @@ import { oneSpelling } from '../../../../src/util/spelling';
 import { languageOf } from '../../language-of';
 import type { Question } from '../question';
 import type { Receipt, Texts, Told } from '../told';
-import { type Context, type Deed, type Meaning, wish } from './deed';
+import { type Context, type Deed, type Meaning, offerOf, wish } from './deed';
 import type { Hands } from './hands';
 import { after, find, isAll, isSame, plainOf, saidIn, trimmed, type Word, wordsOf } from './reading/words';
 import { buy, takeOff } from './shopping';
@@ -15,7 +15,7 @@ import { buy, takeOff } from './shopping';
 /** The receipt of what is no more. */
 export const TAKEN_BACK = 'take_back';
 
-type Kind = 'reminder' | 'task' | 'bill' | 'expense' | 'memory';
+type Kind = 'reminder' | 'task' | 'bill' | 'expense' | 'memory' | 'price';
 
 interface Removed {
   kind: Kind;
@@ -32,6 +32,8 @@ interface Place {
   deeds: string[];
   path: string;
   all: (hands: Hands) => Promise<Kept[]>;
+  /** Where that is not a DELETE of its own. */
+  end?: (hands: Hands, id: Kept['id']) => Promise<unknown>;
   /** What its whole sentence begins with. */
   sentence: Texts;
   /** How a request names the kind. */
@@ -86,6 +88,14 @@ const places: Record<Kind, Place> = {
     noun: { ar: 'ذكرى', en: 'memory' },
     asked: /من (?:ال)?ذاكر(?:ه|تك)|from (?:your )?memory/,
   },
+  price: {
+    deeds: ['price_note'],
+    ...lying('/api/vorla/market-prices', 'prices', ({ name }) => name),
+    end: (hands, id) => hands.change('POST', '/api/vorla/market-prices', { action: 'delete', id }),
+    sentence: { ar: 'احذف السعر', en: 'Delete the price' },
+    noun: { ar: 'سعر', en: 'price' },
+    asked: /(?:ه?ال)?(?:سعر|اسعار)|(?:the |my )?prices?/,
+  },
 };
 const kinds = Object.keys(places) as Kind[];
 
@@ -102,7 +112,7 @@ export const remove: Deed<Removed> = {
     return { ar: `${ar}: ${name}`, en: `${en}: ${name}` };
   },
   async carryOut({ hands }, { kind, name }) {
-    const { path, all } = places[kind];
+    const { path, all, end } = places[kind];
     const found = (await all(hands)).filter((kept) => isSame(kept.name, name));
     const [record] = found;
     if (!record) return none(kind, name);
@@ -113,7 +123,7 @@ export const remove: Deed<Removed> = {
           en: `“${name}” is there ${found.length} times. Delete the one you mean where it stands in the app.`,
         },
       };
-    await hands.change('DELETE', `${path}/${record.id}`);
+    await (end ? end(hands, record.id) : hands.change('DELETE', `${path}/${record.id}`));
     return {
       result: { ar: `حذفتها: ${record.name}.`, en: `Deleted: ${record.name}.` },
       receipts: [{ deed: TAKEN_BACK, ...record, given: {} }],
@@ -229,10 +239,7 @@ async function choice({ hands }: Question, kind: Kind, name: string): Promise<To
   if (!fitting.length) return none(kind, name);
   return {
     words: { ar: 'أحذف هذا؟', en: 'Shall I delete this?' },
-    offers: fitting.slice(0, MOST_OFFERED).map((kept) => {
-      const sentence = remove.sentence({ kind, name: kept.name });
-      return { label: sentence, sentence };
-    }),
+    offers: fitting.slice(0, MOST_OFFERED).map(({ name }) => offerOf(wish(remove, { kind, name }))),
   };
 }
 

@@ -2,8 +2,9 @@ import type { UserTask } from '../../../../src/platform/endpoints/tasks';
 import { anySpelling } from '../../../../src/util/spelling';
 import { ammanDay, utcDay } from '../../../../src/util/time';
 import { dayAfter } from '../../days';
+import { languageOf } from '../../language-of';
 import type { Receipt, Texts, Told } from '../told';
-import { type Context, type Deed, type Meaning, wish } from './deed';
+import { type Context, type Deed, type Meaning, offerOf, wish } from './deed';
 import { isKindOf } from './reading/goods';
 import { CORRECTS, DENIED, UNREAL } from './reading/talk';
 import { isAsking, PUT, TICK } from './reading/verbs';
@@ -103,10 +104,7 @@ function notFound(title: string, open: UserTask[]): Told {
     words: like.length
       ? { ar: 'أي مهمة أنجزت؟', en: 'Which task did you finish?' }
       : { ar: `لا مهمة مفتوحة عندك باسم «${title}».`, en: `You have no open task “${title}”.` },
-    offers: like.slice(0, MOST_OFFERED).map((task) => {
-      const sentence = finishTask.sentence(task);
-      return { label: sentence, sentence };
-    }),
+    offers: like.slice(0, MOST_OFFERED).map(({ title }) => offerOf(wish(finishTask, { title }))),
   };
 }
 
@@ -311,8 +309,7 @@ function finishedInOtherWords(sentence: Word[], { tasks }: Context): Meaning | u
   const meant = tasks.filter((title) => isAny || finished.some(({ said }) => isKindOf(title, withoutLead(said))));
   const wishes = meant.slice(0, MOST_OFFERED).map((title) => wish(finishTask, { title }));
   if (wishes.length) return { wishes, asks: { ar: 'هل هي من مهامك؟', en: 'Is it one of your tasks?' } };
-  const isArabic = (text: string) => /[ء-ي]/.test(text);
-  return tasks.some((title) => isArabic(title) !== isArabic(plainOf(sentence)))
+  return tasks.some((title) => languageOf(title) !== languageOf(plainOf(sentence)))
     ? { wishes: [wish(readTasks, {})], asks: { ar: 'أي مهمة أنجزت؟', en: 'Which task did you finish?' } }
     : undefined;
 }

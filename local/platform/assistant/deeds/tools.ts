@@ -58,9 +58,12 @@ export function defaultOf(taken: Taken): string | number | undefined {
   return taken.default === 'today' ? ammanDay() : taken.default;
 }
 
-/** What people write for each of them, to a model that can call nothing. */
-export function sentencesOfDeeds(): { about: string; sentence: Texts }[] {
-  return forModel.map(({ about, takes, sentence }) => ({ about, sentence: sentence(exampleOf(takes) as never) }));
+/** What people write for each deed that a model can't call. */
+export function sentencesOfDeeds(hasTools: boolean): { about: string; sentence: Texts }[] {
+  return families
+    .flatMap(({ deeds }) => deeds)
+    .filter((deed) => deed.removes || (!hasTools && forModel.includes(deed)))
+    .map(({ about, takes, sentence }) => ({ about, sentence: sentence(exampleOf(takes) as never) }));
 }
 
 function exampleOf(takes: Takes): object {
@@ -108,8 +111,10 @@ function checkedValue(taken: Taken, value: unknown, name: string): unknown {
       throw new Refusal(422, `${name} has to be a list of 1 to ${MOST_ENTRIES}.`);
     return value.map((entry) => checked(taken.entry, entry, `each of ${name}`));
   }
-  if (!fits(taken, value)) throw new Refusal(422, `${name} doesn't fit: ${JSON.stringify(typeOf(taken))}`);
-  return value;
+  // Small models write numbers as texts.
+  const read = taken.type === 'number' && isText(value) ? Number(value) : value;
+  if (!fits(taken, read)) throw new Refusal(422, `${name} doesn't fit: ${JSON.stringify(typeOf(taken))}`);
+  return read;
 }
 
 function fits(taken: Exclude<Taken, { type: 'array' }>, value: unknown): boolean {

@@ -1,7 +1,7 @@
 import { anySpelling } from '../../../../src/util/spelling';
 import { ORGANISED_DAY, questionsIn } from '../tutor';
 import type { OfferedAnswer } from './offered';
-import { asking, ready, sameAs, saying, taskToday } from './prepared';
+import { asking, proposing, ready, sameAs, taskToday } from './prepared';
 
 const APOLOGY = 'اكتب رسالة قصيرة أعتذر فيها عن موعد الغد';
 
@@ -89,6 +89,6 @@ export const examples = {
   foundryDescPh: asking(
     'هذه موجودة في الورشة: «حساب إجمالي المبيعات».',
     'There is one already in the workshop: “حساب إجمالي المبيعات”.',
-    { offers: [saying('افتح غرفة الورشة', 'open room workshop')] },
+    { offers: [proposing('افتح غرفة الورشة', 'open room workshop')] },
   ),
 };

@@ -2,7 +2,7 @@ import type { Recipe } from '../../../../src/platform/endpoints/modes';
 import type { Question } from '../question';
 import type { Told } from '../told';
 import { priceOf } from './as-said';
-import { asking, saying } from './prepared';
+import { asking, proposing } from './prepared';
 
 const recitation = asking(
   'ليست عندي تلاوة مسجّلة، ولا أقرأ القرآن بصوت آلي. هل أذكّرك بوردك كل يوم؟',
@@ -28,7 +28,7 @@ const church = asking(
   'أخبار الكنيسة لا تصلني. اكتب لي موعداً، فأذكّرك به.',
   'News of the church does not reach me. Write me a time, and I remind you.',
   {
-    offers: [saying('ذكّرني يوم الأحد الساعة 9 صباحاً: القداس', 'Remind me on Sunday at 9 am: mass')],
+    offers: [proposing('ذكّرني يوم الأحد الساعة 9 صباحاً: القداس', 'Remind me on Sunday at 9 am: mass')],
   },
 );
 

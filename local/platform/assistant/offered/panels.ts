@@ -2,7 +2,7 @@ import type { Question } from '../question';
 import type { Texts, Told } from '../told';
 import { priceOf } from './as-said';
 import type { OfferedAnswer } from './offered';
-import { sameAs, saying } from './prepared';
+import { proposing, sameAs } from './prepared';
 
 export const TRANSLATING: Texts = {
   ar: 'الترجمة تحتاج نموذجاً لغوياً، وليس عندي واحد. نصّك ما زال في المحادثة.',
@@ -31,6 +31,6 @@ async function aboutTopic(question: Question, topic = ''): Promise<Told> {
       ar: 'الأخبار لا تصلني. ما عندك أنت اليوم أعرفه.',
       en: 'News does not reach me. What you have today I know.',
     },
-    offers: [saying('ماذا عندي اليوم؟', 'What do I have today?')],
+    offers: [proposing('ماذا عندي اليوم؟', 'What do I have today?')],
   };
 }

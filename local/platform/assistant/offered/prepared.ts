@@ -55,6 +55,6 @@ export function everyEvening(hour: string, ar: string, en: string): Offer {
 }
 
 /** A whole sentence is its own label. */
-export function saying(ar: string, en: string): Offer {
+export function proposing(ar: string, en: string): Offer {
   return { label: { ar, en }, sentence: { ar, en } };
 }

@@ -11,7 +11,7 @@ import { dateInFigures } from '../deeds/wording';
 import type { Question } from '../question';
 import type { Told } from '../told';
 import type { OfferedAnswer } from './offered';
-import { asking, saying } from './prepared';
+import { asking, proposing } from './prepared';
 
 /** What the rooms of account, hairdresser and technician ask the assistant. All of it is about the account's own records. */
 export const rooms = {
@@ -23,7 +23,7 @@ export const rooms = {
 const standing = asking(
   'تمام. وليبقى ذلك في كل محادثة، اكتبه في تعليماتك.',
   'All right. To make it last, write it in your instructions.',
-  { offers: [saying('افتح غرفة التعليمات', 'open room instructions')] },
+  { offers: [proposing('افتح غرفة التعليمات', 'open room instructions')] },
 );
 
 /** The examples of the instructions room, which stand in one text. */
@@ -45,7 +45,7 @@ async function assets({ hands }: Question): Promise<Told> {
         ar: 'لم تسجّل ممتلكات بعد. سجّلها في غرفة الحساب.',
         en: 'You have saved no assets yet. Add them in the account room.',
       },
-      offers: [saying('افتح غرفة الحساب', 'open room account')],
+      offers: [proposing('افتح غرفة الحساب', 'open room account')],
     };
   const rows = (lang: 'ar' | 'en') => assets.map((asset) => `• ${asset.name}${expiry(asset)[lang]}`).join('\n');
   return { result: { ar: `ممتلكاتك وسجلاتك:\n${rows('ar')}`, en: `Your assets and registers:\n${rows('en')}` } };
@@ -108,6 +108,6 @@ export const ownTrade: OfferedAnswer = async ({ hands }) => {
       ar: `مهنتك: ${profession}. أنجزت من التعلّم ${done}:\n${rows('ar')}\nوأكتب لك:`,
       en: `Your profession: ${profession}. Learned ${done}:\n${rows('en')}\nI can write for you:`,
     },
-    offers: prompts.map(({ ar, en }) => saying(ar, en)),
+    offers: prompts.map(({ ar, en }) => proposing(ar, en)),
   };
 };

@@ -12,9 +12,8 @@ export const repairs: Profession[] = [
   {
     key: 'mobileRepair',
     names: [
-      ...['فني صيانة خلويات', 'صيانة موبايلات', 'صيانة هواتف', 'تصليح خلويات', 'تصليح موبايلات', 'تصليح هواتف'],
-      ...['تصليح تلفونات', 'تصليح جوالات'],
-      ...['mobile repair', 'phone repair'],
+      ...repairing('خلويات', 'موبايلات', 'موبايل', 'هواتف', 'تلفونات', 'جوالات'),
+      ...['خلويات', 'محل موبايلات', 'mobile repair', 'phone repair', 'phone technician'],
     ],
     prompts: [
       entry(
@@ -71,7 +70,10 @@ export const repairs: Profession[] = [
   },
   {
     key: 'carRepair',
-    names: ['ميكانيكي', 'فني صيانة سيارات', 'صيانة سيارات', 'تصليح سيارات', 'mechanic', 'car repair'],
+    names: [
+      ...['ميكانيكي', 'ميكانيك سيارات', 'كهربائي سيارات', 'كهربجي سيارات', 'كراج سيارات', 'صاحب كراج'],
+      ...[...repairing('سيارات'), 'mechanic', 'car repair', 'auto repair'],
+    ],
     prompts: [
       entry(
         'car-checklist',
@@ -116,7 +118,7 @@ export const repairs: Profession[] = [
       ),
     ],
   },
-  repair('technician', ['فني صيانة', 'فني', 'technician', 'maintenance technician'], {
+  repair('technician', ['فني', ...repairing('أجهزة'), 'technician', 'appliance repair'], {
     prompt: [
       'اكتب خطوات فحص جهاز لا يعمل',
       'Write the steps to check a device that does not work',
@@ -134,7 +136,7 @@ export const repairs: Profession[] = [
       ),
     ],
   }),
-  repair('electronicsRepair', ['فني صيانة إلكترونيات', 'صيانة إلكترونيات', 'تصليح إلكترونيات', 'electronics repair'], {
+  repair('electronicsRepair', [...repairing('إلكترونيات', 'تلفزيونات'), 'electronics repair'], {
     prompt: [
       'اكتب خطوات فحص لوحة لا تصلها الكهرباء',
       'Write the steps to check a board without power',
@@ -152,7 +154,7 @@ export const repairs: Profession[] = [
       ),
     ],
   }),
-  repair('washingRepair', ['فني صيانة غسالات', 'صيانة غسالات', 'تصليح غسالات', 'washing machine repair'], {
+  repair('washingRepair', [...repairing('غسالات'), 'washing machine repair'], {
     prompt: [
       'اكتب أسباب غسالة لا تصرّف الماء',
       'List why a washing machine may not drain',
@@ -170,7 +172,7 @@ export const repairs: Profession[] = [
       ),
     ],
   }),
-  repair('fridgeRepair', ['فني صيانة ثلاجات', 'صيانة ثلاجات', 'تصليح ثلاجات', 'fridge repair'], {
+  repair('fridgeRepair', [...repairing('ثلاجات'), 'fridge repair'], {
     prompt: [
       'اكتب أسباب ثلاجة لا تبرّد',
       'List why a fridge may not cool',
@@ -188,7 +190,7 @@ export const repairs: Profession[] = [
       ),
     ],
   }),
-  repair('gasRepair', ['فني صيانة غازات', 'صيانة غازات', 'تصليح غازات', 'gas appliance repair'], {
+  repair('gasRepair', [...repairing('غازات', 'غاز'), 'gas appliance repair'], {
     prompt: ['اكتب قائمة فحص لتسرّب الغاز', 'Write a checklist for gas leaks', { result: GAS_LEAK }],
     study: [
       'اختبار التسرّب بعد كل تصليح',
@@ -199,7 +201,7 @@ export const repairs: Profession[] = [
       ),
     ],
   }),
-  repair('acRepair', ['فني صيانة مكيفات', 'صيانة مكيفات', 'تصليح مكيفات', 'air conditioner repair', 'ac repair'], {
+  repair('acRepair', [...repairing('مكيفات'), 'تكييف', 'تبريد', 'air conditioner repair', 'ac repair'], {
     prompt: [
       'اكتب خطوات تنظيف مكيف قبل الصيف',
       'Write the steps to clean an air conditioner before summer',
@@ -220,6 +222,12 @@ export const repairs: Profession[] = [
 ];
 
 type Answered = [ar: string, en: string, answer: Prepared];
+
+/** How people say that they repair something. */
+function repairing(...things: string[]): string[] {
+  const ways = ['فني صيانة', 'فني', 'صيانة', 'تصليح', 'مصلح'];
+  return things.flatMap((thing) => ways.map((way) => `${way} ${thing}`));
+}
 
 /** A repair trade, with what is of use in each of them. */
 function repair(key: string, names: string[], { prompt, study }: Record<'prompt' | 'study', Answered>): Profession {

@@ -1,10 +1,18 @@
-import { asking, askingPrices, everyEvening, ready, sameAs, saying, taskToday } from '../../assistant/offered/prepared';
+import {
+  asking,
+  askingPrices,
+  everyEvening,
+  proposing,
+  ready,
+  sameAs,
+  taskToday,
+} from '../../assistant/offered/prepared';
 import { entry, type Profession } from './entry';
 
 export const trades: Profession[] = [
   {
     key: 'baker',
-    names: ['خباز', 'خبازة', 'صاحب مخبز', 'صاحبة مخبز', 'baker'],
+    names: ['خباز', 'خبازة', 'فران', 'مخبز', 'فرن', 'معجنات', 'baker', 'bakery'],
     prompts: [
       entry(
         'bake-plan',
@@ -15,8 +23,8 @@ export const trades: Profession[] = [
           'How much of each? Change the amounts here, and I make it a task for tomorrow morning:',
           {
             offers: [
-              saying('أضف مهمة لغداً: خبز 40، كعك 20', 'Add a task for tomorrow: bread 40, biscuits 20'),
-              saying('ماذا عندي غداً؟', 'What do I have tomorrow?'),
+              proposing('أضف مهمة لغداً: خبز 40، كعك 20', 'Add a task for tomorrow: bread 40, biscuits 20'),
+              proposing('ماذا عندي غداً؟', 'What do I have tomorrow?'),
             ],
           },
         ),
@@ -39,8 +47,8 @@ export const trades: Profession[] = [
           'Add up flour, gas and work, and divide by the kilos of bread. Put your own figures here, and I reckon it:',
           {
             offers: [
-              saying('كم (9 + 3 + 6) ÷ 20؟', 'How much is (9 + 3 + 6) ÷ 20?'),
-              saying('كم سعر الطحين؟', 'What is the price of flour?'),
+              proposing('كم (9 + 3 + 6) ÷ 20؟', 'How much is (9 + 3 + 6) ÷ 20?'),
+              proposing('كم سعر الطحين؟', 'What is the price of flour?'),
             ],
           },
         ),
@@ -93,7 +101,12 @@ export const trades: Profession[] = [
   },
   {
     key: 'grocer',
-    names: ['بقال', 'بقالة', 'صاحب بقالة', 'خضرجي', 'تاجر خضار', 'grocer', 'greengrocer'],
+    names: [
+      ...['بقال', 'بقالة', 'دكان', 'دكانة', 'ماركت', 'سوبرماركت', 'خضرجي', 'خضري'],
+      // Who grows them has another trade.
+      ...['محل', 'بائع', 'بياع', 'تاجر'].flatMap((who) => [`${who} خضار`, `${who} خضرة`, `${who} فواكه`]),
+      ...['grocer', 'greengrocer', 'grocery', 'supermarket', 'minimarket', 'vegetable shop', 'vegetable seller'],
+    ],
     prompts: [
       entry(
         'grocer-list',
@@ -147,7 +160,7 @@ export const trades: Profession[] = [
   },
   {
     key: 'teacher',
-    names: ['معلم', 'معلمة', 'مدرس', 'مدرسة', 'أستاذ', 'teacher', 'tutor'],
+    names: ['معلم', 'معلمة', 'مدرس', 'مدرسة', 'أستاذ', 'أستاذة', 'teacher', 'tutor'],
     prompts: [
       entry(
         'teach-plan',
@@ -164,10 +177,10 @@ export const trades: Profession[] = [
         'Write a short test of five questions',
         asking('في أي عملية؟ الحساب وحده عندي.', 'In which of these? I know arithmetic only.', {
           offers: [
-            saying('اكتب خمسة أسئلة في الجمع', 'Write five questions in addition'),
-            saying('اكتب خمسة أسئلة في الطرح', 'Write five questions in subtraction'),
-            saying('اكتب خمسة أسئلة في الضرب', 'Write five questions in multiplication'),
-            saying('اكتب خمسة أسئلة في القسمة', 'Write five questions in division'),
+            proposing('اكتب خمسة أسئلة في الجمع', 'Write five questions in addition'),
+            proposing('اكتب خمسة أسئلة في الطرح', 'Write five questions in subtraction'),
+            proposing('اكتب خمسة أسئلة في الضرب', 'Write five questions in multiplication'),
+            proposing('اكتب خمسة أسئلة في القسمة', 'Write five questions in division'),
           ],
         }),
       ),
@@ -264,8 +277,8 @@ export const trades: Profession[] = [
   {
     key: 'hairdresser',
     names: [
-      ...['حلاق', 'حلاقة', 'مصفف شعر', 'مصففة شعر', 'كوافير', 'كوافيرة', 'صالون'],
-      ...['hairdresser', 'barber', 'hair stylist', 'hairstylist', 'salon'],
+      ...['حلاق', 'حلاقة', 'مصفف شعر', 'مصففة شعر', 'كوافير', 'كوافيرة', 'كوفير', 'كوفيرة', 'صالون'],
+      ...['hairdresser', 'hair dresser', 'barber', 'barbershop', 'hair stylist', 'hairstylist', 'salon'],
     ],
     prompts: [
       entry(

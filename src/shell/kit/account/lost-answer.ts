@@ -13,15 +13,15 @@ import { wasRefused } from './act';
 export interface MadeIn {
   readonly reply?: unknown;
   readonly failure?: { error: unknown } | undefined;
-  /** Nothing was asked yet: some are read only where an answer got lost. */
-  readonly isNew?: boolean;
   load: () => Promise<unknown>;
+  /** Waits for what was asked for, if anything was: some are read only where an answer got lost. */
+  arrival?: () => Promise<unknown> | undefined;
 }
 
-/** What may have been made: the texts by which it is known, and what held them before, once the list is known. */
+/** What may have been made: the texts by which it is known, and who held them before, once the list is known. */
 export interface Doubt {
   texts: string[];
-  before?: string[];
+  older?: string[];
   error?: unknown;
 }
 
@@ -36,7 +36,7 @@ export function makingOnce(list: MadeIn) {
 
   /** `texts` are those by which the record is known in the list. Plain data, which can wait with what was typed. */
   function doubtAbout(texts: string[]): Doubt {
-    return list.reply === undefined ? { texts } : { texts, before: entriesWith(texts) };
+    return list.reply === undefined ? { texts } : { texts, older: entriesWith(texts) };
   }
 
   /** Gives the answer, and nothing where that got lost and the record is there. `doubt` then holds what is known of it. */
@@ -47,15 +47,15 @@ export function makingOnce(list: MadeIn) {
   ): Promise<Reply | undefined> {
     const key = JSON.stringify(sent);
     const known = doubts.get(key);
-    if (known) doubt.before = known.before;
+    if (known) doubt.older = known.older;
     if (known && !(await list.load())) throw known.error;
     if (wasMade(sent)) return undefined;
-    if (list.reply === undefined && list.isNew === false) {
+    if (list.reply === undefined) {
       // An older record of the same name would pass for this one as soon as the list comes.
       const sameAccount = accountMark();
-      if ((await list.load()) === false || !sameAccount()) throw list.failure?.error;
+      if ((await list.arrival?.()) === false || !sameAccount()) throw list.failure?.error;
     }
-    doubt.before = known?.before ?? entriesWith(doubt.texts);
+    doubt.older = known?.older ?? entriesWith(doubt.texts);
     const request = send();
     if (!request) throw new Error('No platform client');
     try {
@@ -64,7 +64,7 @@ export function makingOnce(list: MadeIn) {
       return reply;
     } catch (error) {
       if (wasRefused(error)) {
-        doubt.before = known?.before;
+        doubt.older = known?.older;
         throw error;
       }
       doubts.set(key, Object.assign(doubt, { error }));
@@ -82,8 +82,8 @@ export function makingOnce(list: MadeIn) {
   }
 
   /** An entry that did not hold the texts before. That it has changed since says nothing: another phone may have done that. */
-  function isThere({ texts, before = [] }: Doubt): boolean {
-    const known = [...before];
+  function isThere({ texts, older = [] }: Doubt): boolean {
+    const known = [...older];
     return !list.failure && entriesWith(texts).some((entry) => !takeOut(known, entry));
   }
 
@@ -97,7 +97,7 @@ export function makingOnce(list: MadeIn) {
     wasMade,
     doubtAbout,
     /** Takes up one that has waited. */
-    doubt: (sent: unknown, doubt: Doubt) => doubt.before && doubts.set(JSON.stringify(sent), doubt),
+    doubt: (sent: unknown, doubt: Doubt) => doubt.older && doubts.set(JSON.stringify(sent), doubt),
     forget: () => doubts.clear(),
   };
 }

@@ -20,6 +20,8 @@ export interface RemoteSource<Reply> {
   readonly isAwaited: boolean;
   /** Asks anew. Gives whether the answer came; where something newer was asked or taken since, whether that did. */
   load(): Promise<Came>;
+  /** The same of what is under way, if anything is. Where nobody has asked yet, nothing is asked. */
+  arrival(): Promise<Came> | undefined;
   /** The same after a change to what is on view, which stays there meanwhile. */
   reload(): Promise<Came>;
   /** Holds what the answer to a change brought; a request under way then counts no more. */
@@ -66,6 +68,10 @@ export function remoteSource<Reply>(
       Object.assign(source, { isNew: false, isLoading: true, isAwaited, failure: undefined });
       if (!waitsForSecondTry) source.told = undefined;
       return ask();
+    },
+    arrival() {
+      if (source.isNew) return undefined;
+      return source.isLoading ? newest : source.load();
     },
     reload() {
       const answer = source.load();

@@ -28,8 +28,12 @@ const CLOSING = anyOf(
   /[,.!] (?:شكرا(?: لك| جزيلا)?|مشكور[ه]?|يسلمو|thanks|thank you|thx)(?: [.!])*|الحمد ?لله|(?:والله |و)?نسيت(?: (?:اقلك|احكيلك|اخبرك|اقول لك))?|يسلمو|شكرا|thanks|thank you|thx|(?:just )?for me|[,.!]/,
 );
 
+/** Whoever writes more tells a story, and would have everybody wait while its words are read. */
+const MOST_WORDS = 100;
+
 /** The request alone. Who says nothing else is courteous, and keeps their words. */
 export function withoutCourtesy(words: Word[]): Word[] {
+  if (words.length > MOST_WORDS) return words;
   const begun = withoutOpening(words);
   const own = after(begun, WANT_TO);
   if (own) return withoutCourtesy(own);

@@ -70,8 +70,17 @@ export interface Found {
 
 /** The first place at which whole words hold the pattern. */
 export function find(words: Word[], pattern: RegExp): Found | undefined {
+  return search(words, asWords(pattern).anywhere);
+}
+
+/** The pattern where the sentence begins with it. */
+export function beginning(words: Word[], pattern: RegExp): Found | undefined {
+  return search(words, asWords(pattern).first);
+}
+
+function search(words: Word[], pattern: RegExp): Found | undefined {
   const text = plainOf(words);
-  const match = wholeWords(pattern).exec(text);
+  const match = pattern.exec(text);
   if (!match?.[0]) return undefined;
   const from = text.slice(0, match.index).split(' ').length - 1;
   const to = from + match[0].split(' ').length;
@@ -81,12 +90,6 @@ export function find(words: Word[], pattern: RegExp): Found | undefined {
     after: words.slice(to),
     parts: match.groups ?? {},
   };
-}
-
-/** The pattern where the sentence begins with it. */
-export function beginning(words: Word[], pattern: RegExp): Found | undefined {
-  const found = find(words, pattern);
-  return found?.before.length === 0 ? found : undefined;
 }
 
 /** What follows where the sentence begins with the pattern. */
@@ -109,8 +112,7 @@ export function between(words: Word[], pattern: RegExp): Word[][] {
 
 /** Whether the whole sentence is the pattern. */
 export function isAll(words: Word[], pattern: RegExp): boolean {
-  // Anchored, or "no" would be found in "no thanks" before the whole of it.
-  return new RegExp(`^${wholeWords(pattern).source}$`, 'u').test(plainOf(words));
+  return asWords(pattern).alone.test(plainOf(words));
 }
 
 /** What any of the patterns holds. */
@@ -123,10 +125,15 @@ export function several({ source }: RegExp): RegExp {
   return new RegExp(`(?:${source})(?: (?:${source}))*`, 'u');
 }
 
-const whole = new Map<RegExp, RegExp>();
+const patterns = new Map<string, Record<'anywhere' | 'first' | 'alone', RegExp>>();
 
-function wholeWords(pattern: RegExp): RegExp {
-  const known = whole.get(pattern) ?? new RegExp(`(?<![^ ])(?:${pattern.source})(?![^ ])`, 'u');
-  whole.set(pattern, known);
+/** What it finds is whole words. It is known by its text: a pattern inside a function is another object at each call. */
+function asWords({ source }: RegExp) {
+  const known = patterns.get(source) ?? {
+    anywhere: new RegExp(`(?<![^ ])(?:${source})(?![^ ])`, 'u'),
+    first: new RegExp(`^(?:${source})(?![^ ])`, 'u'),
+    alone: new RegExp(`^(?:${source})$`, 'u'),
+  };
+  patterns.set(source, known);
   return known;
 }

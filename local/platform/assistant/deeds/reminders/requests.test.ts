@@ -112,6 +112,10 @@ describe('what is half clear, or cannot be set, is only offered', () => {
     ['remind me Monday through Friday at 7 am to leave', '04 07:00 leave / daily 07:00 leave'],
     ['ذكرني الاربعاء 10:15 الصبح عندي دكتور عيون', '06 09:15 عندي دكتور عيون / 06 10:15 عندي دكتور عيون'],
     ['set alarm 7am weekdays', '04 07:00 Alarm / daily 07:00 Alarm'],
+    [
+      'remind me after two hours of work to rest',
+      '03 18:00 after two hours of work to rest / 04 09:00 after two hours of work to rest',
+    ],
     ['remind me of that tomorrow at 9 am', ''],
     ['ذكرني ازبط المنبه على 5 الصبح', '04 04:00 ازبط المنبه / 04 05:00 ازبط المنبه'],
     ['ذكرني الاثنين اللي بعد الجاي الساعة 9 الصبح', '04 09:00 اللي بعد الجاي'],
