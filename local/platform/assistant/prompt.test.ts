@@ -45,6 +45,22 @@ test('what comes along takes its room from the conversation before', async () =>
   expect(long.length).toBeGreaterThan(3);
 });
 
+test('beside a long message less is known of the user: the newest cards and the first tasks', async () => {
+  const tasks = Array.from({ length: 20 }, (_, n) => `task ${n} ${'t'.repeat(90)}`);
+  const known = {
+    instructions: 'i'.repeat(2000),
+    cards: ['c'.repeat(900), 'allergic to nuts'],
+    imports: 'n'.repeat(3000),
+    tasks,
+  };
+  const files = [{ name: 'contract.txt', mime: 'text/plain', path: 'package-lock.json' }];
+  const told = await messagesFor({ ...question, ...known, command: 'x'.repeat(4000), files }, true);
+  const all = told.map(({ text }) => text).join('');
+  // The tools take their own room.
+  expect(all.length).toBeLessThan(12_500);
+  expect(all).toMatch(/allergic to nuts[\s\S]*open tasks: task 0/);
+});
+
 test('nobody speaks twice in a row, and the user begins', async () => {
   const [, ...said] = await messagesFor({
     ...question,

@@ -37,9 +37,10 @@ const LANGUAGES = { ar: 'Arabic', en: 'English' };
 export async function messagesFor(question: Question, hasTools = false): Promise<Message[]> {
   const { command, quoted, files } = question;
   const asked: Said = { role: 'user', content: `${remark(question, hasTools)}\n\n${command}`, quoted, files };
-  const stays: Message = { role: 'system', text: whatStays(question, hasTools), pictures: [] };
   const last = await withWhatCameAlong(asked);
-  const room = ALL_CHARS - (hasTools ? TOOLS_CHARS : 0) - stays.text.length - last.text.length;
+  const all = ALL_CHARS - (hasTools ? TOOLS_CHARS : 0) - last.text.length;
+  const stays: Message = { role: 'system', text: whatStays(question, hasTools, all), pictures: [] };
+  const room = all - stays.text.length;
   const history = await Promise.all(question.history.map(withWhatCameAlong));
   const conversation = inTurns([...newestOf(history, Math.min(HISTORY_CHARS, room)), last]);
   const newestSeen = conversation.findLast(({ pictures }) => pictures.length);
@@ -52,20 +53,25 @@ export function whyNotDone(answer: string): string | undefined {
   return mark && answer.slice(mark.length);
 }
 
-function whatStays(question: Question, hasTools: boolean): string {
+function whatStays(question: Question, hasTools: boolean, room: number): string {
   const { instructions, dialect, profession, tasks = [], ...known } = question;
-  return [
+  const firm = [
     'You are Bexaro, a personal assistant. Answer in plain text without Markdown.',
     ...(hasTools ? WITH_TOOLS : WITHOUT_TOOLS),
     `The app itself carries out the following. When the user wants one of them, give them the sentence that they have to send for it, filled in and on a line of its own:\n${sentences(hasTools)}`,
     dialect && `Your Arabic is ${dialect} Arabic, unless another one is asked for.`,
     instructions && `What the user wants you to keep to:\n${instructions}`,
     profession && `The user's profession: ${profession}`,
-    remembered(known),
-    tasks.length > 0 && `The user's open tasks: ${tasks.join('; ')}`,
-  ]
-    .filter(Boolean)
-    .join('\n\n');
+  ];
+  // Beside a long message or file, less is known of the user: both would otherwise lose their beginning.
+  const left = room - inParagraphs(firm).length;
+  const due = fitting(tasks, left / 3);
+  const open = due.length > 0 && `The user's open tasks: ${due.join('; ')}`;
+  return inParagraphs([...firm, remembered(known, Math.min(MEMORY_CHARS, left - due.join('; ').length)), open]);
+}
+
+function inParagraphs(parts: (string | false | undefined)[]): string {
+  return parts.filter(Boolean).join('\n\n');
 }
 
 const WITH_TOOLS = [
@@ -99,16 +105,20 @@ function remark({ lang, isSpoken, isToBeDone }: Question, hasTools: boolean): st
 }
 
 /** The newest cards, each whole, and of the imported texts what then has room: no notebook drives out an allergy. */
-function remembered({ cards = [], imports = '' }: Pick<KnownOfUser, 'cards' | 'imports'>): string {
-  let room = MEMORY_CHARS;
-  const kept: string[] = [];
-  for (const card of cards.toReversed()) {
-    if (card.length > room) continue;
-    room -= card.length;
-    kept.unshift(card);
-  }
-  const known = [...kept, cut(imports, room)].filter(Boolean).join('\n');
+function remembered({ cards = [], imports = '' }: Pick<KnownOfUser, 'cards' | 'imports'>, room: number): string {
+  const kept = fitting(cards.toReversed(), room).toReversed();
+  const known = [...kept, cut(imports, Math.max(0, room - kept.join('').length))].filter(Boolean).join('\n');
   return known && `What you know of the user:\n${known}`;
+}
+
+/** As many as have room, each whole, the first ones first. */
+function fitting(texts: string[], room: number): string[] {
+  let left = room;
+  return texts.filter((text) => {
+    const fits = text.length <= left;
+    if (fits) left -= text.length;
+    return fits;
+  });
 }
 
 /** What somebody said, behind what they quoted and took along. */
