@@ -149,6 +149,8 @@ test.each([
   '<tool_call>\n{"name": "shopping_add", "arguments": {"items": [{"name": "milk"}]}}\n</tool_call>',
   'Sure!\n```json\n{"name": "shopping_add", "parameters": {"items": [{"name": "milk"}]}}\n```',
   '[TOOL_CALLS][{"name": "shopping_add", "arguments": {"items": [{"name": "milk"}]}}]',
+  '<function=shopping_add>{"items": [{"name": "milk"}]}</function>',
+  '<|python_tag|>{"type": "function", "function": {"name": "shopping_add", "parameters": {"items": [{"name": "milk"}]}}}',
 ])('a call that is written as text is done: %s', async (written) => {
   answer = (_, messages) => (messages.some(({ role }) => role === 'tool') ? '' : written);
   expect((await ask('The milk jug is empty, that should go on our list!')).reply).toBe('I added to your list: milk.');
@@ -236,6 +238,7 @@ test('a task is done or fails, and nobody is asked', async () => {
 test.each([
   [400, 'Function calling is not enabled for models/tiny'],
   [500, 'Value is not callable: null at row 62'],
+  [422, 'Extra inputs are not permitted'],
 ])('a server that refuses tools with %i, "%s" is asked without them', async (status, message) => {
   answer = (_, _messages, tools) => (tools ? { status, body: JSON.stringify({ error: { message } }) } : 'A cake.');
   expect(await ask('What do I bake?')).toMatchObject({ reply: 'A cake.' });

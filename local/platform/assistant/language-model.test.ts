@@ -186,7 +186,7 @@ test.each([
   ['an unknown model', { status: 404, body: 'no such model' }, 'LOCAL_MODEL_NAME'],
   ['a page for people', { body: '<html>' }, 'LOCAL_MODEL_URL'],
   ['a model that is not ready', { status: 503, body: 'loading' }, 'still loading'],
-  ['thoughts alone', '<think>Hm', 'terminal'],
+  ['thoughts alone', '<think>Hm', 'Ask again'],
 ])('%s is told in one sentence, and the server’s words in the terminal without the key', async (_, given, sentence) => {
   const told = vi.spyOn(console, 'error').mockReturnValue();
   answer = () => given;

@@ -19,6 +19,8 @@ export interface ModelSettings {
 }
 
 const PATIENCE_MS = 170_000;
+/** With one of these a server refuses what it can't read, or fails at it. */
+const REFUSED = [400, 422, 500, 501];
 
 export function checkModel({ url }: ModelSettings): void {
   if (webAddress(url, '')) return;
@@ -74,7 +76,7 @@ export function askModel(
       canSee = false;
       return answer();
     }
-    if (hasTools && !since.length && (isOfTools || [400, 500].includes(answered.status))) {
+    if (hasTools && !since.length && (isOfTools || REFUSED.includes(answered.status))) {
       if (isOfTools && answered.status === 400) withoutTools.add(model);
       hasTools = false;
       messages = messagesFor(question);
@@ -95,8 +97,10 @@ export function askModel(
     const { content, tool_calls } = choice?.message ?? {};
     const parts = [content ?? ''].flat().map((part) => (typeof part === 'string' ? part : (part.text ?? '')));
     const written = plainAnswer(parts.join(''));
-    const calls = hasTools ? (tool_calls?.length ? tool_calls : callsIn(written)) : [];
-    const text = calls.length ? written.replace(WRITTEN_CALLS, '').trim() : written;
+    const { text, calls } =
+      hasTools && !tool_calls?.length
+        ? withoutCalls(written)
+        : { text: written, calls: (hasTools && tool_calls) || [] };
     // After a call the model may have nothing to add.
     if (!text && !calls.length && !(choice && since.length)) throw noAnswer(model, question, answered);
     since.push({ role: 'assistant', content: text, tool_calls: calls.length ? calls : undefined });
@@ -129,19 +133,40 @@ function choicesOf({ status, said }: Answered): Completion['choices'] {
   return status === 200 ? (parseJson(said) as Completion | undefined)?.choices : undefined;
 }
 
-/** Some servers don't know their model's own signs for a call, and hand it on as text. */
-const WRITTEN_CALLS = /(?:<tool_call>|\[TOOL_CALLS\]|```\w*)?[\s[]*(\{\s*"name".*\}).*$/s;
+/**
+ * Some servers don't know their model's own signs for a call, and hand it on as text. Whatever the signs are, the tool's name
+ * stands before the object that it is given.
+ */
+const WRITTEN_CALL = new RegExp(`\\b(${tools.map((tool) => tool.function.name).join('|')})\\b[^{}()]*(?=\\{)`, 'g');
 
-function callsIn(written: string): ToolCall[] {
-  const [, json = ''] = WRITTEN_CALLS.exec(written) ?? [];
-  // Between two of them a comma may stand, or more of these signs.
-  const calls = parseJson(`[${json.replace(/\}[^{}"]*\{/g, '},{')}]`) as Record<string, unknown>[] | undefined;
-  const known = calls?.filter(({ name }) => tools.some((tool) => tool.function.name === name)) ?? [];
-  return known.map(({ name, arguments: given, parameters = given }, place) => ({
-    id: `written-${place}`,
-    type: 'function',
-    function: { name: String(name), arguments: JSON.stringify(parameters) },
-  }));
+function withoutCalls(written: string): { text: string; calls: ToolCall[] } {
+  const found = [...written.matchAll(WRITTEN_CALL)].flatMap((match) => {
+    const given = objectAt(written, match.index + match[0].length);
+    return given ? [{ place: match.index, name: match[1] as string, given }] : [];
+  });
+  const [first] = found;
+  return {
+    text: first
+      ? written
+          .slice(0, first.place)
+          .replace(/[<[{`].*/s, '')
+          .trim()
+      : written,
+    calls: found.map(({ place, name, given }) => ({
+      id: `written-${place}`,
+      type: 'function',
+      function: { name, arguments: given },
+    })),
+  };
+}
+
+/** The text of the object that begins there. */
+function objectAt(text: string, from: number): string | undefined {
+  for (let end = text.indexOf('}', from); end >= 0; end = text.indexOf('}', end + 1)) {
+    const object = text.slice(from, end + 1);
+    if (parseJson(object)) return object;
+  }
+  return undefined;
 }
 
 function callOf({ id, function: called }: ToolCall): Call {
@@ -165,8 +190,8 @@ function noAnswer(model: ModelSettings, { lang }: Question, answered: Answered):
   const { status, said } = answered;
   console.error(`No answer from the language model: ${status} ${unkeyed(said, model).slice(0, 1000)}`);
   // A page for people stands at another address of the server.
-  const isPage = status === 200 && !choicesOf(answered)?.length;
-  const told = failures.find(({ of }) => of.includes(isPage ? 404 : status)) ?? OTHER_FAILURE;
+  const met = status !== 200 || choicesOf(answered)?.length ? status : 404;
+  const told = failures.find(({ of }) => of.includes(met)) ?? OTHER_FAILURE;
   return new Refusal(502, told[lang]);
 }
 
@@ -184,8 +209,13 @@ function unkeyed(text: string, { key }: ModelSettings): string {
   return key ? text.replaceAll(key, '…') : text;
 }
 
-/** What is told of the server's status: 0 where there is no server, 504 where it took too long. */
+/** What is told of the server's status: 0 where there is no server, 504 where it took too long, 200 for an empty answer. */
 const failures: { of: number[]; ar: string; en: string }[] = [
+  {
+    of: [200],
+    ar: 'لم يصل النموذج اللغوي إلى جواب. أعد السؤال، أو اسأله بكلمات أقل.',
+    en: 'The language model came to no answer. Ask again, or in fewer words.',
+  },
   {
     of: [0],
     ar: 'لا خادم على عنوان النموذج اللغوي. شغّله، أو صحّح LOCAL_MODEL_URL.',
