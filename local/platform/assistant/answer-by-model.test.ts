@@ -183,6 +183,12 @@ test('a model says of nothing that it is done', async () => {
   // However the model words it.
   answer = () => 'Consider it done.';
   expect((await ask('Remind me to call Omar')).reply).toMatch(/^Consider it done.\n\nWhen shall I/);
+  expect((await ask('Please book a table for two')).reply).toMatch(/^Consider it done.\n\n.*has done nothing/);
+  answer = () => 'Siddhartha.';
+  expect((await ask('Book titles like The Alchemist')).reply).toBe('Siddhartha.');
+  // At the second word it may ask what it needs.
+  answer = (last) => (last.endsWith(said) ? 'I’ve added milk!' : 'How many bottles?');
+  expect((await ask(said)).reply).toBe('How many bottles?');
 });
 
 test('a text that was asked for stays whole', async () => {
@@ -195,6 +201,12 @@ test('a text that was asked for stays whole', async () => {
   // Without the words that let the app offer a new skill.
   answer = () => 'لا أستطيع النوم.';
   expect((await ask('Translate to Arabic: I can’t sleep')).reply).toBe('لا\u00a0أستطيع النوم.');
+});
+
+test('nothing is said below a letter that tells of deeds', async () => {
+  const letter = `Dear Mr Haddad,\nI have added the invoice, and will remind you on Monday.\nThank you for ${'everything '.repeat(4)}`;
+  answer = () => letter;
+  expect((await ask('Write to Mr Haddad about the invoice')).reply).toBe(letter.trim());
 });
 
 test('what a feature refuses is told, and the rest is done', async () => {
@@ -228,6 +240,10 @@ test('a task is done or fails, and nobody is asked', async () => {
   );
   answer = () => 'Sorry, I can’t book tables.';
   expect((await ask('Book a table for two tonight', { mode: 'task' })).error).toMatch(/^Nothing has happened/);
+  expect((await ask('Send Ahmad the price list', { mode: 'task' })).error).toMatch(/^Nothing has happened/);
+  expect((await ask('حوّل 20 دينار لحساب أحمد', { mode: 'task' })).error).toMatch(/^Nothing has happened/);
+  answer = () => '14.2';
+  expect((await ask('حوّل 20 دولار لدينار', { mode: 'task' })).reply).toBe('14.2');
   answer = () =>
     'Fresh bread from six in the morning, warm biscuits at ten, and on Fridays our cheese pies. Come and taste them!';
   expect((await ask('Post for Instagram about my bakery', { mode: 'task' })).reply).toMatch(/^Fresh/);

@@ -1,11 +1,11 @@
 import { Refusal } from '../refusal';
 import type { Answer } from './answer';
-import { tellsOfDeeds, withoutDeeds } from './claims';
+import { soundsDone, tellsOfDeeds, withoutDeeds } from './claims';
 import { carryOut, inTheChat } from './deeds/carry-out';
 import { type Meaning, offerOf, type Wish } from './deeds/deed';
 import { spend } from './deeds/expenses';
 import { after, isSame, wordsOf } from './deeds/reading/words';
-import { isSaidByUser } from './deeds/said-by-user';
+import { asksToBeReminded, isSaidByUser } from './deeds/said-by-user';
 import { wishOf } from './deeds/tools';
 import { isQuestion, understand } from './deeds/understand';
 import { askModel, type Call, type ModelSettings, type ToolResult } from './language-model';
@@ -13,7 +13,7 @@ import { proposing } from './offered/prepared';
 import { nothingDone } from './out-of-reach';
 import { whyNotDone } from './prompt';
 import type { Question } from './question';
-import { asksForOther } from './rules';
+import { asksForDeed } from './rules';
 import { answering, type Texts, type Told } from './told';
 
 const MOST_ROUNDS = 4;
@@ -36,8 +36,8 @@ const NOTHING_YET: Texts = {
   en: 'I have done nothing yet. Could you tell me in one sentence what you want?',
 };
 const UNCHANGED: Texts = {
-  ar: '(لم يتغيّر بهذا الجواب شيء في سجلاتك.)',
-  en: '(This answer has changed nothing in your records.)',
+  ar: '(لم يُنفَّذ بهذا الجواب شيء، ولم يتغيّر شيء في سجلاتك.)',
+  en: '(This answer has done nothing, and changed nothing in your records.)',
 };
 
 /** The model's words, and what is done for the user on the way to them. */
@@ -84,8 +84,12 @@ async function converse(model: ModelSettings, question: Question): Promise<Conve
       let { text, calls } = await goOn(results);
       told.text = text || told.text;
       // What a model only claims to have done, it does at a second word. A text that was asked for may claim anything.
-      if (!round && calls?.length === 0 && tellsOfDeeds(text) && !WANTS_TEXT.test(question.command))
-        ({ calls } = await goOn([], DO_IT).catch(() => ({ calls })));
+      if (!round && calls?.length === 0 && isClaim(text, question) && !WANTS_TEXT.test(question.command)) {
+        const second = await goOn([], DO_IT).catch(() => ({ text, calls }));
+        ({ calls } = second);
+        // It may also ask for what is missing. What it says besides answers the remark, and not the user.
+        if (text.length < LONGEST_CLAIM && asksBack(second.text)) told.text = second.text;
+      }
       results = [];
       for (const call of calls ?? []) results.push({ id: call.id, result: await resultOf(call) });
       // What is offered waits for the user's answer, and what they have asked does not.
@@ -137,20 +141,35 @@ async function tellWords(question: Question, read: Told[], text: string): Promis
   const reason = isToBeDone ? whyNotDone(text) : undefined;
   const { wishes = [], asks = SHALL_I, isForModel } = understand(question) ?? {};
   const isNoText = text.length < LONGEST_CLAIM || REFUSES.test(text) || tellsOfDeeds(text);
-  if (reason !== undefined || (isTask && !isForModel && isNoText && asksForOther(command)))
+  if (reason !== undefined || (isTask && !isForModel && isNoText && asksForDeed(command)))
     throw new Refusal(422, reason || nothingDone(lang).error);
   // An expert writes about deeds, and does none.
   if (!(hands || isGuest)) return { result: inBoth(text) };
-  const asksBack = isQuestion({ role: 'assistant', content: text });
+  const isBack = asksBack(text);
   // However the model words it, an order that the rules see is not carried out yet.
-  if (wishes.some(({ deed }) => deed.takeBack) && !asksBack && !(isTask && WANTS_TEXT.test(command))) {
+  if (wishes.some(({ deed }) => deed.takeBack) && !isBack && !(isTask && WANTS_TEXT.test(command))) {
     const told = await carryOut(question, { wishes, asks });
     return { ...told, words: inBoth([withoutDeeds(text), told.words?.[lang]].filter(Boolean).join('\n\n')) };
   }
-  const isClaim = !isForModel && tellsOfDeeds(text);
-  const said = inBoth(isClaim ? `${text}\n\n${UNCHANGED[lang]}` : text);
+  const claims = !isForModel && isClaim(text, question);
+  const said = inBoth(claims ? `${text}\n\n${UNCHANGED[lang]}` : text);
   const isText = isForModel || ASKS.test(command) || WANTS_TEXT.test(command);
-  return (isClaim || asksBack) && !isText ? { words: said } : { result: said };
+  return (claims || isBack) && !isText ? { words: said } : { result: said };
+}
+
+/**
+ * Whether the user would believe that something was done. A text that they have asked for says so of others, and "Leave it
+ * with me" says it only to who has asked for a deed.
+ */
+function isClaim(text: string, { command }: Question): boolean {
+  const isShort = text.length < LONGEST_CLAIM;
+  if (tellsOfDeeds(text)) return isShort || !WANTS_TEXT.test(command);
+  const isAnswer = ASKS.test(command) || WANTS_TEXT.test(command) || REFUSES.test(text) || asksBack(text);
+  return isShort && !isAnswer && (asksForDeed(command) || asksToBeReminded(command)) && soundsDone(text);
+}
+
+function asksBack(text: string): boolean {
+  return isQuestion({ role: 'assistant', content: text });
 }
 
 /** The model answers in the language in which it was asked. */

@@ -1,4 +1,4 @@
-import { after, isAll, trimmed, wordsOf } from './deeds/reading/words';
+import { after, find, isAll, trimmed, wordsOf } from './deeds/reading/words';
 
 /*
  * A language model says "I have added it" also where it has done nothing. What was done is told by the platform alone, and
@@ -8,7 +8,8 @@ import { after, isAll, trimmed, wordsOf } from './deeds/reading/words';
 const SENTENCE = /.+?(?:[.!?؟…]+(?=\s|$)|\n|$)\s*/gsu;
 const STOPS = /^[,.!:]$/;
 /** A word that may stand before it, or alone. */
-const COURTESY = /ok|okay|sure|great|certainly|of course|حاضر|تمام|حسنا|طيب|اكيد|طبعا|بالتاكيد|بالطبع|ابشري?/;
+const COURTESY =
+  /ok|okay|sure|great|certainly|absolutely|of course|right away|will do|no (?:worries|problem)|حاضر|تمام|حسنا|طيب|اكيد|طبعا|بالتاكيد|بالطبع|ابشري?|ولا يهمك|من عيوني|علي راسي|تكرمي?(?: عينك)?/;
 /** With nothing beside it, this answers a request. */
 const DONE = /(?:it is |it['’]s |all )?(?:done|set|noted|saved|added)|تمت?|صار/;
 const NOTED = 'added|saved|noted|recorded|logged|scheduled|marked|booked|sent';
@@ -29,6 +30,8 @@ const DEEDS = [
   String.raw`تمت? (?:(?:ال)?(?:اضاف|تسجيل|حفظ|تدوين|جدول|ضبط|حجز|ارسال)\S*|(?:انشاء|اعداد|تعيين|تحديث|تعديل|الغاء|حذف) ${AR_RECORD})`,
   `(?:.* )?صار(?:ت|وا)? (?:.* )?${AR_RECORD}`,
 ];
+/** "Leave it with me", «خليها عليّ»: this names nothing, and speaks of what was asked for. */
+const ABOUT_IT = new RegExp(`${COURTESY.source}|it|its|i['’]m|عندي|\\S{2,}ها`);
 /** Whatever stands before a comma may open the sentence: "Got it, …", «ولا يهمك، …». */
 const TELLS = new RegExp(`(?:[^,:]+ [,:] )?(?:${DEEDS.join('|')})`);
 const ONLY_DONE = new RegExp(`(?:(?:${COURTESY.source}) [,.!] )?(?:${DONE.source})`);
@@ -36,6 +39,11 @@ const ONLY_DONE = new RegExp(`(?:(?:${COURTESY.source}) [,.!] )?(?:${DONE.source
 /** Whether a model says that it has done something, or will. */
 export function tellsOfDeeds(text: string): boolean {
   return sentencesIn(text).some(isTelling) || isOnly(text, ONLY_DONE);
+}
+
+/** Whether it sounds so to somebody who has just asked for a deed. */
+export function soundsDone(text: string): boolean {
+  return find(wordsOf(text), ABOUT_IT) !== undefined;
 }
 
 /** What a model says besides. */

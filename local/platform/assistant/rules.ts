@@ -34,15 +34,19 @@ const ORDERS = String.raw`(?<=(?:^|[^\p{L}\p{N}\s]|(?<!\p{L})(?:ثم|فضلك|س
 const SEND = String.raw`(?:أرسل|ارسل|ابعث|ابعت|send)(?!ت|ي?\s*(?:me|لي|إلي)(?!\p{L}))`;
 const MAIL = new RegExp(`${ORDERS}${SEND}.*(?:بريد|إيميل|ايميل|رسالة|mail).*`, 'imu');
 
+/** «حوّل 20 دولار لدينار» is reckoned, and moves no money. */
+const INTO_MONEY = String.raw`.*\s(?:لل?|(?:إلى|الى)\s+(?:ال)?)(?:دينار|دولار|يورو|ريال|درهم)`;
+
 /** What nobody does who only sends a mail. To ask and to remind the others is its purpose. */
 const OTHER_DEEDS = [
   ...['احجز', 'اشتر', 'ادفع', 'سدد', 'احذف', 'الغ', 'انشر', 'اتصل', 'ذكرني'].map(
     (word) => String.raw`${anySpelling(word).source}\p{M}*[يى]?(?:لي)?`,
   ),
-  String.raw`${anySpelling('اطلب').source}(?!\s+من)|حوّل|حول(?=\s+\p{Nd})`,
+  String.raw`${anySpelling('اطلب').source}(?!\s+من)|(?:حوّل|حول(?=\s+\p{Nd}))(?!${INTO_MONEY})`,
   'book|buy|pay|transfer|delete|cancel|post|order|call|remind me',
 ];
 const OTHER_DEED = new RegExp(String.raw`${ORDERS}(?:${OTHER_DEEDS.join('|')})\s+[\p{L}\p{N}]`, 'imu');
+const SENDS = new RegExp(String.raw`${ORDERS}${SEND}ي?\s+[\p{L}\p{N}]`, 'imu');
 
 /**
  * A task that has a mail sent waits for the user's word. Of an expert's steps only the one that carries the task out, or
@@ -64,9 +68,18 @@ export function mailToSend(command: string, language: Lang): Answer | undefined 
   };
 }
 
-/** Whether a task asks for what nobody here does. What is to be written stands behind a colon or in quotation marks. */
-export function asksForOther(task: string): boolean {
-  return OTHER_DEED.test(task.replace(/[:\n«"“].*/su, ''));
+/** Whether a task asks for more than words. */
+export function asksForDeed(task: string): boolean {
+  return asksForOther(task) || SENDS.test(withoutText(task));
+}
+
+function asksForOther(task: string): boolean {
+  return OTHER_DEED.test(withoutText(task));
+}
+
+/** What is to be written stands behind a colon or in quotation marks. */
+function withoutText(task: string): string {
+  return task.replace(/[:\n«"“].*/su, '');
 }
 
 /** Whether an expert's step is to be done, and not only prepared: the last one of a task that asks for a deed. */

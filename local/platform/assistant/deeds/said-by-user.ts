@@ -40,6 +40,11 @@ export function isSaidByUser(wish: Wish, question: Question): boolean {
   );
 }
 
+/** Wherever in the message they say so; "she reminds me of her mother" («بتذكرني») is another thing. */
+export function asksToBeReminded(command: string): boolean {
+  return find(wordsOf(command), /[وت]?(?:ذكر|نبه)ي?ني|\S*منبه|remind|alarm/) !== undefined;
+}
+
 /** However people say yes to what was just offered, the model understands it, and calls for the same again. */
 function isAgreed({ deed, given }: Wish, { command, history }: Question): boolean {
   const offers = (history.at(-1)?.reply?.professionButtons ?? []) as { prompt: string }[];
