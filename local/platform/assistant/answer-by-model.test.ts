@@ -133,6 +133,33 @@ test('the same thing at another hour takes the place of the last one, if the use
   expect(await kept()).toEqual(['call Omar']);
 });
 
+test('a correction that names nothing means the last one, and nothing is recorded until the user says yes or no', async () => {
+  const petrol = (amount: number): Call => ['expense_add', { amount, what: 'petrol' }];
+  const spent = async () => {
+    const { expenses } = await (await platform.get('/api/vorla/household-budget', cookie)).json();
+    return expenses.map(({ amount }: { amount: number }) => amount);
+  };
+  await ask('I paid 85 JD for fuel');
+  answer = calling([petrol(75)]);
+  for (const said of ['Oh no wait, I looked again and it was 75', 'Hm, well'])
+    expect((await ask(said)).reply).toBe('Is this in place of the last one?');
+  expect(await spent()).toEqual([85]);
+  await ask('Sure');
+  expect(await spent()).toEqual([75]);
+  // What is named meanwhile is another thing.
+  await ask('Oh no wait, I looked again and it was 75');
+  answer = calling([['expense_add', { amount: 3, what: 'bread' }]]);
+  await ask('And the bread, by the way, has cost me 3 JD');
+  expect((await spent()).toSorted()).toEqual([3, 75]);
+});
+
+test('who says yes to another hour has not said yes to the one that was offered', async () => {
+  answer = calling([call()]);
+  const said = 'I keep forgetting Omar, and have to call him tomorrow';
+  for (const words of [said, 'Yes, but at 11 am']) expect((await ask(words)).reply).toBe('Shall I do this?');
+  expect((await ask('Yes, that sounds good')).receipts).toHaveLength(1);
+});
+
 test('what is paid for every day takes no place', async () => {
   await ask('I paid 3 JD for a taxi yesterday');
   answer = calling([['expense_add', { amount: 4, what: 'taxi' }]]);

@@ -4,8 +4,9 @@ import { soundsDone, tellsOfDeeds, withoutDeeds } from './claims';
 import { carryOut, inTheChat } from './deeds/carry-out';
 import { type Meaning, offerOf, type Wish } from './deeds/deed';
 import { spend } from './deeds/expenses';
-import { after, isSame, wordsOf } from './deeds/reading/words';
-import { asksToBeReminded, isSaidByUser } from './deeds/said-by-user';
+import { CORRECTS, DENIED } from './deeds/reading/talk';
+import { after, find, isSame, wordsOf } from './deeds/reading/words';
+import { asksToBeReminded, isNamedByUser, isSaidByUser } from './deeds/said-by-user';
 import { wishOf } from './deeds/tools';
 import { isQuestion, understand } from './deeds/understand';
 import { askModel, type Call, type ModelSettings, type ToolResult } from './language-model';
@@ -14,7 +15,7 @@ import { nothingDone } from './out-of-reach';
 import { whyNotDone } from './prompt';
 import type { Question } from './question';
 import { asksForDeed } from './rules';
-import { answering, type Texts, type Told } from './told';
+import { answering, type Receipt, type Texts, type Told } from './told';
 
 const MOST_ROUNDS = 4;
 const DO_IT =
@@ -28,7 +29,7 @@ const LONGEST_CLAIM = 100;
 /** How a model says that it can't do what a task asks for. */
 const REFUSES =
   /^[^\p{L}]*(?:sorry|unfortunately|للأسف|عذر|[آاأ]سف)|\bI(?:['’]m| am)? (?:can['’]?t|cannot|unable|not able)|لا (?:أستطيع|يمكنني)|ما بقدر/iu;
-const YES = /yes|yeah|yep|exactly|correct|نعم|ايو[ها]|اه|اي|صح|بالضبط/;
+const YES = /yes|yeah|yep|sure|ok|okay|right|exactly|correct|نعم|ايو[ها]|اه|اي|اكيد|طبعا|تمام|ماشي|صح|بالضبط/;
 const INSTEAD: Texts = { ar: 'هل هذا بدل السابق؟', en: 'Is this in place of the last one?' };
 const IN_ITS_PLACE = proposing('نعم، بدل السابق', 'Yes, in its place');
 const NOTHING_YET: Texts = {
@@ -103,18 +104,28 @@ async function converse(model: ModelSettings, question: Question): Promise<Conve
   return told;
 }
 
-/** A model can only add. What it adds for the same thing as the last deed mostly shall take its place: that is asked. */
-function insteadOf(wish: Wish, { command, history, lang }: Question): Partial<Meaning> {
+/**
+ * A model can only add. What it adds for the same thing as the last deed mostly shall take its place: that is asked, until
+ * the user has said yes or no.
+ */
+function insteadOf(wish: Wish, question: Question): Partial<Meaning> {
+  const words = wordsOf(question.command);
+  const last = question.history.at(-1)?.content;
+  const isAnswer = last?.endsWith(INSTEAD[question.lang]);
+  const isUnnamed = (isAnswer || find(words, CORRECTS)) && !isNamedByUser(wish, question);
+  const same = sameAsLast(wish, question, isUnnamed);
+  if (!same.length || (isAnswer && after(words, DENIED))) return {};
+  if (isAnswer && after(words, YES)) return { takesBack: same };
+  return { asks: undefined, tell: () => ({ words: INSTEAD, offers: [IN_ITS_PLACE, offerOf(wish)] }) };
+}
+
+/** "No wait, it was 75" names nothing: whatever the model then calls it, the only thing that was done is meant. */
+function sameAsLast(wish: Wish, { history }: Question, isUnnamed = false): Receipt[] {
   const done = history.findLast(({ reply }) => reply?.receipts?.length)?.reply?.receipts ?? [];
+  const alike = done.filter(({ deed, given }) => deed === wish.deed.name && !isOfOtherDay(wish, given));
   const values = Object.values(wish.given).map(String);
-  const same = done.filter(
-    ({ deed, name, given }) =>
-      deed === wish.deed.name && values.some((value) => isSame(value, name)) && !isOfOtherDay(wish, given),
-  );
-  if (!same.length) return {};
-  if (!history.at(-1)?.content.endsWith(INSTEAD[lang]))
-    return { asks: undefined, tell: () => ({ words: INSTEAD, offers: [IN_ITS_PLACE, offerOf(wish)] }) };
-  return after(wordsOf(command), YES) ? { takesBack: same } : {};
+  const same = alike.filter(({ name }) => values.some((value) => isSame(value, name)));
+  return same.length || !isUnnamed || done.length > 1 ? same : alike;
 }
 
 /** Bread is paid for every day. A reminder that is moved to another day is still the same. */

@@ -21,6 +21,8 @@ const NO_ORDER = new RegExp(`(?:${DENIED.source}) (?:${PUT.source}|need|want|buy
 const OTHERS = new RegExp(`(?:(?:my|our|a|the|his|her) )*(?:${PEOPLE.source})|he|she|they|هو|هي|هم`);
 const MOST_WORDS_OF_YES = 6;
 const NO_YES = anyOf(DENIED, /\?|wait|later|stop|forget|استن\S*|بعدين|انسي?|خلص/);
+/** "Yes, but at five" is no yes to four o'clock. */
+const CHANGES = /\d\S*|but|بس|لكن/;
 
 export function isSaidByUser(wish: Wish, question: Question): boolean {
   const { deed, given } = wish;
@@ -35,9 +37,15 @@ export function isSaidByUser(wish: Wish, question: Question): boolean {
     isWhenSaid(values, said) &&
     values.every(({ taken, value }) => {
       if (taken.type === 'number') return value === taken.default || isAmong(numbers, value, 'default' in taken);
-      return taken.type === 'boolean' || 'enum' in taken || 'format' in taken || areWordsOf(words, String(value));
+      return !isName(taken) || areWordsOf(words, String(value));
     })
   );
+}
+
+/** Whether what the model calls it stands in the user's own words, and not only in what was said before. */
+export function isNamedByUser({ deed, given }: Wish, question: Question): boolean {
+  const words = stillMeant(question).flatMap(({ content }) => wordsOf(content));
+  return valuesIn(deed.takes, given).some(({ taken, value }) => isName(taken) && areWordsOf(words, String(value)));
 }
 
 /** Wherever in the message they say so; "she reminds me of her mother" («بتذكرني») is another thing. */
@@ -49,7 +57,9 @@ export function asksToBeReminded(command: string): boolean {
 function isAgreed({ deed, given }: Wish, { command, history }: Question): boolean {
   const offers = (history.at(-1)?.reply?.professionButtons ?? []) as { prompt: string }[];
   const { ar, en } = deed.sentence(given as never);
-  return isYes(command) && offers.some(({ prompt }) => prompt === ar || prompt === en);
+  return (
+    isYes(command) && !find(wordsOf(command), CHANGES) && offers.some(({ prompt }) => prompt === ar || prompt === en)
+  );
 }
 
 function isYes(command: string): boolean {
@@ -90,6 +100,10 @@ function valuesIn(takes: Record<string, Taken>, given: object): Value[] {
     if (taken.type !== 'array') return [{ taken, value }];
     return (value as object[]).flatMap((entry) => valuesIn(taken.entry, entry));
   });
+}
+
+function isName(taken: Value['taken']): boolean {
+  return taken.type === 'string' && !('enum' in taken || 'format' in taken);
 }
 
 function whenOf({ content, at = Date.now() }: Said): When {
