@@ -100,6 +100,7 @@ test.each([
   ['أتمتة: ذكرني أعمل غدا كل يوم الساعة 12:30', '12:30', 'أعمل غدا'],
   ['أتمتة: ذكرني اشتري أغراض السحور الساعة 5:00 م', '17:00', 'اشتري أغراض السحور'],
   ['automation: remind me after iftar at 8:00 to take my pill', '20:00', 'to take my pill'],
+  ['automation: remind me of taraweeh at 8:30', '20:30', 'of taraweeh'],
   ['أتمتة: تذكير 3:45 السحور', '03:45', 'السحور'],
   ['أتمتة: تذكير 8:00 اتصل بأم أحمد عن التراويح', '08:00', 'اتصل بأم أحمد عن التراويح'],
   ['automation: reminder 10:00 iftar shopping', '10:00', 'iftar shopping'],

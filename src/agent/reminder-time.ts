@@ -89,7 +89,7 @@ function partsIn(text: string): Part[] {
 
 /** "السحور" tells its hour. What is bought for it may be wanted at any, and so may a call "عن التراويح". */
 function isOfErrand({ whole, lead }: Part): boolean {
-  return /سحور|suhoor|تراويح/.test(whole) && /اشتر|جيب|جهز|حضر|اغراض|buy|shop|(?:^| )(?:عن|about) *$/.test(lead);
+  return /سحور|suhoor|تراويح|taraw/.test(whole) && /اشتر|جيب|جهز|حضر|اغراض|buy|shop|(?:^| )(?:عن|about) *$/.test(lead);
 }
 
 /** Away from the time, "م" is no part of the day, and "am" neither. */
