@@ -38,12 +38,12 @@ export function parts<
     return (recordsOf(rows) as Row[]).filter(({ id }) => !known.has(id));
   };
 
-  /** Read at this opening. A request for each record would be too many at each return to the app. */
+  /** Read at this opening. At each return to the app, a request for each record out of sight would be too many. */
   const isRead = new WeakMap<Whole, () => boolean>();
 
-  async function bringTo(whole: Whole, sameAccount: () => boolean): Promise<Came> {
+  async function bringTo(whole: Whole, isShown: boolean, sameAccount: () => boolean): Promise<Came> {
     // What is still on its way may be one of the rows. The next opening brings the others.
-    if (whole.serverId === null || whole.owed || isRead.get(whole)?.()) return true;
+    if (whole.serverId === null || whole.owed || (!isShown && isRead.get(whole)?.())) return true;
     const isSameOpening = openingMark();
     const rows = await unlessGone(read(whole.serverId));
     if (!sameAccount()) return undefined;
@@ -86,12 +86,13 @@ export function parts<
     change,
     /**
      * Brings what the account has of the records' parts. More requests than the browser has connections would time out in
-     * its queue, and hold up what the user saves meanwhile.
+     * its queue, and hold up what the user saves meanwhile. What is shown is read at each return.
      */
-    async bring(wholes: Whole[]): Promise<Came> {
+    async bring(wholes: Whole[], isShown = false): Promise<Came> {
       const sameAccount = accountMark();
       const came: Came[] = [];
-      for (const whole of wholes) if (sameAccount()) came.push(await bringTo(whole, sameAccount).catch(cameOf));
+      for (const whole of wholes)
+        if (sameAccount()) came.push(await bringTo(whole, isShown, sameAccount).catch(cameOf));
       return cameWhole(came);
     },
   };

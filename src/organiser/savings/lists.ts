@@ -38,6 +38,7 @@ import { pushFront } from '../../util/list';
 import { pick } from '../../util/record';
 import { renderDockPanel } from '../dock';
 import { parts } from '../parts';
+import { savingsTab } from './tab';
 
 /** What the user bought, saves for and pays every month: on the device first, and on the account. */
 
@@ -235,9 +236,9 @@ export const syncSavingsFromPlatform = once(async () => {
   if (!came[0] && isAwaited && sameAccount()) toastNote(t('savSyncFailed'));
   if (!sameAccount()) return undefined;
   const hanging = [
-    expenses.bring(savingsGoals.records()),
-    plans.bring(bills.records()),
-    options.bring(comparisons.records()),
+    expenses.bring(savingsGoals.records(), savingsTab.current === 'goals'),
+    plans.bring(bills.records(), savingsTab.current === 'bills'),
+    options.bring(comparisons.records(), savingsTab.current === 'compare'),
   ];
   return cameWhole([...came, ...(await Promise.all(hanging))]);
 });

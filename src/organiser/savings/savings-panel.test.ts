@@ -98,7 +98,7 @@ test('a pull that failed is tried again when the panel opens, and one that worke
   expect(asked).toEqual([]);
 });
 
-test('a return to the panel reads the lists again, and what hangs on their records only of new ones', async () => {
+test('a return to the panel reads the lists again, and what hangs on their records only of new ones and those on view', async () => {
   setDock('savings');
   for (const pull of pulls) await answer(pull, rows[pull]);
   await answer('fetchSavingsExpenses', { expenses: [] });
@@ -108,8 +108,16 @@ test('a return to the panel reads the lists again, and what hangs on their recor
   readAgain();
   const goals = [{ id: 30, title: 'سيارة', targetAmount: 5000 }, ...rows.fetchSavingsGoals.goals];
   for (const pull of pulls) await answer(pull, pull === 'fetchSavingsGoals' ? { goals } : rows[pull]);
-  vi.useRealTimers();
   expect(asked.map(({ name, sent }) => [name, ...sent])).toEqual([['fetchSavingsExpenses', 30]]);
+  await answer('fetchSavingsExpenses', { expenses: [] });
+
+  tap('savTabGoals');
+  vi.setSystemTime(Date.now() + MINUTE_MS);
+  readAgain();
+  for (const pull of pulls) await answer(pull, pull === 'fetchSavingsGoals' ? { goals } : rows[pull]);
+  await answer('fetchSavingsExpenses', { expenses: [{ id: 7, category: 'مطاعم', amount: 12.5 }] });
+  vi.useRealTimers();
+  expect(byId('dockPanel').textContent).toContain('مطاعم');
 });
 
 test('what is done to a record before the account has it follows, in its order', async () => {

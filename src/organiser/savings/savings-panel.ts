@@ -1,25 +1,14 @@
 import { html, nothing } from 'lit-html';
 import { t } from '../../shell/kit/language';
-import { tabs } from '../../shell/kit/tabs';
 import { isGuest } from '../../store/roles';
-import { panels, renderDockPanel } from '../dock';
+import { panels } from '../dock';
 import { renderSavBills } from './bills-tab';
 import { renderSavCompare } from './compare-tab';
 import { renderSavGoals } from './goals-tab';
 import { syncSavingsFromPlatform } from './lists';
 import { renderSavRefunds } from './refunds-tab';
 import { renderSavSubs } from './subscriptions-tab';
-
-const dockSavingsTab = tabs(
-  {
-    refunds: 'savTabRefunds',
-    goals: 'savTabGoals',
-    bills: 'savTabBills',
-    subs: 'savTabSubs',
-    compare: 'savTabCompare',
-  },
-  renderDockPanel,
-);
+import { savingsTab } from './tab';
 
 const views = {
   refunds: renderSavRefunds,
@@ -32,5 +21,5 @@ const views = {
 panels.savings.onOpen = syncSavingsFromPlatform;
 panels.savings.content = () => html`
   ${isGuest() ? html`<p class="note">${t('savGuest')}</p>` : nothing}
-  ${dockSavingsTab.bar()}
-  ${views[dockSavingsTab.current]()}`;
+  ${savingsTab.bar()}
+  ${views[savingsTab.current]()}`;
