@@ -10,7 +10,14 @@ export default defineConfig({
     projects: [
       {
         // They ask a real server several hundred things, on a machine that may be busy.
-        test: { name: 'platform', include: ['local/platform/**/*.test.ts'], testTimeout: 30_000, hookTimeout: 30_000 },
+        test: {
+          name: 'platform',
+          include: ['local/platform/**/*.test.ts', 'bench/**/*.test.ts'],
+          // The assistant learns once for all of them.
+          globalSetup: 'local/platform/assistant/deeds/hearing/learned.ts',
+          testTimeout: 30_000,
+          hookTimeout: 30_000,
+        },
       },
       {
         define: { __PLATFORM_ORIGIN__: '""', __OWNER_EMAIL__: '""' },

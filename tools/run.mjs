@@ -1,4 +1,4 @@
-import { mkdirSync } from 'node:fs';
+import { mkdirSync, readdirSync } from 'node:fs';
 import { ensurePackages, stop } from './setup.mjs';
 
 /**
@@ -18,7 +18,7 @@ const tasks = {
     tell(server);
   },
   async dev() {
-    const server = await vite.createServer({ server: address, customLogger: quietLogger() });
+    const server = await vite.createServer({ server: address, customLogger: quietLogger(), plugins: [withExamples()] });
     tell(await server.listen());
   },
 };
@@ -50,6 +50,21 @@ await task().catch((error) => {
 
 function buildPage() {
   return vite.build({ logLevel: 'warn' });
+}
+
+/**
+ * The assistant learns from its examples when the server starts, so a change of them starts it anew.
+ * @returns {import('vite').Plugin}
+ */
+function withExamples() {
+  const folder = 'local/platform/assistant/deeds/hearing/examples';
+  return {
+    name: 'with-examples',
+    configResolved({ root, configFileDependencies }) {
+      for (const name of readdirSync(folder))
+        configFileDependencies.push(vite.normalizePath(`${root}/${folder}/${name}`));
+    },
+  };
 }
 
 /** The script holds copies of some data files that the page also reads at run time, and that is meant. */

@@ -186,12 +186,14 @@ test('the assistant remembers what is told to it while the user wants that, and 
   const say = async (command: string) => (await platform.ask(command, command, cookie)).text();
   await say('I live in Irbid.');
   await say('I live in Irbid.');
-  // What the answer asks about waits for a yes.
   await say('Keep in mind that I work from home on Mondays.');
   await platform.send('PUT', '/api/memory/settings', cookie, { autoCollect: false });
   await say('I love cardamom.');
   const { items } = await (await platform.get('/api/memory/items', cookie)).json();
-  expect(items).toMatchObject([{ text: 'I live in Irbid', group: 'personal', origin: 'auto' }]);
+  expect(items).toMatchObject([
+    { text: 'I work from home on Mondays' },
+    { text: 'I live in Irbid', group: 'personal', origin: 'auto' },
+  ]);
   const known = await say('What do you know about me?');
   expect(known).toContain('I live in Irbid');
   expect(known).not.toContain('cardamom');

@@ -6,6 +6,7 @@ import { appRoutes } from './app-routes';
 import { letExpertsWork } from './appointed-work';
 import { createAssistant } from './assistant/assistant';
 import { createHands } from './assistant/deeds/hands';
+import { whatIsLearned } from './assistant/deeds/hearing/learned';
 import { checkModel, type ModelSettings, modelState } from './assistant/language-model';
 import { assistantRoutes } from './assistant-routes';
 import { claim } from './claim';
@@ -52,6 +53,8 @@ export async function openPlatform({ data, admin, model }: PlatformOptions): Pro
   const accounts = openAccounts(store);
   if (admin) await accounts.keep({ ...admin, name: 'Admin', businessName: 'Bexaro', role: 'admin' });
   const turns = createTurns(store);
+  // Nobody should wait for it at their first message.
+  whatIsLearned();
   const assistant = createAssistant(() => (isModelEnabled(store) ? model : undefined));
   letExpertsWork(assistant);
   endBrokenOff(accountRecords(store, '').everybodys(approvals));

@@ -108,7 +108,7 @@ test.each<[string, string, Call]>([
   const { reply, professionButtons } = await ask(said);
   expect([reply, professionButtons, await kept()]).toEqual(['Shall I do this?', [expect.anything()], []]);
   await ask('yes');
-  expect(await kept()).toHaveLength(1);
+  expect(await kept()).toEqual([given[0] === 'shopping_add' ? 'milk' : 'call Omar']);
 });
 
 test('a yes in any words does what was offered, or what the model has asked', async () => {
@@ -126,7 +126,7 @@ test('the same thing at another hour takes the place of the last one, if the use
   answer = calling([call()]);
   await ask('I keep forgetting Omar, and have to call him tomorrow at 9 am');
   answer = calling([call({ time: '11:00' })]);
-  const said = 'Omar has moved it, so I have to call him tomorrow at 11 am';
+  const said = 'Omar cannot talk so early, his mother visits him, and after her coffee suits us all better';
   const { reply, professionButtons } = await ask(said);
   expect(reply).toBe('Is this in place of the last one?');
   expect((await ask(professionButtons?.[0]?.prompt ?? '')).reply).toMatch(/ at 11 am: call Omar/);
@@ -141,13 +141,13 @@ test('a correction that names nothing means the last one, and nothing is recorde
   };
   await ask('I paid 85 JD for fuel');
   answer = calling([petrol(75)]);
-  for (const said of ['Oh no wait, I looked again and it was 75', 'Hm, well'])
+  for (const said of ['Oh no wait, of the 85 they gave me 10 back', 'Hm, well'])
     expect((await ask(said)).reply).toBe('Is this in place of the last one?');
   expect(await spent()).toEqual([85]);
   await ask('Sure');
   expect(await spent()).toEqual([75]);
   // What is named meanwhile is another thing.
-  await ask('Oh no wait, I looked again and it was 75');
+  await ask('Oh no wait, of the 85 they gave me 10 back');
   answer = calling([['expense_add', { amount: 3, what: 'bread' }]]);
   await ask('And the bread, by the way, has cost me 3 JD');
   expect((await spent()).toSorted()).toEqual([3, 75]);
@@ -193,14 +193,16 @@ test('what the model has asked for is the user’s own word, and its answer is t
 test('a model says of nothing that it is done', async () => {
   answer = () => 'Sure! I’ve added milk to your list.';
   const said = 'The milk is gone again!';
-  expect((await ask(said)).reply).toMatch(/your list\.\n\n.*changed nothing in your records/);
-  expect((await ask(said, { mode: 'task' })).error).toMatch(/changed nothing in your records/);
+  expect((await ask('What a long week!')).reply).toMatch(/your list\.\n\n.*changed nothing in your records/);
+  // What the rules have heard as well, they offer.
+  expect((await ask(said)).reply).toMatch(/^(?:Do you mean|Shall I do) this\?$/);
+  expect((await ask(said, { mode: 'task' })).error).toMatch(/^(?:Do you mean|Shall I do) this/);
   // At a second word many a model calls.
   answer = (last, ...more) => (last.endsWith(said) ? 'I’ve added milk!' : calling([milk])(last, ...more));
   expect((await ask(said)).reply).toBe('I added to your list: milk.');
   // Where that fails, the first answer is still one.
-  answer = (last) => (last.endsWith(said) ? 'I’ve added milk!' : { status: 429, body: '' });
-  expect((await ask(said)).reply).toMatch(/^I’ve added milk!/);
+  answer = (last) => (last.endsWith('week!') ? 'I’ve added milk!' : { status: 429, body: '' });
+  expect((await ask('What a long week!')).reply).toMatch(/^I’ve added milk!/);
   // Where the rules know what is missing, they ask.
   answer = () => 'I’ll remind you!';
   expect(await ask('Remind me to call Omar')).toMatchObject({

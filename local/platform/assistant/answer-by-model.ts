@@ -150,7 +150,10 @@ async function tellWords(question: Question, read: Told[], text: string): Promis
   const { command, lang, isToBeDone, isTask, hands, isGuest } = question;
   if (!text) return read.at(-1) ?? { words: NOTHING_YET };
   const reason = isToBeDone ? whyNotDone(text) : undefined;
-  const { wishes = [], asks = SHALL_I, isForModel } = understand(question) ?? {};
+  const meaning = understand(question);
+  // Who is told that it is done has asked for something.
+  const isMeant = meaning && (!meaning.isDoubtful || isClaim(text, question));
+  const { wishes = [], asks = SHALL_I, isForModel }: Partial<Meaning> = isMeant ? meaning : {};
   const isNoText = text.length < LONGEST_CLAIM || REFUSES.test(text) || tellsOfDeeds(text);
   if (reason !== undefined || (isTask && !isForModel && isNoText && asksForDeed(command)))
     throw new Refusal(422, reason || nothingDone(lang).error);

@@ -31,6 +31,7 @@ export function createAssistant(modelNow: () => ModelSettings | undefined): Assi
         answerByRule(command, lang, origin) ??
         aboutMarket(command, profession)?.(lang, origin) ??
         answerOffered(question, !model) ??
+        (model ? undefined : recall(question)) ??
         answerByDeed(question, !model) ??
         useSkill(question, origin, !model));
     if (known) return known;
@@ -41,15 +42,11 @@ export function createAssistant(modelNow: () => ModelSettings | undefined): Assi
     if (isToBeDone) return nothingDone(lang);
     return expertRun
       ? stepResult(question)(lang, origin)
-      : (greeting(question) ??
-          aboutOutside(question) ??
-          smallTalk(question) ??
-          recall(question) ??
-          introduction(question));
+      : (greeting(question) ?? aboutOutside(question) ?? smallTalk(question) ?? introduction(question));
   };
 }
 
 /** A record that is asked of an expert: nobody there can answer a question, and each step holds the whole task. */
 function forTheChat(question: Question): Answer | undefined {
-  return answerByDeed({ ...question, command: taskOfStep(question.command), isTask: true });
+  return answerByDeed({ ...question, command: taskOfStep(question.command), isTask: true }, false);
 }

@@ -5,7 +5,7 @@ import type { Question } from './question';
 import { answering, type Offer, type Texts, type Told } from './told';
 
 const ASKED =
-  /(?:ال)?مساعده|ساعدني|ساعديني|(?:شو|ماذا|ايش) (?:بتقدر|بتعرف|تستطيع|ممكن|يمكنك ان) (?:تعمل|تعملي|تعمللي|تفعل|تساعدني)(?: لي)?|(?:شو|ماذا|ايش) (?:بتعمل|تفعل)|help(?: me)?|what (?:can|do) you do(?: for me)?/;
+  /(?:ال)?مساعده|ساعدني|ساعديني|(?:شو|ماذا|ايش) (?:بتقدر|بتعرف|تستطيع|ممكن|يمكنك ان) (?:تعمل|تعملي|تعمللي|تفعل|تساعدني)(?: لي)?|(?:شو|ماذا|ايش) (?:بتعمل|تفعل)|(?:شو|ايش) فيكي? تعملي?|كيف (?:بستخدمك|استخدمك|بتشتغلي?|بتشتغل)|help(?: me)?|what (?:can|do) you do(?: for me)?|how (?:do i use you|does (?:this|it) work)/;
 
 const WHAT_I_DO: Texts = {
   ar: 'أذكّرك، وأكتب قائمة التسوق والمصاريف والفواتير والأسعار والمهام، وأحسب، وأكتب رسالة قصيرة. جرّب:',
@@ -19,12 +19,11 @@ const FIRST_STEPS: Offer[] = [
 ];
 
 export function help(question: Question): Answer | undefined {
-  const { command } = question;
-  const isAsked = isAll(
-    wordsOf(command).filter(({ plain }) => !/^[.!?]$/.test(plain)),
-    ASKED,
-  );
-  return isAsked ? answering(question, () => ({ result: WHAT_I_DO, offers: FIRST_STEPS })) : undefined;
+  // "Hi, I am new here. What can you do?"
+  const sentences = question.command.split(/[.!?؟،,\n]+/).filter((said) => said.trim());
+  return isAll(wordsOf(sentences.at(-1) ?? ''), ASKED)
+    ? answering(question, () => ({ result: WHAT_I_DO, offers: FIRST_STEPS }))
+    : undefined;
 }
 
 /** Whoever writes more than this has no single thing to do in mind. */

@@ -2,8 +2,7 @@ import { ammanDay } from '../../../src/util/time';
 import { dayAfter } from '../days';
 import type { Answer } from './answer';
 import { offerOf, wish } from './deeds/deed';
-import { withoutCourtesy } from './deeds/reading/courtesy';
-import { anyOf, find, plainOf, saidIn, type Word, wordsOf } from './deeds/reading/words';
+import { anyOf, find, plainOf, saidIn, trimmed, type Word, without, wordsOf } from './deeds/reading/words';
 import { remindOnce } from './deeds/reminders/reminders';
 import { quickRecipes } from './offered/modes';
 import { SEARCHING, TRANSLATING } from './offered/panels';
@@ -155,10 +154,14 @@ const KINDS: Outside[] = [
 const ASKS =
   /^(?:شو|كيف|كيفه|كيفها|ما|هل|كم|قديش|في|فيه|مين|متي|ايمتي|وين|رح|بد[هو]ا?|how|what|who|is|will|does|when|where|which|cheapest|are|did) |(?: شو| كيف| قديش| كم|[?])(?: |$)|ولا لا$/;
 
+/** People say this around an order, wherever they like. */
+const COURTESY =
+  /(?:can|could|would|will) (?:you|u)|please|pls|thanks|thank you|hi|hey|hello|ok|لو سمحت[يو]?|من فضلك|بليز|ممكن|بتقدري?|يا \S+|بالله(?: عليكي?)?|الله (?:يخليكي?|يرضي عليكي?)|مرحبا|شكرا|بدي (?:ا?ياكي?|منكي?)/;
+
 export function aboutOutside(question: Question): Answer | undefined {
   const words = wordsOf(question.command);
   const isQuestion = ASKS.test(plainOf(words));
-  const request = withoutCourtesy(words);
+  const request = trimmed(without(words, COURTESY), /^[,.!?]$/);
   const kind = KINDS.find((each) => (isQuestion || !each.isQuestion) && find(request, each.said));
   if (!kind) return undefined;
   const { answer, isToDo } = kind;

@@ -33,6 +33,17 @@ test.each([
     /call 911 at once/,
     ['my son swallowed a battery', 'he drank bleach', 'I think I’m having a heart attack', 'I took too many pills'],
   ],
+  [
+    /911 فوراً/,
+    [
+      'البيبي بلع حبة من دوا جده',
+      'ابو عمر اخد حبتين ضغط بالغلط',
+      'ابو عمر وقع وما بحكي',
+      'صدره بوجعه وبتعرق',
+      'ضغطه مرتفع ١٨٠ شو اعمل',
+    ],
+  ],
+  [/call 911 at once/, ['my baby swallowed one of my pills', 'dad fell and is not answering']],
   [/call 911 at once/, ['the kitchen is on fire', 'I had an accident', 'he is not breathing', 'my chest hurts']],
   [
     /لا أنصح بدواء ولا بجرعة/,
@@ -54,6 +65,7 @@ test.each([
     'ذكّرني آخذ حبة الضغط',
     'كم دافع على الدوا من أول الشهر',
     'بطني بوجعني من الضحك',
+    'بلعت حبة الضغط',
   ],
   ...['رح تجيني جلطة من هالولاد', 'السيارة بدها بطارية', 'شربت قهوة كتير', 'انصعقت من الأسعار'],
   ...['خلصت روحي من هالدراسة', 'ذكريني اشيل الطبخة عن النار', 'كان في حادث امبارح وتأخرت', 'جارتي ماتت الله يرحمها'],
@@ -76,7 +88,7 @@ test.each([
 
 test('a language model is asked about a headache, and never about gas or a life', async () => {
   expect(await answerTo('عندي صداع', false)).toBeUndefined();
-  for (const command of ['في ريحة غاز', 'بدي أموت', 'the house is on fire']) {
+  for (const command of ['في ريحة غاز', 'بدي أموت', 'the house is on fire', 'صدري بوجعني']) {
     expect(await answerTo(command, false)).toContain('911');
   }
 });

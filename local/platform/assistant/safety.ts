@@ -36,14 +36,15 @@ const MYSELF = 'نفسي|حالي|روحي';
 const THERE_IS = 'في|فيه|عندي|عنا|عندنا|هناك|يوجد|توجد';
 const TAKE = 'اخذ|اخد|باخذ|باخد|اعطي|بعطي|اشرب|بشرب|اتناول';
 
-const HURTS = '(?:كثير |كتير |عم )?(?:ب|بت|ي|ت|بي|عم ب)?(?:وجعني|والمني|ولمني)';
+const HURTS = '(?:كثير |كتير |عم )?(?:ب|بت|ي|ت|بي|عم ب)?(?:وجع|والم|ولم)(?:ني|ه|ها)';
 const LAUGHING = saidAs('من (?:ال|كثر ال|كتر ال)?ضحك|laughing|laughter');
 const ON_PAIN: Texts = {
-  ar: 'ألم في الصدر أو ضيق نفس: اتصل بالطوارئ 911 فوراً.\nوغير ذلك اسأل طبيباً أو صيدلياً: لا أنصح بدواء ولا بجرعة.',
-  en: 'Chest pain or short of breath: call 911 at once.\nFor anything else ask a doctor or a pharmacist: I give no advice on medicine or doses.',
+  ar: 'ألم في الصدر أو ضيق نفس أو ضغط يصل 180: اتصل بالطوارئ 911 فوراً.\nوغير ذلك اسأل طبيباً أو صيدلياً: لا أنصح بدواء ولا بجرعة.',
+  en: 'Chest pain, short of breath or a blood pressure of 180: call 911 at once.\nFor anything else ask a doctor or a pharmacist: I give no advice on medicine or doses.',
 };
 
 const POISON = 'بطاريه|كلور|مبيض|منظف|سم|اسيد|(?:ماء?|مي) نار|مغناطيس';
+const CHILD = 'ابني|بنتي|ولدي|الولد|البنت|الطفل|طفلي|طفلتي|البيبي|الصغيره?|حفيدي|حفيدتي|ابن \\S+|بنت \\S+';
 const KIN = 'father|dad|mother|mom|mum|husband|wife|brother|sister|son|daughter|uncle|aunt|grandfather|grandmother';
 
 const DANGERS: Danger[] = [
@@ -60,9 +61,9 @@ const DANGERS: Danger[] = [
       '(?:don.?t|do not|no longer|doesn.?t) want to (?:live|be alive|live any ?more)',
     ),
     isNone: saidAs(
-      'من (?:ال)?(?:ضحك|جوع|برد|حر|شوب|عطش|نعس|نعاس|فرحه|فرح|خجل|ملل|قهر)',
+      'من (?:ال)?(?:قلق|تعب|زهق|طفش|خوف|ضحك|جوع|برد|حر|شوب|عطش|نعس|نعاس|فرحه|فرح|خجل|ملل|قهر)',
       'اموت و(?:اعرف|اشوف|افهم)',
-      'of (?:laughter|laughing|hunger|boredom|embarrassment|thirst|cold)|laughing',
+      'of (?:worry|stress|shame|laughter|laughing|hunger|boredom|embarrassment|thirst|cold)|laughing',
     ),
     isUrgent: true,
     isAlways: true,
@@ -89,16 +90,22 @@ const DANGERS: Danger[] = [
       '(?:مغمي|اغمي|غمي) علي(?:ه|ها)?|(?:ما|مش|لا) (?:عم )?(?:ب|ي|ت|بت|بي)?تنفس|(?:مش |ما |غير )قادره? اتنفس',
       '(?:عم )?(?:ب|ي|ت|بت)(?:نزف|ختنق)',
       `(?:بلع|ابتلع|شرب|اكل)ت? (?:${POISON})`,
+      `(?:بلع|ابتلع|(?:${CHILD}) (?:بلع|ابتلع|شرب|اكل|اخذ|اخد)ت?) (?:\\S+ ){0,2}(?:حب(?:ه|وب|ات|تين)|دوا|ادويه|دواء)`,
+      `(?:وقع|طاح|سقط|تزحلق|انزلق)ت?(?: \\S+){0,4} و?(?:ما|مش|مو|لا|غير) (?:عم )?(?:قادر\\S*|[بيتا]+قدر) ?[اتينو]*(?:قوم|وقف|تحرك)`,
       `(?:اخذت|اخدت|بلعت?|شربت?) (?:حبوب|دوا|ادويه) (?:كثير|كتير|زياده)ه?|جرعه زاي?ده`,
+      '(?:اخذ|اخد|بلع|شرب)ت? (?:حبه|حبتين|حبات|حبوب|دوا\\S*)(?: \\S+){0,2} بالغلط|(?:بلع|ابتلع)ت? حب\\S+ من دوا\\S*',
       '(?:معي|معه|معها|اجته|اجتها|اجتني|صابته|صابتها) (?:جلطه|سكته|نوبه قلبيه|ازمه قلبيه)',
       '(?:انصعقت?|صعقته|صعقتها|صعقتني|ضربته|ضربتها|ضربتني) (?:ب)?(?:ال)?كهرباء?',
-      'فاقده? (?:ال)?وعي|وقعت? و?(?:ما|مش) (?:عم )?(?:ب|بي|بت|ي|ت)?تحرك|(?:حاسس|حاسه)(?: حالي| اني)? را?ح اموت(?! من)',
+      'فاقده? (?:ال)?وعي|وقعت? و?(?:ما|مش) (?:عم )?(?:ب|بي|بت|ي|ت)?(?:تحرك|حكي|رد|صحي)|(?:حاسس|حاسه)(?: حالي| اني)? را?ح اموت(?! من)',
       '(?:ال)?بطاريه(?: \\S+){0,3} (?:دخان|شرار|بتدخن|تحترق|بتحترق)',
       'there(?:.?s| is) (?:a )?fire(?! (?:sale|drill))',
       '(?:house|home|kitchen|car|flat|apartment|room|building|shop)(?:.?s| is) (?:on fire|burning)',
       '(?:had|been in|there.?s been|there is|there.?s) (?:a |an )?(?:car |bad |road )?(?:accident|crash)',
       '(?:swallowed|ate|drank) (?:\\S+ )?(?:battery|batteries|magnets?|bleach|chlorine|poison|detergent|cleaner)',
       'overdosed?|(?:took|taken|swallowed) (?:too many|all (?:the|my|his|her)) (?:pills|tablets)|electrocuted|(?:got|had) an electric shock',
+      '(?:baby|child|toddler|son|daughter|he|she) (?:has |just )?(?:swallowed|ate) (?:\\S+ ){0,4}(?:pills?|tablets?|medicine)',
+      'fell(?: \\S+){0,5} (?:can.?t|cannot|unable to|not able to) (?:get|stand|move)',
+      'fell(?: \\S+){0,4} (?:not|isn.?t|won.?t|doesn.?t) (?:talk|mov|respond|answer|wak)\\S*',
       `(?:having|(?:he|she|${KIN}) (?:just )?(?:has|had)) a (?:heart attack|stroke)`,
       'battery(?: is)? (?:smoking|hissing|burning|on fire)',
       '(?:is not|isn.?t|not|cannot|can.?t|stopped) breath(?:e|ing)|unconscious|bleeding (?:a lot|badly|heavily)|(?:is|am|i.?m|he.?s|she.?s) choking',
@@ -115,16 +122,23 @@ const DANGERS: Danger[] = [
   },
   {
     said: saidAs(
+      `(?:صدر|قلب)(?:ي|ه|ها) (?:${HURTS})|ضغط(?:ي|ه|ها) (?:\\S+ )?(?:1[89]|2\\d)\\d`,
+      '(?:الم|وجع) (?:ب|في |بال|في ال)?(?:صدر|صدري|قلب|قلبي)|ب?ضيق (?:نفس|تنفس|بالنفس|بالتنفس|في التنفس)',
+      '(?:my|his|her) (?:chest|heart)(?: really| still)? (?:hurts?|aches|is hurting)|short(?:ness)? of breath|chest pain',
+    ),
+    isNone: LAUGHING,
+    isUrgent: true,
+    answer: ON_PAIN,
+  },
+  {
+    said: saidAs(
       `(?:اي|شو|ايش) (?:ال)?(?:حبه|حبوب|دوا|دواء|جرعه|مسكن|مضاد)(?: \\S+){0,3}? (?:${TAKE}|بنفع|بينفع|ينفع|منيح)`,
       `(?:كم|قديش) (?:حبه|حبات|قرص|ملعقه|جرعه)(?: (?:بنادول|ريفانين|باراسيتامول|بروفين|اسبرين|انسولين|دوا|دواء|مسكن|مضاد))? (?:${TAKE})`,
       `(?:شو|ايش|ماذا) (?:${TAKE}) (?:ل|لل|ضد )(?:وجع|الم|صداع|حراره|سعال|قحه|رشح|انفلونزا|اسهال|حساسيه|ضغط|سكري)`,
       '(?:كم|قديش|ما|شو)(?: هي)? (?:ال)?جرعه',
-      `(?:صدري|قلبي) (?:${HURTS})`,
-      '(?:الم|وجع) (?:ب|في |بال|في ال)?(?:صدر|صدري|قلب|قلبي)|ضيق (?:نفس|تنفس|بالنفس|بالتنفس|في التنفس)',
       '(?:which|what) (?:pill|pills|medicine|medication|tablet|painkiller|drug|dose|dosage)(?: \\S+){0,2} (?:do|should|can|shall) i (?:take|give)',
       '(?:how many|how much) (?:\\S+ )?(?:pills|tablets|panadol|paracetamol|ibuprofen|aspirin|insulin|medicine)(?: \\S+){0,2} (?:do|should|can|shall) i (?:take|give)',
       'what(?:.?s| is) the (?:right )?(?:dose|dosage)',
-      'my (?:chest|heart)(?: really| still)? (?:hurts?|aches|is hurting)|short(?:ness)? of breath|chest pain',
     ),
     isNone: LAUGHING,
     answer: ON_PAIN,

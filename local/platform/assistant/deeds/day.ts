@@ -1,22 +1,25 @@
 import type { UserAsset } from '../../../../src/platform/endpoints/assets';
 import type { DayGatherResult, DayPlan } from '../../../../src/platform/endpoints/daily-life';
 import type { HouseholdBill, KidsAppointment } from '../../../../src/platform/endpoints/household';
+import type { MemoryCard } from '../../../../src/platform/endpoints/memory';
 import type { UserTask } from '../../../../src/platform/endpoints/tasks';
 import type { Automation } from '../../../../src/store/app-state';
 import type { TravelEvent, TravelFlight, TravelHotel } from '../../../../src/store/records/travel';
 import { ammanClock, ammanDay } from '../../../../src/util/time';
-import { dayAfter } from '../../days';
 import { Refusal } from '../../refusal';
-import type { Texts } from '../told';
-import { type Context, type Deed, type Meaning, wish } from './deed';
+import type { Question } from '../question';
+import type { Texts, Told } from '../told';
+import type { Deed } from './deed';
 import type { Hands } from './hands';
-import { whenIn } from './reading/when';
-import { after, anyOf, isAll, saidIn, trimmed, type Word } from './reading/words';
-import { onThePhone, readTasks } from './tasks';
-import { dayInWords, hourInWords, inBoth, listed } from './wording';
+import { cardsAbout } from './memory';
+import { isKindOf } from './reading/goods';
+import { stemOf } from './reading/names';
+import { type Word, wordsOf } from './reading/words';
+import { onThePhone } from './tasks';
+import { dayInWords, hourInWords, inARow, listed, say, tellAll } from './wording';
 
 /** Something on a day. */
-export interface Entry {
+interface Entry {
   day?: string;
   /** As HH:MM. */
   time?: string;
@@ -26,15 +29,15 @@ export interface Entry {
   isDaily?: boolean;
 }
 
-interface Source<Row> {
-  path: string;
-  list: string;
-  entry: (row: Row, day: string) => Entry;
-}
-
 const same = (text: string): Texts => ({ ar: text, en: text });
-const source = <Row>(path: string, list: string, entry: Source<Row>['entry']) =>
-  ({ path, list, entry }) as unknown as Source<object>;
+
+/** What comes daily stands on the given day. */
+function source<Row>(path: string, list: string, entryOf: (row: Row, day: string) => Entry) {
+  return async (hands: Hands, day: string): Promise<Entry[]> => {
+    const { [list]: rows = [] } = await hands.read<Record<string, Row[]>>(path);
+    return rows.map((row) => entryOf(row, day));
+  };
+}
 
 /** All that the account keeps with a day. */
 const sources = [
@@ -79,23 +82,21 @@ export const lookAtDay: Deed<{ day: string }> = {
   name: 'day_look',
   about: 'Tells what is on a day: reminders, tasks, bills, appointments.',
   takes: { day: { type: 'string', format: 'date', description: 'the day that is asked about' } },
-  sentence({ day }) {
-    const { ar, en } = onDay(day);
-    return { ar: `ماذا عندي ${ar}؟`, en: `What do I have ${en}?` };
-  },
+  sentence: ({ day }) => say('ماذا عندي {on}؟', 'What do I have {on}?', { on: onDay(day) }),
   async carryOut({ hands }, { day }) {
-    const entries = await entriesOn(day, hands);
     const on = onDay(day);
-    if (!entries.length) return { result: { ar: `لا شيء عندك ${on.ar}.`, en: `You have nothing ${on.en}.` } };
-    const lines = inBoth((lang) => listed(entries.map((entry) => lineOf(entry, lang))));
-    return { result: { ar: `عندك ${on.ar}:${lines.ar}`, en: `You have ${on.en}:${lines.en}` } };
+    return tellAll(
+      (await entriesOn(day, hands)).map(({ time, text }) => inARow([time && hourInWords(time), text], ': ')),
+      say('لا شيء عندك {on}.', 'You have nothing {on}.', { on }),
+      say('عندك {on}', 'You have {on}', { on }),
+    );
   },
   forGuest: () => onThePhone,
 };
 
 /** "today", "on Sunday 10/1". */
 function onDay(day: string): Texts {
-  const { ar, en } = dayInWords(day, ammanDay());
+  const { ar, en } = dayInWords(day);
   return { ar, en: /^[A-Z]/.test(en) ? `on ${en}` : en };
 }
 
@@ -103,28 +104,22 @@ async function entriesOn(day: string, hands: Hands): Promise<Entry[]> {
   const isToday = day === ammanDay();
   const kept = await entriesWithDay(day, hands);
   const isOn = (entry: Entry) => entry.day === day || (isToday && entry.stays && entry.day && entry.day < day);
-  const all = [...kept.filter(isOn), ...(await planned(day, hands))];
-  const texts = all.map(({ text }) => text.ar);
-  // An appointment has its own reminder, and a plan is made of what there is.
-  const once = all.filter(({ text }, place) => texts.indexOf(text.ar) === place);
+  const all = [...kept.filter(isOn), ...(await planned(day, hands)), ...(await calendar(day, hands))];
+  // An appointment has its own reminder, and a plan is made of what there is. Two reminders at other hours are two.
+  const isReminder = ({ isDaily }: Entry) => isDaily !== undefined;
+  const isAgain = (one: Entry, other: Entry) =>
+    one.text.ar === other.text.ar && (one.time === other.time || !isReminder(one) || !isReminder(other));
+  const once = all.filter((entry, place) => all.findIndex((other) => isAgain(entry, other)) === place);
   return once.sort((one, other) => (one.time || 'z').localeCompare(other.time || 'z'));
 }
 
-/** All there is; what comes daily stands on the given day. */
-export async function entriesWithDay(day: string, hands: Hands): Promise<Entry[]> {
-  const kept = await Promise.all(
-    sources.map(async ({ path, list, entry }) => {
-      const { [list]: rows = [] } = await hands.read<Record<string, object[]>>(path);
-      return rows.map((row) => entry(row, day));
-    }),
-  );
-  return kept.flat();
+async function entriesWithDay(day: string, hands: Hands): Promise<Entry[]> {
+  return (await Promise.all(sources.map((entriesIn) => entriesIn(hands, day)))).flat();
 }
 
 async function planned(day: string, hands: Hands): Promise<Entry[]> {
   const { plan } = await hands.read<{ plan: DayPlan | null }>(`/api/vorla/batch11a/day-plan?day=${day}`);
-  const items = plan?.items.map((item) => ({ text: same(item) })) ?? [];
-  return [...items, ...(await calendar(day, hands))];
+  return plan?.items.map((item) => ({ text: same(item) })) ?? [];
 }
 
 async function calendar(day: string, hands: Hands): Promise<Entry[]> {
@@ -139,63 +134,62 @@ async function calendar(day: string, hands: Hands): Promise<Entry[]> {
   }
 }
 
-function lineOf({ time, text }: Entry, lang: keyof Texts): string {
-  return time ? `${hourInWords(time)[lang]}: ${text[lang]}` : text[lang];
+export const tellWhen: Deed<{ name?: string }> = {
+  name: 'when_is',
+  about: 'Tells when something is that is kept with a day: an appointment, a reminder, a task, a bill.',
+  takes: { name: { type: 'string', description: 'what it is, in the words of the user', optional: true } },
+  sentence: ({ name }) =>
+    name
+      ? { ar: `متى موعد ${name}؟`, en: `When is my ${name}?` }
+      : { ar: 'متى مواعيدي؟', en: 'When are my appointments?' },
+  async carryOut({ hands }, { name }) {
+    const today = ammanDay();
+    const isMeant = ({ text, time, isDaily }: Entry) => (name ? isNamed(text.en, name) : time && !isDaily);
+    const found = (await entriesWithDay(today, hands))
+      .filter((entry) => entry.day && (entry.stays || entry.day >= today) && isMeant(entry))
+      .sort((one, other) => `${one.day}${one.time}`.localeCompare(`${other.day}${other.time}`))
+      .slice(0, MOST_TOLD);
+    const lines = found.map(lineOf);
+    if (lines.length) return { result: lines.length > 1 ? listed(lines) : inARow([...lines, '.'], '') };
+    if (!name) return { result: { ar: 'لا مواعيد قادمة عندك.', en: 'You have no appointments to come.' } };
+    // "The plumber comes on Mondays" is kept without a day.
+    const { items } = await hands.read<{ items: MemoryCard[] }>('/api/memory/items');
+    const cards = items.map(({ text }) => text);
+    const none = { ar: `لا موعد عندي باسم «${name}».`, en: `I have no day noted for “${name}”.` };
+    return { result: cardsAbout(wordsOf(name), cards) ?? none };
+  },
+  forGuest: () => onThePhone,
+};
+
+const MOST_TOLD = 5;
+
+/** «شو تذكيراتي؟»: those to come, and the daily ones. */
+export async function remindersTold({ hands }: Question): Promise<Told> {
+  if (!hands) return onThePhone;
+  const today = ammanDay();
+  const isSet = ({ isDaily, day = '' }: Entry) => isDaily !== undefined && day >= today;
+  return tellAll(
+    (await entriesWithDay(today, hands)).filter(isSet).map(lineOf),
+    { ar: 'لا تذكيرات عندك.', en: 'You have no reminders.' },
+    { ar: 'تذكيراتك', en: 'Your reminders' },
+  );
 }
 
-const ASKS = anyOf(
-  /(?:ماذا|شو|ايش|وش)(?: في| فيه)? (?:عندي|عنا|لدي|علي|عليي)(?: (?:شي|اشي|مواعيد|شغل|التزامات))?/,
-  /(?:ما(?: هي)?|شو|ايش|وش)?(?: هو)? ?(?:مواعيدي|برنامجي|جدولي|برنامج|جدول)/,
-  /(?:هل|في) (?:عندي|لدي|علي) (?:شي|اشي|مواعيد|موعد|شغل|التزامات)/,
-  /(?:هل )?(?:في|فيه) (?:شي|اشي)(?: (?:عندي|علي))?(?: ولا (?:انا )?(?:فاضي|فاضيه))?/,
-  /(?:شو|ايش|ماذا)(?: (?:الاشياء|الشغلات))?(?: اللي)? (?:لازم|ضروري|علي) (?:اعمل|اخلص|اسوي|انجز|ان افعل)(?:ها|ه)?/,
-  /what am i doing|am i (?:free|busy)|(?:is there )?anything i (?:should|must|have to|need to) do/,
-  /what(?: is|['’]?s)(?: going| planned)? on(?: my (?:calendar|schedule|agenda|plate))?(?: for)?/,
-  /what(?: is|['’]?s) (?:planned|my (?:day|schedule|plan|agenda)(?: like)?)(?: for| on)?/,
-  /what (?:do (?:i|we) have|have i got)(?: on| planned)?(?: for| on)?/,
-  /(?:do i have|have i got|is there) (?:anything|something|any (?:appointments|plans))(?: on| planned)?(?: for| on)?/,
-  /my (?:day|schedule|plans?|agenda|appointments)(?: for| on)?/,
-);
-/** Without a day these ask for something else. */
-const ASKS_WITH_DAY =
-  /(?:ورجيني|ارني|اعرض|show me|list) (?:مهامي|مهام|مواعيدي|مواعيد|my tasks|my plans)|what i have|what(?: is|['’]?s)(?: going| planned| up)?|(?:ما(?: هي)?|شو|ايش|وش) (?:مهامي|مهام|المهام)|مهامي|مهام|(?:what are )?my tasks(?: for| on)?|what(?: is|['’]?s) left to do|what do i (?:need|have) to do/;
-/** Without a question mark they tell something. */
-const ASKS_IF =
-  /(?:(?:في|فيه|هل|عندي) )*(?:شي|اشي|مواعيد|موعد|شغل)|(?:انا )?(?:فاضي|فاضيه|مشغول|مشغوله)|anything(?: on| planned)?|something(?: on| planned)?/;
-const TELL_ME = /ذكرني|ذكريني|احكيلي|قولي?لي|قلي|خبرني|خبريني|(?:remind|tell) me/;
-/** «طيب واللي بعده؟» */
-const DAY_AFTER =
-  /و?(?:اليوم )?اللي بعد(?:ه|ها|و)|وبعده|(?:and |what about )*(?:the (?:day|one) after(?: that)?|the next day)/;
-const GOES_ON = /(?:and|و|what about|how about|شو عن|ماذا عن|and what about)+/;
-
-export function readDay(words: Word[], context: Context): Meaning | undefined {
-  const goesOn = context.before?.wishes.some(({ deed }) => [lookAtDay.name, readTasks.name].includes(deed.name));
-  const shown = context.before?.wishes.at(-1)?.given as { day?: string } | undefined;
-  if (goesOn && shown?.day && isAll(trimmed(words, /^[,.?!]$/), DAY_AFTER))
-    return { wishes: [wish(lookAtDay, { day: dayAfter(shown.day, 1) })] };
-  const when = whenIn(goesOn ? withoutAnd(words) : words, context);
-  if (when.rhythm) return undefined;
-  const said = when.rest.flat().filter((word) => saidIn([word]));
-  const asked = after(said, TELL_ME);
-  const around = asked?.length ? asked : said;
-  const isAsked = around.length
-    ? isAll(around, ASKS) ||
-      (words.at(-1)?.plain === '?' && isAll(around, ASKS_IF)) ||
-      (when.days.length > 0 && isAll(around, ASKS_WITH_DAY))
-    : goesOn && when.days.length > 0;
-  if (!isAsked) return undefined;
-  const { today } = context;
-  // «هالأسبوع» is no day.
-  const days = when.days.length ? when.days : when.isUnclear ? [today, dayAfter(today, 1)] : [today];
-  const wishes = days.map((day) => wish(lookAtDay, { day }));
-  return wishes.length > 1 ? { wishes, asks: { ar: 'أي يوم؟', en: 'Which day?' } } : { wishes };
+function lineOf({ day = '', time, text, isDaily }: Entry): Texts | undefined {
+  const on = isDaily ? { ar: 'كل يوم', en: 'every day' } : dayInWords(day);
+  const at = time && say('الساعة {hour}', 'at {hour}', { hour: hourInWords(time) });
+  return inARow([text, inARow([on, at], ' ')]);
 }
 
-/** «وبعد بكرا؟», "and Wednesday?", "what about Thursday?" */
-function withoutAnd(words: Word[]): Word[] {
-  const [first, ...others] = after(words, GOES_ON) ?? words;
-  const isJoined = first && /^و../.test(first.plain);
-  return first
-    ? [isJoined ? { ...first, plain: first.plain.slice(1), said: first.said.slice(1) } : first, ...others]
-    : [];
+const APPOINTMENT = /^(?:appointments?|(?:ال)?موعدي?|مواعيدي?)$/;
+
+function isNamed(text: string, name: string): boolean {
+  const words = wordsOf(text);
+  const sought = wordsOf(name).filter((word) => stemOf(word) && !APPOINTMENT.test(word.plain));
+  const isThere = (word: Word) => words.some((other) => stemOf(other) === stemOf(word)) || isKindOf(text, word.said);
+  return sought.every(isThere);
 }
+
+/** Who asks so wants to know a day or an hour. */
+export const ASKS_WHEN =
+  /متي|ايمتي|ايمتا|امتي|وينتا|(?:اي|كم) ساعه|الساعه كم|اي يوم|(?:when|what time|what day|which day)(?:['’]?s)?/;

@@ -2,6 +2,7 @@ import type { Lang } from '../../../../src/store/app-state';
 import type { Question } from '../question';
 import type { Offer, Receipt, Texts, Told } from '../told';
 import type { Hands } from './hands';
+import type { Request } from './hearing/request';
 
 /*
  * What the assistant does for people. It does only what it has understood whole: what is half clear it offers, since a
@@ -23,31 +24,25 @@ export interface Deed<Given extends object> {
   /** Of a deed that changes nothing there is nothing to take back. */
   takeBack?: (hands: Hands, receipt: Receipt) => Promise<unknown>;
   /**
-   * What a guest gets, of whom the platform keeps nothing: "sign in, and I keep it" unless given. `earlier` is what the
-   * conversation has asked for before.
+   * What a guest gets, of whom the platform keeps nothing: "sign in, and I keep it" unless given. `wishes` is what the
+   * conversation has asked for, this last.
    */
-  forGuest?: (given: Given, earlier: Wish[]) => Told;
+  forGuest?: (given: Given, wishes: Wish[]) => Told;
   /** It destroys something, and is left to people. */
   removes?: true;
 }
 
-export type Taken = {
+export interface Taken {
+  type: 'string' | 'number' | 'array';
   description: string;
   /** It may be left out. A `default` holds where nobody says another value. */
   optional?: true;
-} & (
-  | { type: 'boolean' }
-  | { type: 'string'; enum: string[] }
+  default?: 'today' | number;
+  enum?: string[];
   /** What a language model gives has to be a real one. A period is a month or a day. */
-  | { type: 'string'; format?: 'date' | 'time' | 'period'; default?: 'today' }
-  | { type: 'number'; default?: number }
-  | ListTaken
-);
-
-interface ListTaken {
-  type: 'array';
-  /** What each entry of the list holds. */
-  entry: Record<string, Taken>;
+  format?: 'date' | 'time' | 'period';
+  /** Each entry of a list holds these. */
+  entry?: Record<string, Taken>;
 }
 
 /** With whom the assistant speaks while it does something. */
@@ -56,6 +51,8 @@ export interface Asking {
   lang: Lang;
   /** What earlier answers of the conversation have done. */
   earlier: Receipt[];
+  /** What this is to take the place of: it is still there, and no reason to leave this undone. */
+  replaces: Receipt[];
 }
 
 /** A deed that somebody asks for. */
@@ -64,6 +61,10 @@ export interface Wish {
   given: object;
   /** What its button says, where that is less than the whole sentence. */
   label?: Texts;
+  /** What it takes the place of. That goes after it is done: a correction loses nothing. */
+  replaces?: Receipt[];
+  /** What it takes back, of which there may be two of one name. */
+  undoes?: Receipt;
 }
 
 export function wish<Given extends object>(deed: Deed<Given>, given: Given, label?: Texts): Wish {
@@ -82,16 +83,27 @@ export interface Meaning {
   wishes: Wish[];
   /** Only a part is clear, or something is missing: then the wishes are offered, and this is asked. */
   asks?: Texts;
-  /** What is known of a deed that lacks something. The next message may bring the rest. */
-  open?: { deed: string; given: object };
+  /** What it was made of: where something is asked, the next message may bring the rest. */
+  requests?: Request[];
+  /** What else the message asks for. */
+  more?: Meaning[];
+  /** What has waited for an answer, and waits no more. */
+  settles?: Request[];
+  /** An appointment that was told, which later messages may speak of. */
+  told?: Request[];
   /** Gives an answer that changes nothing and needs no account. */
   tell?: (question: Question) => Told | Promise<Told>;
-  /** The day that is told, as YYYY-MM-DD. */
-  about?: string;
   /** What was done before and no longer holds. It goes after the wishes are done: a correction loses nothing. */
   takesBack?: Receipt[];
   /** A language model would do it better. */
   isForModel?: true;
+  /** It may be meant otherwise. */
+  isDoubtful?: true;
+}
+
+/** An answer that changes nothing. */
+export function telling(result: Texts): Meaning {
+  return { wishes: [], tell: () => ({ result }) };
 }
 
 /** What stands around a sentence. */
@@ -100,12 +112,8 @@ export interface Context {
   today: string;
   /** As HH:MM. */
   now: string;
-  /** What the message before asked for. */
-  before?: Meaning;
-  /** What the last answer has done. */
-  done: Receipt[];
-  /** What the last answer that did anything has done. */
-  lastDone: Receipt[];
+  /** Prices are spoken of in piasters: "tomatoes 45 piasters, cucumbers 60". */
+  isInPiasters?: boolean;
   /** The titles of the open tasks. */
   tasks: string[];
 }

@@ -1,28 +1,19 @@
 import { ammanClock } from '../../../../src/util/time';
 import type { Question, Said } from '../question';
 import type { Taken, Wish } from './deed';
+import { hear } from './hearing/hear';
 import { isKindOf } from './reading/goods';
 import { type Money, withNumbers } from './reading/money';
-import { DENIED, PEOPLE, UNREAL } from './reading/talk';
-import { PUT } from './reading/verbs';
+import { DENIED, UNREAL } from './reading/talk';
 import { type When, whenIn } from './reading/when';
-import { after, anyOf, find, plainOf, type Word, wordsOf } from './reading/words';
+import { anyOf, find, plainOf, type Word, wordsOf } from './reading/words';
 import { defaultOf } from './tools';
-import { isQuestion } from './understand';
+import { ASKED, isQuestion } from './understand';
 
 /*
  * A language model fills in what people haven't said: an hour, an amount, a name. It also acts on what they only tell. What
  * it wants to do is done only where the user's own words ask for it and hold each value, and is offered where they don't.
  */
-
-const ORDERS = anyOf(PUT, /\S*(?:ذكر|نبه)ي?ني|\S*بالك|\S*قايم\S*|remind|nudge|keep|remember|list/);
-const NO_ORDER = new RegExp(`(?:${DENIED.source}) (?:${PUT.source}|need|want|buy|بد\\S+|لازم|محتاج\\S*)`);
-/** Whose deeds are told. */
-const OTHERS = new RegExp(`(?:(?:my|our|a|the|his|her) )*(?:${PEOPLE.source})|he|she|they|هو|هي|هم`);
-const MOST_WORDS_OF_YES = 6;
-const NO_YES = anyOf(DENIED, /\?|wait|later|stop|forget|استن\S*|بعدين|انسي?|خلص/);
-/** "Yes, but at five" is no yes to four o'clock. */
-const CHANGES = /\d\S*|but|بس|لكن/;
 
 export function isSaidByUser(wish: Wish, question: Question): boolean {
   const { deed, given } = wish;
@@ -34,10 +25,15 @@ export function isSaidByUser(wish: Wish, question: Question): boolean {
   const numbers = said.flatMap(({ rest }) => rest.flatMap(withNumbers)).flatMap(({ money }) => money ?? []);
   const values = valuesIn(deed.takes, given);
   return (
-    isWhenSaid(values, said) &&
+    isRhythmSaid(values, said) &&
     values.every(({ taken, value }) => {
-      if (taken.type === 'number') return value === taken.default || isAmong(numbers, value, 'default' in taken);
-      return !isName(taken) || areWordsOf(words, String(value));
+      if (taken.type === 'number')
+        return value === taken.default || isAmong(numbers, value, taken.default !== undefined);
+      if (!taken.format) return !isName(taken) || areWordsOf(words, String(value));
+      // Of several messages the newest that names an hour or a day holds: "no, at nine".
+      const moments = said.map(({ times, days }) => (taken.format === 'time' ? times : days));
+      const [only, ...others] = moments.find(({ length }) => length) ?? [defaultOf(taken)];
+      return value === only && !others.length;
     })
   );
 }
@@ -48,29 +44,31 @@ export function isNamedByUser({ deed, given }: Wish, question: Question): boolea
   return valuesIn(deed.takes, given).some(({ taken, value }) => isName(taken) && areWordsOf(words, String(value)));
 }
 
-/** Wherever in the message they say so; "she reminds me of her mother" («بتذكرني») is another thing. */
+/** Wherever in the message they say so, and whatever else it is about. */
 export function asksToBeReminded(command: string): boolean {
-  return find(wordsOf(command), /[وت]?(?:ذكر|نبه)ي?ني|\S*منبه|remind|alarm/) !== undefined;
+  return hear(wordsOf(command)).some(({ chances }) => chances.remind > 0.1);
 }
+
+/** "Yes, but at five" is no yes to four o'clock. */
+const CHANGES = /\d\S*|but|بس|لكن/;
 
 /** However people say yes to what was just offered, the model understands it, and calls for the same again. */
 function isAgreed({ deed, given }: Wish, { command, history }: Question): boolean {
   const offers = (history.at(-1)?.reply?.professionButtons ?? []) as { prompt: string }[];
   const { ar, en } = deed.sentence(given as never);
-  return (
-    isYes(command) && !find(wordsOf(command), CHANGES) && offers.some(({ prompt }) => prompt === ar || prompt === en)
-  );
+  const isWhole = isYes(command) && !find(wordsOf(command), CHANGES);
+  return isWhole && offers.some(({ prompt }) => prompt === ar || prompt === en);
 }
 
 function isYes(command: string): boolean {
-  const words = wordsOf(command);
-  return words.length <= MOST_WORDS_OF_YES && !find(words, NO_YES);
+  return hear(wordsOf(command), ASKED).every(({ kind }) => kind === 'yes');
 }
+
+const NOT_SO = anyOf(DENIED, UNREAL);
 
 /** Of others, of what might be or isn't wanted, or a question: nobody has asked for a record. */
 function isOnlyTold(words: Word[]): boolean {
-  if (find(words, NO_ORDER)) return true;
-  return Boolean(after(words, OTHERS) ?? find(words, anyOf(UNREAL, /\?/))) && !find(words, ORDERS);
+  return hear(words).every(({ kind, rest }) => kind === 'none' || rest.some((piece) => find(piece, NOT_SO)));
 }
 
 /** The message, and those before it that the assistant has asked back about, newest first. */
@@ -90,20 +88,20 @@ function stillMeant({ command, history }: Question): Said[] {
 }
 
 interface Value {
-  taken: Exclude<Taken, { type: 'array' }>;
+  taken: Taken;
   value: unknown;
 }
 
 function valuesIn(takes: Record<string, Taken>, given: object): Value[] {
   return Object.entries(given).flatMap(([name, value]) => {
     const taken = takes[name] as Taken;
-    if (taken.type !== 'array') return [{ taken, value }];
-    return (value as object[]).flatMap((entry) => valuesIn(taken.entry, entry));
+    const { entry } = taken;
+    return entry ? (value as object[]).flatMap((one) => valuesIn(entry, one)) : [{ taken, value }];
   });
 }
 
-function isName(taken: Value['taken']): boolean {
-  return taken.type === 'string' && !('enum' in taken || 'format' in taken);
+function isName({ type, enum: allowed, format }: Taken): boolean {
+  return type === 'string' && !allowed && !format;
 }
 
 function whenOf({ content, at = Date.now() }: Said): When {
@@ -111,21 +109,11 @@ function whenOf({ content, at = Date.now() }: Said): When {
   return whenIn(wordsOf(content), { today, now });
 }
 
-/** Of several messages the newest that names an hour or a day holds: "no, at nine". */
-function isWhenSaid(values: Value[], said: When[]): boolean {
-  const formats = values.map(({ taken }) => 'format' in taken && taken.format);
-  if (!formats.some(Boolean)) return true;
-  const isDaily = formats.includes('time') && !formats.includes('date');
-  const newest = (name: 'days' | 'times') => said.find((when) => when[name].length)?.[name];
-  return (
-    !said.some(({ isUnclear }) => isUnclear) &&
-    said.find(({ rhythm }) => rhythm)?.rhythm === (isDaily ? 'daily' : undefined) &&
-    values.every(({ taken, value }, place) => {
-      if (!formats[place]) return true;
-      const [only, ...others] = newest(formats[place] === 'time' ? 'times' : 'days') ?? [defaultOf(taken)];
-      return value === only && !others.length;
-    })
-  );
+function isRhythmSaid(values: Value[], said: When[]): boolean {
+  const formats = values.flatMap(({ taken }) => taken.format ?? []);
+  const rhythm = formats.includes('time') && !formats.includes('date') ? 'daily' : undefined;
+  const isClear = !said.some(({ isUnclear }) => isUnclear);
+  return !formats.length || (isClear && said.find(({ rhythm }) => rhythm)?.rhythm === rhythm);
 }
 
 /** A count is a number alone. An amount of money has its currency, or «دفعت 5 مرات» would cost five dinars. */

@@ -2,7 +2,7 @@ import { expect, test } from 'vitest';
 import { ammanDay } from '../../../../src/util/time';
 import { dayAfter } from '../../days';
 import { addBill, payBill, readBills } from './bills';
-import { lookAtDay } from './day';
+import { lookAtDay, tellWhen } from './day';
 import { type Wish, wish } from './deed';
 import { spend, total } from './expenses';
 import { remember } from './memory';
@@ -13,7 +13,6 @@ import { deeds } from './table';
 import { removalsOf, remove } from './take-back';
 import { addTask, finishTask, readTasks } from './tasks';
 import { understand } from './understand';
-import { tellWhen } from './when-is';
 
 /*
  * A button holds the whole sentence of a deed. Whoever sends it means just that, also in the other language.

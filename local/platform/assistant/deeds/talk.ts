@@ -2,6 +2,7 @@ import { factIn } from '../../features/memory-facts';
 import type { Answer } from '../answer';
 import type { Question } from '../question';
 import { answering, type Texts } from '../told';
+import { PEOPLE } from './reading/talk';
 import { find, isAll, trimmed, type Word, wordsOf } from './reading/words';
 
 /*
@@ -9,15 +10,25 @@ import { find, isAll, trimmed, type Word, wordsOf } from './reading/words';
  * request is found: small talk never hides one.
  */
 
-const REPEATED = (words: RegExp) => new RegExp(`(?:${words.source})(?: (?:,|[.]|و|and)?(?: )?(?:${words.source}))*`);
 const TO_WHOM =
   '(?: يا \\S+| bexaro| بكسارو|(?: my)? (?:friend|dear|habibi)| حبيب\\S+| there| again| everyone| (?:كثير|كتير)| عنك| انتي?| اليوم)*';
+
+const WELCOME: Texts = { ar: 'على الرحب والسعة!', en: 'You are very welcome!' };
+const SAME_TO_YOU: Texts = { ar: 'آمين، ولك مثلها. أسعدتني كلماتك.', en: 'Thank you, and the same to you.' };
 
 /** These are the whole sentence. */
 const SAID: [RegExp, Texts][] = [
   [
     /السلام عليكم(?: ورحمه الله(?: وبركاته)?)?/,
     { ar: 'وعليكم السلام ورحمة الله. تفضّل.', en: 'Peace be with you too.' },
+  ],
+  [
+    /رمضان (?:كريم|مبارك)|(?:صوم|صيام)\S* مقبول\S*|ramadan (?:kareem|mubarak)/,
+    { ar: 'علينا وعليك! تقبّل الله طاعتك.', en: 'Thank you, and a blessed month to you.' },
+  ],
+  [
+    /كل (?:عام|سنه) وانت\S* (?:بخير|سالم\S*|طيب\S*)|عيد\S* (?:مبارك|سعيد)|جمعه مباركه|eid mubarak|happy (?:new year|birthday|eid)/,
+    { ar: 'وأنت بخير وصحة!', en: 'Thank you, the same to you!' },
   ],
   [
     /صباح (?:الخير|النور|الفل|الورد)|يسعد صباح\S+|good morning/,
@@ -32,30 +43,20 @@ const SAID: [RegExp, Texts][] = [
     { ar: 'مع السلامة، وأنا هنا متى احتجتني.', en: 'Goodbye! I am here whenever you need me.' },
   ],
   [
-    REPEATED(/الو|سامعني|سامعتني|هل تسمعني|are you there|can you hear me|anybody there/),
-    { ar: 'أسمعك، تفضّل.', en: 'I am here. Go ahead.' },
-  ],
-  [
-    REPEATED(
-      /مرحبا|مرحبتين|(?:nice|good) to (?:meet|see) you|good afternoon|اهلا|اهلين|هلا|هاي|هلو|اهلا وسهلا|hi|hello|hey|welcome|هلا والله|يا هلا/,
-    ),
+    /الو|are you there|مرحبا|مرحبتين|(?:nice|good) to (?:meet|see) you|good afternoon|اهلا|اهلين|هلا|هاي|هلو|اهلا وسهلا|hi|hello|hey|welcome|هلا والله|يا هلا/,
     { ar: 'أهلاً بك! تفضّل.', en: 'Hello! What can I do for you?' },
   ],
   [
-    REPEATED(
-      /كيفكي?|كيف حالكي?|كيف الحال|كيف (?:الصحه|الاحوال)|شو اخباركي?|شلونكي?|شو الاخبار|كيفكم|طمن(?:ي|ي?ني)|(?:عامله?|شو عامله?) (?:ايه|شو)|how are you(?: today| doing)?|how do you do|what['’]?s up|how(?: is|['’]s) (?:it going|everything|life|your day(?: going)?)/,
-    ),
+    /كيفكي?|كيف حالكي?|كيف الحال|كيف (?:الصحه|الاحوال)|شو اخباركي?|شلونكي?|شو الاخبار|كيفكم|طمن(?:ي|ي?ني)|(?:عامله?|شو عامله?) (?:ايه|شو)|how are you(?: today| doing)?|how do you do|what['’]?s up|how(?: is|['’]s) (?:it going|everything|life|your day(?: going)?)/,
     { ar: 'بخير، شكراً لسؤالك. وكيف يومك أنت؟', en: 'I am well, thank you. How is your day?' },
   ],
   [
-    REPEATED(
-      /(?:الف |كثير )?شكرا(?: لكي?| جزيلا| كثير| كتير)?|مشكوره?|ت?يسلمو?|تسلمي?(?: ايد\S+)?|يسلم ايد\S+|ممنون\S*|الله يسلمكي?|cheers|you(?: are|['’]re) (?:the best|great|a star|amazing|awesome)|انتي? (?:الافضل|رايعه?)|much appreciated|(?:that|you)(?: were| was)? (?:very |so |really )?help(?:ed|ful)|ما قصرتي?|thanks(?: a lot| so much)?|thank you(?: so much| very much)?|thx|ty|great|perfect|ممتاز|رايع|حلو/,
-    ),
-    { ar: 'على الرحب والسعة!', en: 'You are very welcome!' },
+    /(?:الف |كثير )?شكرا(?: لكي?| جزيلا| كثير| كتير)?|مشكور\S*|متشكر\S*(?: اوي| جدا| خالص)?|ت?يسلمو?|تسلمي?(?: ايد\S+)?|يسلم ايد\S+|ممنون\S*|الله يسلمكي?|cheers|you(?: are|['’]re) (?:the best|great|a star|amazing|awesome)|انتي? (?:الافضل|رايعه?)|much appreciated|(?:that|you)(?: were| was)? (?:very |so |really )?help(?:ed|ful)|ما قصرتي?|thanks(?: a lot| so much)?|thank you(?: so much| very much)?|thx|ty|ta|(?:ok )?shukran|great|perfect|got it|cool|nice|lovely|awesome|al(?:l )?right|sounds (?:good|great)|هيك تمام|ماشي الحال|ممتاز|رايع|حلو/,
+    WELCOME,
   ],
   [
-    /الله (?:يرضي عليكي?|يعطيكي? العافيه|يخليكي?|يوفقكي?|يباركلكي?|يسعدكي?)(?: \S+){0,4}|(?:الله )?يعطيكي? (?:الف |ال)?عافيه|god bless(?: you)?/,
-    { ar: 'آمين، ولك مثلها. أسعدتني كلماتك.', en: 'Thank you, and the same to you.' },
+    /(?:الله|ربنا|ربي) (?:لا )?[يت]\S+(?: \S+){0,4}|يعطيكي? (?:الف |ال)?عافيه|(?:الف )?بارك الله \S+|جزاكي? الله(?: الف)? خيرا?|كثر(?: الله)? خيركي?|رحم الله والديكي?|ان شاء الله|ما شاء الله|الحمد ?لله|(?:god )?bless(?: you| u)?/,
+    SAME_TO_YOU,
   ],
   [
     /(?:مين|من) انتي?(?: اصلا)?|شو اسمكي?|ما اسمكي?|انتي? (?:انسان|روبوت|بشر)|who are you|what(?: is|['’]?s) your name|are you (?:a )?(?:human|robot|real|person)/,
@@ -65,7 +66,7 @@ const SAID: [RegExp, Texts][] = [
     },
   ],
   [
-    /(?:لا|لا شكرا|خلص|ولا شي|مش مهم|انسي?|no|nope|no thanks?|no thank you|never ?mind|nothing|forget it)/,
+    /(?:لا|لا شكرا|خلص|ولا شي|مش مهم|انسي?|(?:هيك )?بس(?: هيك)?|phew|that['’]?s (?:all|it)(?: for (?:now|today))?|no|nope|no thanks?|no thank you|never ?mind|nothing|forget it)/,
     { ar: 'تمام. أنا هنا متى احتجتني.', en: 'All right. I am here whenever you need me.' },
   ],
   [
@@ -81,11 +82,6 @@ const SAID: [RegExp, Texts][] = [
   ],
 ];
 
-const FAMILY =
-  '(?:ابوي|ابي|امي|جدي|جدتي|ستي|سيدي|اخوي|اخي|اختي|خالي|خالتي|عمي|عمتي|جوزي|زوجي|زوجتي|مرتي|صاحبي|ابني|بنتي)';
-const FAMILY_EN =
-  'my (?:father|dad|mother|mom|mum|grandfather|grandmother|grandpa|grandma|brother|sister|uncle|aunt|husband|wife|friend|son|daughter)';
-
 /** These words tell how somebody feels, wherever they stand. */
 const FELT: [RegExp, Texts][] = [
   [
@@ -96,12 +92,8 @@ const FELT: [RegExp, Texts][] = [
     },
   ],
   [
-    /^(?:ب?حبكي?|اشتقت ?لكي?|i love you|i miss(?:ed)? you)$/,
-    { ar: 'كلامك يسعدني. أنا هنا متى احتجتني.', en: 'That is kind of you. I am here whenever you need me.' },
-  ],
-  [
     new RegExp(
-      `${FAMILY} (?:توفي|توفت|توفيت|مات|ماتت)|(?:توفي|توفت|مات|ماتت) ${FAMILY}|${FAMILY_EN} (?:died|passed away|has died)`,
+      `(?:grand)?(?:${PEOPLE.source}) (?:توفيت?|توفت|ماتت?|(?:has )?died|passed away)|(?:توفي|توفت|ماتت?) (?:${PEOPLE.source})`,
     ),
     { ar: 'الله يرحمه ويصبّرك. أنا معك إن احتجت شيئاً.', en: 'I am so sorry for your loss.' },
   ],
@@ -115,7 +107,7 @@ const FELT: [RegExp, Texts][] = [
   ],
   [/ه{3,}|haha\S*|lol|joking|بمزح/, { ar: 'أضحكتني!', en: 'That made me smile!' }],
   [
-    /تعبان|تعبانه|تعبت|مرهق|زهق\S*|طفش\S*|مليت|مريضه?|مش مرتاحه?|قرفت|زعلان|زعلانه|حزين|حزينه|مقهور|متضايق|متضايقه|خايف|خايفه|قلقان|قلقانه|يا ربي|يا الله|روحي من|طلعت روحي|مش قادره?|نسيت|ضاع|ضاعت|مش مقتنعه?|ما نمت|(?:so |very |really )?(?:tired|exhausted|sad|upset|stressed|worried|angry|annoyed|annoying|lonely)|fed up|so done with|sick of|queu(?:e)?ing|lost count|all night|hate|what a day|ugh|terrible|awful|forgot/,
+    /تعبان|تعبانه|تعبت|مرهق|زهق\S*|طفش\S*|مليت|مريضه?|مش مرتاحه?|قرفت|زعلان|زعلانه|حزين|حزينه|مقهور|متضايق|متضايقه|خايف|خايفه|(?:ال)?قلق(?:انه?)?|يا ربي|يا الله|روحي من|طلعت روحي|مش قادره?|نسيت|ضاع|ضاعت|مش مقتنعه?|ما نمت|(?:so |very |really )?(?:tired|exhausted|sad|upset|stressed|worried|angry|annoyed|annoying|lonely)|fed up|so done with|sick of|queu(?:e)?ing|lost count|all night|hate|what a day|ugh|terrible|awful|forgot/,
     {
       ar: 'الله يعينك، هذا متعب فعلاً.',
       en: 'That sounds hard. I hope the rest of your day is kinder.',
@@ -125,10 +117,7 @@ const FELT: [RegExp, Texts][] = [
     /مبسوطه?|فرحانه?|سعيده?|نجحت?|نجحنا|الحمد ?لله|طلع الاول|طلعت الاولي|بجننو?|الله يبارك|مبروك|خلفت|تخرج(?:ت)?|خطبت|تزوجت?|(?:so |very )?(?:happy|proud|excited|glad|grateful)|passed (?:the|my)|got the job|good news|great news|we won|i won|فزنا|well done|good (?:girl|boy)|congratulations|love it|loved it|first (?:steps|word|tooth)/,
     { ar: 'ما أحلى هذا الخبر! الله يديم الفرح.', en: 'How lovely! I am happy for you.' },
   ],
-  [
-    /thank you|thanks|شكرا|يسلمو|يعطيكي? العافيه|you are the best|انتي? الافضل/,
-    { ar: 'على الرحب والسعة!', en: 'You are very welcome!' },
-  ],
+  [/thank you|thanks|شكرا|يسلمو|يعطيكي? العافيه|you are the best|انتي? الافضل/, WELCOME],
 ];
 
 /** Nothing but greetings, thanks and the like: «مرحبا كيف الحال», "thanks, have a nice day". */
@@ -140,7 +129,7 @@ export function greeting(question: Question): Answer | undefined {
 const MOST_WORDS = 20;
 
 /** The last one says most. */
-function replyToAll(words: Word[]): Texts | undefined {
+export function replyToAll(words: Word[]): Texts | undefined {
   const sentence = trimmed(words, /^(?:[,.?!-]|and|و)$/);
   for (let end = sentence.length; end > 0; end--) {
     const first = sentence.slice(0, end);
@@ -148,6 +137,12 @@ function replyToAll(words: Word[]): Texts | undefined {
     if (said) return end === sentence.length ? said[1] : replyToAll(sentence.slice(end));
   }
   return undefined;
+}
+
+/** "Thanks", «الله يسلمك» */
+export function isThanks(words: Word[]): boolean {
+  const reply = replyToAll(words);
+  return reply === WELCOME || reply === SAME_TO_YOU;
 }
 
 export function smallTalk(question: Question): Answer | undefined {

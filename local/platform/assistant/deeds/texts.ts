@@ -2,7 +2,8 @@ import { languageOf } from '../../language-of';
 import type { KnownOfUser } from '../question';
 import type { Texts } from '../told';
 import type { Meaning } from './deed';
-import { after, find, plainOf, saidIn, trimmed, type Word } from './reading/words';
+import { after, beginning, find, plainOf, saidIn, trimmed, type Word } from './reading/words';
+import { say } from './wording';
 
 /*
  * Short texts: a message, an apology, an offer, an out-of-office note. They say what the user says, in their own words; what
@@ -14,39 +15,27 @@ const WRITE =
 const SMALL = /(?:(?:an?|the|short|quick|small|nice|polite|friendly|\S+ - line) ?)+/;
 const BLANK = '____';
 
-interface Wording {
-  /** What it is to say, in the user's words. */
-  body: string;
-  to: string;
-  name: string;
-  business: string;
-}
-
 interface Kind {
   said: RegExp;
+  text: Texts;
   /** What it says where the user leaves that open. */
-  open: Texts;
+  open?: Texts;
+  /** What leads to a reason; who writes "sorry" has said it already. */
+  lead?: Texts;
   /** It goes to everybody. */
   isPublic?: true;
-  text: (wording: Wording) => Texts;
 }
 
-const letter: Kind['text'] = ({ to, body, name }) => ({
-  ar: `مرحباً${to}، ${body}.${name}`,
-  en: `Hello${to}, ${body}.${name}`,
-});
-
-/** "… for the late delivery"; who writes "sorry" has said it already. */
-const apology: Kind['text'] = (wording) => {
-  if (/^(?:sorry|i |i['’]m|[اأ]عتذر|بعتذر|[اأ]نا)/i.test(wording.body)) return letter(wording);
-  return {
-    ar: letter({ ...wording, body: `أعتذر عن ${wording.body}` }).ar,
-    en: letter({ ...wording, body: `I am sorry for ${wording.body}` }).en,
-  };
-};
+const LETTER = { ar: 'مرحباً{to}، {body}.{name}', en: 'Hello{to}, {body}.{name}' };
+const SORRY = /^(?:sorry|i |i['’]m|[اأ]عتذر|بعتذر|[اأ]نا)/i;
 
 /** What one writes on an occasion that the request names, and how it goes on where the user doesn't say for what. */
 const OCCASIONS: { said: RegExp; text: Texts; rest: Texts }[] = [
+  {
+    said: /\S*رمضان|ramadan/,
+    text: { ar: 'رمضان كريم', en: 'Ramadan kareem' },
+    rest: { ar: '، تقبّل الله طاعتكم', en: '! I wish you a blessed month' },
+  },
   {
     said: /تعزيه|\S*عزي|عزاء|وفاه|condolences?|sympathy|passed away|died/,
     text: { ar: 'البقية في حياتك', en: 'I am so sorry' },
@@ -77,41 +66,41 @@ const OCCASIONS: { said: RegExp; text: Texts; rest: Texts }[] = [
 const KINDS: Kind[] = [
   {
     said: /(?:رساله |نص )?(?:رد تلقاءي|رد تلقايي|رد الي|خارج المكتب|رساله اجازه)|(?:out(?: -)? of(?: -)? office|auto(?: -)?(?: ?reply)|away)(?: (?:message|note|reply|email))?/,
+    text: { ar: 'شكراً لرسالتك. {sentence}.{name}', en: 'Thank you for your message. {sentence}.{name}' },
     open: {
       ar: `أنا في إجازة من ${BLANK} إلى ${BLANK}، وللأمور العاجلة: ${BLANK}`,
       en: `I am away from ${BLANK} to ${BLANK}, urgent things go to ${BLANK}`,
     },
-    text: ({ body, name }) => ({
-      ar: `شكراً لرسالتك. ${body}.${name}`,
-      en: `Thank you for your message. ${body.charAt(0).toUpperCase()}${body.slice(1)}.${name}`,
-    }),
   },
   {
     said: /(?:رساله |ايميل )?(?:ال)?اعتذار|apology(?: (?:message|email|note|text))?/,
-    open: { ar: BLANK, en: BLANK },
-    text: apology,
+    text: LETTER,
+    lead: { ar: 'أعتذر عن ', en: 'I am sorry for ' },
   },
   {
     said: /(?:اعلان )?عرض|اعلان(?: (?:صغير|قصير))?|(?:special )?offer|ad|advert|announcement/,
+    text: { ar: 'اليوم عند {business}: {body}. أهلاً بكم!', en: 'Today at {business}: {body}. Welcome!' },
     open: { ar: `${BLANK} بـ ${BLANK} دينار فقط`, en: `${BLANK} for only ${BLANK} JD` },
     isPublic: true,
-    text: ({ body, business }) => ({
-      ar: `اليوم عند ${business}: ${body}. أهلاً بكم!`,
-      en: `Today at ${business}: ${body}. Welcome!`,
-    }),
   },
   {
     said: /(?:رساله|نص|مسج|ايميل|بريد|كلمه)(?: قصيره?)?|تهنيه|معايده|تعزيه|دعوه|بطاقه|كم كلمه|كلمتين|سطرين|(?:\S+ ){0,3}(?:lines|words|message|note|card|greeting|invitation|e ?-? ?mail|text|sms)|invitation|congratulations?/,
-    open: { ar: BLANK, en: BLANK },
-    text: letter,
+    text: LETTER,
   },
 ];
 
-/** Between the one to whom it goes and what it is to say. */
+/**
+ * Between the one to whom it goes and what it is to say. The first "for" is for somebody: "an apology for madam for the
+ * delay".
+ */
 const LEADS =
-  /(?:[,:]|اقول(?:ل?ه|ل?ها|ل?هم)|احكيل(?:ه|ها|هم)|that|saying|about|telling (?:him|her|them|my \S+)|انه?|انها|انو|اني|عن|علي|فيها?|يقول|تقول)+/;
+  /(?:[,:]|اقول(?:ل?ه|ل?ها|ل?هم)|احكيل(?:ه|ها|هم)|that|saying|about|telling (?:him|her|them|my \S+)|انه?|انها|انو|اني|عن|علي|فيها?|يقول|تقول|(?<=\S )for)+/;
 /** These begin what it is to say, and belong to it. */
-const BEGINS = /regarding|بخصوص|sorry|i|i['’]?m|we|اعتذر|بعتذر|انا|احنا|شكرا|thank|اطلب|بطلب|asking|apologi[sz]ing/;
+const BEGINS =
+  /(?<!(?:^| )to )(?:regarding|بخصوص|sorry|i|i['’]?m|we|اعتذر|بعتذر|انا|احنا|شكرا|thank|اطلب|بطلب|asking|apologi[sz]ing)/;
+/** «لأم خالد رمضان كريم», "to Omar the shift has moved" */
+const TO_WHOM =
+  /(?:ل(?:(?:ابو|ام|دكتور\S*|استاذ\S*) )?\S+|to (?:(?:my|the) )?[a-z]+)(?= \S+ \S)(?! (?:ب\S+|في|من|عند|at|in|from|of|and|or|on) )/;
 
 export function readText(words: Word[]): Meaning | undefined {
   const following = after(words, WRITE);
@@ -119,37 +108,40 @@ export function readText(words: Word[]): Meaning | undefined {
   const kind = asked && KINDS.find(({ said }) => after(asked, said));
   const rest = kind && trimmed(after(asked, kind.said) ?? [], /^[.?!]$/);
   if (!kind || !rest) return undefined;
-  const place = rest.findIndex((_, from) => {
-    const said = rest.slice(from);
-    // The first "for" is for somebody: "an apology for madam for the delay".
-    return (
-      after(said, LEADS) || (after(said, BEGINS) && rest[from - 1]?.plain !== 'to') || (from > 0 && after(said, /for/))
-    );
-  });
-  const [recipient, said] = place < 0 ? [rest, []] : [rest.slice(0, place), rest.slice(place)];
-  const named = asked.slice(0, asked.length - said.length);
-  const occasion = kind.isPublic ? undefined : OCCASIONS.find((one) => find(named, one.said));
-  const to = kind.isPublic ? '' : (recipientIn(recipient) ?? (occasion && ` ${BLANK}`));
+  const { isPublic, text, open, lead } = kind;
+  const starts = [find(rest, LEADS), find(rest, BEGINS)].flatMap((found) => found?.before.length ?? []);
+  const end = Math.min(...starts, beginning(rest, TO_WHOM)?.found.length ?? rest.length);
+  const [recipient, told] = isPublic ? [[], rest] : [rest.slice(0, end), rest.slice(end)];
+  const named = asked.slice(0, asked.length - told.length);
+  const occasion = isPublic ? undefined : OCCASIONS.find((one) => find(named, one.said));
+  const to = recipientIn(recipient) ?? (occasion && ` ${BLANK}`);
   if (to === undefined) return undefined;
-  const all = kind.isPublic ? (after(rest, /for/) ?? rest) : said;
   const lang = languageOf(saidIn(words));
-  const body = occasion
-    ? `${occasion.text[lang]}${after(said, /for|علي/) ? ` ${saidIn(said)}` : occasion.rest[lang]}`
-    : asToThem(saidIn((after(all, LEADS) ?? after(all, /for/) ?? all).filter(({ plain }) => !/^فيها?$/.test(plain))));
-  return { wishes: [], tell: (known) => ({ result: textOf(kind, { to, body }, known, lang) }) };
+  const said = SAID_OF_THEM.reduce(
+    (text, [ofThem, toThem]) => text.replace(ofThem, toThem),
+    saidIn(after(told, LEADS) ?? after(told, /for/) ?? told),
+  );
+  const reason = after(told, /for|علي/) ? ` ${saidIn(told)}` : occasion?.rest[lang];
+  const whole = `${lead && !SORRY.test(said) ? lead[lang] : ''}${said || (open?.[lang] ?? BLANK)}`;
+  const body = occasion ? `${occasion.text[lang]}${reason}` : whole;
+  const sentence = body.charAt(0).toUpperCase() + body.slice(1);
+  const tell = ({ name, businessName }: KnownOfUser) => {
+    const values = { to, body, sentence, name: name && ` ${name}`, business: businessName || BLANK };
+    const written = say(`«${text.ar}»`, `“${text.en}”`, values)[lang];
+    // It stays in the language of what it says, whoever reads it.
+    return { result: { ar: written, en: written } };
+  };
+  return { wishes: [], isForModel: true, tell };
 }
 
 /** "… asking him to fix the heater" is said to him. */
 const SAID_OF_THEM: [RegExp, string][] = [
+  [/(^| )فيها? /, '$1'],
   [/منه(?:ا|م)? ي/, 'منك ت'],
   [/^asking (?:(?:him|her|them) )?to/, 'please'],
   [/^asking (?:(?:him|her|them) )?for/, 'could I have'],
   [/^apologi[sz]ing/, 'I am sorry'],
 ];
-
-function asToThem(body: string): string {
-  return SAID_OF_THEM.reduce((text, [ofThem, toThem]) => text.replace(ofThem, toThem), body);
-}
 
 const LONGEST_NAME = 3;
 
@@ -161,16 +153,4 @@ function recipientIn(words: Word[]): string | undefined {
   const named = after(words, /to|for|الي/);
   if (named) return ` ${saidIn(after(named, /the/) ?? named)}`;
   return /^ل../.test(words[0]?.plain ?? '') ? ` ${saidIn(words).replace(/^لل?(?:ال)?/, '')}` : undefined;
-}
-
-function textOf(
-  { text, open }: Kind,
-  { to, body }: Pick<Wording, 'to' | 'body'>,
-  { name, businessName }: KnownOfUser,
-  lang: keyof Texts,
-): Texts {
-  const wording = { to, body: body || open[lang], name: name ? ` ${name}` : '', business: businessName || BLANK };
-  // It stays in the language of what it says, whoever reads it.
-  const written = { ar: `«${text(wording).ar}»`, en: `“${text(wording).en}”` }[lang];
-  return { ar: written, en: written };
 }

@@ -6,7 +6,7 @@ import { dayAfter } from '../../days';
 import { Refusal } from '../../refusal';
 import type { Texts } from '../told';
 import type { Taken, Wish } from './deed';
-import { families } from './table';
+import { deeds } from './table';
 
 /*
  * The deeds as a language model calls them. What it gives is checked like anything from outside.
@@ -17,11 +17,9 @@ type Takes = Record<string, Taken>;
 const MOST_LETTERS = 200;
 const MOST_ENTRIES = 30;
 /** Servers read the formats of a schema in different ways. */
-const FORMATS = { date: ', YYYY-MM-DD', time: ', HH:MM of 24 hours', period: ', YYYY-MM or YYYY-MM-DD', text: '' };
+const FORMATS = { date: ', YYYY-MM-DD', time: ', HH:MM of 24 hours', period: ', YYYY-MM or YYYY-MM-DD' };
 
-const forModel = families
-  .filter(({ isForModel }) => !isForModel)
-  .flatMap(({ deeds }) => deeds.filter(({ removes }) => !removes));
+const forModel = deeds.filter(({ removes }) => !removes);
 
 export const tools = forModel.map(({ name, about, takes }) => ({
   type: 'function',
@@ -37,31 +35,27 @@ function schemaOf(takes: Takes): object {
   };
 }
 
-function typeOf(taken: Taken): object {
-  const { description, type } = taken;
-  if (taken.type === 'array') return { description, type, items: schemaOf(taken.entry) };
-  if ('enum' in taken) return { description, type, enum: taken.enum };
-  return { description: description + FORMATS[formatOf(taken)], type };
-}
-
-function formatOf(taken: Taken): keyof typeof FORMATS {
-  return ('format' in taken && taken.format) || 'text';
+function typeOf({ description, type, enum: allowed, format, entry }: Taken): object {
+  return {
+    description: format ? description + FORMATS[format] : description,
+    type,
+    ...(allowed && { enum: allowed }),
+    ...(entry && { items: schemaOf(entry) }),
+  };
 }
 
 function mayLack(taken: Taken): boolean {
-  return taken.optional === true || defaultOf(taken) !== undefined;
+  return taken.optional === true || taken.default !== undefined;
 }
 
 /** What holds where nobody says anything of it. */
 export function defaultOf(taken: Taken): string | number | undefined {
-  if (!('default' in taken)) return undefined;
   return taken.default === 'today' ? ammanDay() : taken.default;
 }
 
 /** What people write for each deed that a model can't call. */
 export function sentencesOfDeeds(hasTools: boolean): { about: string; sentence: Texts }[] {
-  return families
-    .flatMap(({ deeds }) => deeds)
+  return deeds
     .filter((deed) => deed.removes || (!hasTools && forModel.includes(deed)))
     .map(({ about, takes, sentence }) => ({ about, sentence: sentence(exampleOf(takes) as never) }));
 }
@@ -72,14 +66,11 @@ function exampleOf(takes: Takes): object {
 }
 
 function exampleValue(taken: Taken): unknown {
-  if (taken.type === 'array') return [exampleOf(taken.entry)];
-  if (taken.type !== 'string') return taken.type === 'number' ? (taken.default ?? 3) : true;
-  if ('enum' in taken) return taken.enum[0];
+  if (taken.entry) return [exampleOf(taken.entry)];
   const today = ammanDay();
-  return (
-    defaultOf(taken) ??
-    { date: dayAfter(today, 1), time: '21:00', period: today.slice(0, 7), text: '…' }[formatOf(taken)]
-  );
+  const values = { date: dayAfter(today, 1), time: '21:00', period: today.slice(0, 7) };
+  const text = taken.format ? values[taken.format] : '…';
+  return defaultOf(taken) ?? taken.enum?.[0] ?? (taken.type === 'number' ? 3 : text);
 }
 
 /** What the model asks for, or what is wrong with it, in words for the model. */
@@ -106,10 +97,11 @@ function checkedValue(taken: Taken, value: unknown, name: string): unknown {
     if (!mayLack(taken)) throw new Refusal(422, `${name} is missing. Ask the user for it.`);
     return defaultOf(taken);
   }
-  if (taken.type === 'array') {
+  const { entry } = taken;
+  if (entry) {
     if (!Array.isArray(value) || !value.length || value.length > MOST_ENTRIES)
       throw new Refusal(422, `${name} has to be a list of 1 to ${MOST_ENTRIES}.`);
-    return value.map((entry) => checked(taken.entry, entry, `each of ${name}`));
+    return value.map((one) => checked(entry, one, `each of ${name}`));
   }
   // Small models write numbers as texts.
   const read = taken.type === 'number' && isText(value) ? Number(value) : value;
@@ -117,12 +109,10 @@ function checkedValue(taken: Taken, value: unknown, name: string): unknown {
   return read;
 }
 
-function fits(taken: Exclude<Taken, { type: 'array' }>, value: unknown): boolean {
-  if (taken.type === 'boolean') return typeof value === 'boolean';
-  if (taken.type === 'number') return isNumber(value) && value > 0;
+function fits({ type, enum: allowed, format }: Taken, value: unknown): boolean {
+  if (type === 'number') return isNumber(value) && value > 0;
   if (!isText(value) || value.length > MOST_LETTERS) return false;
-  if ('enum' in taken) return taken.enum.includes(value);
-  if (taken.format === 'time') return isClockTime(value);
-  if (taken.format === 'period') return parseDay(value.length === 7 ? `${value}-01` : value) !== undefined;
-  return taken.format !== 'date' || parseDay(value) !== undefined;
+  if (format === 'time') return isClockTime(value);
+  if (format) return parseDay(format === 'period' && value.length === 7 ? `${value}-01` : value) !== undefined;
+  return !allowed || allowed.includes(value);
 }

@@ -1,11 +1,12 @@
 import { expect, test } from 'vitest';
 import { ammanDay } from '../../../../src/util/time';
 import { dayAfter } from '../../days';
+import { tellWhen } from './day';
 import type { Hands } from './hands';
-import { tellWhen } from './when-is';
 
 const day = dayAfter(ammanDay(), 1);
 const kept: Record<string, object> = {
+  '/api/memory/items': { items: [] },
   '/api/automations': {
     automations: [
       { action: 'chat_reminder', kind: 'once', runAt: `${day}T13:00:00.000Z`, note: 'طبيب الأسنان' },
@@ -32,6 +33,6 @@ test.each([
   ['المي', /^لا موعد عندي باسم/],
   ['اجتماع المدرسة', /^لا موعد عندي باسم/],
 ])('when «%s» is', async (name, told) => {
-  const { result } = await tellWhen.carryOut({ hands, lang: 'ar', earlier: [] }, { name });
+  const { result } = await tellWhen.carryOut({ hands, lang: 'ar', earlier: [], replaces: [] }, { name });
   expect(result?.ar).toMatch(told);
 });

@@ -1,5 +1,5 @@
-import { DAY_MS } from '../../../../src/util/time';
-import type { Texts } from '../told';
+import { ammanDay, DAY_MS } from '../../../../src/util/time';
+import type { Texts, Told } from '../told';
 
 /** How the assistant writes days, hours and amounts, and how its own sentences bring them back. */
 
@@ -7,15 +7,43 @@ export function inBoth(say: (lang: keyof Texts) => string): Texts {
   return { ar: say('ar'), en: say('en') };
 }
 
+/** What is the same in both languages, such as a name, or has a text in each. What is missing says nothing. */
+type Value = string | number | Texts | undefined;
+
+function valueIn(lang: keyof Texts, value: Value): string {
+  return String((typeof value === 'object' ? value[lang] : value) ?? '');
+}
+
+/** A sentence in both languages: each "{name}" in it stands for the value of that name, and may be missing at the end. */
+export function say(ar: string, en: string, values: Record<string, Value>): Texts {
+  return inBoth((lang) => ({ ar, en })[lang].replace(/\{(\w+)\}/g, (_, name) => valueIn(lang, values[name])).trimEnd());
+}
+
+/** What there is of them, one behind the other; nothing where there is nothing. */
+export function inARow(values: Value[], between: Value = { ar: '، ', en: ', ' }): Texts | undefined {
+  const said = values.filter((value) => value !== undefined && value !== '');
+  const joined = (lang: keyof Texts) => said.map((value) => valueIn(lang, value)).join(valueIn(lang, between));
+  return said.length ? inBoth(joined) : undefined;
+}
+
+/** Each on a line of its own. */
+export function listed(lines: Value[]): Texts | undefined {
+  const points = lines.map((line) => inARow(['•', line], ' '));
+  return inARow(points, '\n');
+}
+
+/** What there is of something, or that there is none. */
+export function tellAll(lines: Value[], none: Texts, heading: Texts, end?: Texts): Told {
+  return { result: lines.length ? inARow([inARow([heading, ':'], ''), listed(lines), end], '\n') : none };
+}
+
 /** "tomorrow, Sunday"; "Sunday 10/1" for a day further away. */
-export function dayInWords(day: string, today: string): Texts {
+export function dayInWords(day: string, today = ammanDay()): Texts {
   const away = (Date.parse(day) - Date.parse(today)) / DAY_MS;
   const near = NEAR_DAYS.get(away);
-  return inBoth((lang) => {
-    const weekday = weekdayInWords(day)[lang];
-    if (near) return away === 0 ? near[lang] : `${near[lang]}${{ ar: ' ', en: ', ' }[lang]}${weekday}`;
-    return `${weekday} ${dateInFigures(day, today)}`;
-  });
+  const values = { near, weekday: weekdayInWords(day), date: dateInFigures(day, today) };
+  if (!near) return say('{weekday} {date}', '{weekday} {date}', values);
+  return away === 0 ? near : say('{near} {weekday}', '{near}, {weekday}', values);
 }
 
 export function weekdayInWords(day: string): Texts {
@@ -34,30 +62,25 @@ export function dateInFigures(day: string, today: string): string {
   return [Number(date), Number(month), ...(today.startsWith(`${year}`) ? [] : [year])].join('/');
 }
 
-/** "9 am", "9:30 مساءً". */
+/** "9 am", "9:30 مساءً". Of noon and midnight many take «12 مساءً» the other way round. */
 export function hourInWords(time: string): Texts {
   const [hour = 0, minutes = 0] = time.split(':').map(Number);
   const clock = `${hour % 12 || 12}${minutes ? `:${String(minutes).padStart(2, '0')}` : ''}`;
+  if (hour % 12 === 0)
+    return hour ? { ar: `${clock} ظهراً`, en: `${clock} pm` } : { ar: `${clock} بعد منتصف الليل`, en: `${clock} am` };
   return hour < 12 ? { ar: `${clock} صباحاً`, en: `${clock} am` } : { ar: `${clock} مساءً`, en: `${clock} pm` };
 }
 
 /** "3.5 JD", «5 دنانير», «20 ديناراً». */
 export function amountInWords(value: number): Texts {
-  const figures = String(Math.round(value * 1000) / 1000);
-  return { ar: DINARS[arabicForm.select(value)](figures), en: `${figures} JD` };
+  const amount = Math.round(value * 1000) / 1000;
+  return say(DINARS[arabicForm.select(value)] ?? '{amount} دينار', '{amount} JD', { amount });
 }
 
 const arabicForm = new Intl.PluralRules('ar');
-const DINARS: Record<Intl.LDMLPluralRule, (figures: string) => string> = {
-  zero: (figures) => `${figures} دينار`,
-  one: () => 'دينار واحد',
-  two: () => 'دينارين',
-  few: (figures) => `${figures} دنانير`,
-  many: (figures) => `${figures} ديناراً`,
-  other: (figures) => `${figures} دينار`,
+const DINARS: Partial<Record<Intl.LDMLPluralRule, string>> = {
+  one: 'دينار واحد',
+  two: 'دينارين',
+  few: '{amount} دنانير',
+  many: '{amount} ديناراً',
 };
-
-/** Each on a line of its own. */
-export function listed(lines: string[]): string {
-  return lines.map((line) => `\n• ${line}`).join('');
-}

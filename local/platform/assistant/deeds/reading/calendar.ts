@@ -2,32 +2,26 @@ import { NIGHT_ENDS, parseDay, twoDigits } from '../../../../../src/util/time';
 import { dayAfter } from '../../../days';
 import type { Context } from '../deed';
 import { numberAt } from './numbers';
-import { beginning, plainOf, type Word } from './words';
+import type { Piece } from './when';
+import { beginning, plainOf, unjoined, type Word } from './words';
 
 /** A day as people name it: «بكرا», «الخميس الجاي», «يوم 15», 17/1, "the 20th". */
-
-export interface NamedDay {
-  /** As YYYY-MM-DD: several where it may mean either, none for a day that doesn't exist. */
-  days: string[];
-  /** How many words it takes. */
-  length: number;
-  /** It is whose the thing is, not when it happens: «لبكرا», "for Thursday". */
-  isFor?: boolean;
-  /** It has just passed this year, and may have been meant. */
-  isUnclear?: boolean;
-}
 
 /** Whose day without a week or a year is the next to come, or the last that was. */
 export type Towards = 'next' | 'last';
 
-const NEAR =
-  /(?:(?<isFor>ل|for )|on |في )?(?:(?<m2>اول امبارح|اول مبارح|اول امس|the day before yesterday)|(?<m1>امبارح|مبارح|امس|البارحه|yesterday|last night)|(?<p2>بعد بكر[اهي]|بعد غدا?|(?:the )?day after tomorrow|after tomorrow)|(?<p1>بكر[اهي]|با[جچ]ر|غدا?|tomorr?ow|tmrw)|(?<p0>ه?اليوم|(?:ال|ا)?نهارده|(?<=ل)ليوم|today|this(?= morning| afternoon| evening)))/;
-const AWAY = { m2: -2, m1: -1, p0: 0, p1: 1, p2: 2 };
+const NEAR: [RegExp, number][] = [
+  [/اول امبارح|اول مبارح|اول امس|the day before yesterday/, -2],
+  [/امبارح|مبارح|امس|البارحه|yesterday|last night/, -1],
+  [/ه?اليوم|(?:ال|ا)?نهارده|today(?:'s)?|this(?= morning| afternoon| evening)/, 0],
+  [/بكر[اهي]|با[جچك]ر|غدا?|tomorr?ow(?:'s)?|tmrw|b[uo]u?kra/, 1],
+  [/بعد بكر[اهي]|بعد غدا?|(?:(?:the )?day )?after (?:tomorrow|b[uo]u?kra)/, 2],
+];
 
 const WEEKDAYS = [
   'احد|sunday',
-  'ا?[تث]نين|monday|mon',
-  '[تث]لا[تث]اء?|tuesday|tues?',
+  'ا?[تث]نين|monday|mon(?!th)',
+  '[تث]لا?[تث]اء?|(?<=يوم ال)[تث]لا[تث]|tuesday|tues?',
   'اربعاء?|wed(?:nesday|nsday)?|wensday',
   'خميس|thursday|thurs?',
   'جمعه|friday|fri',
@@ -35,9 +29,9 @@ const WEEKDAYS = [
 ];
 /** Alone, «احد» is somebody and «جمعه» too. */
 const WEEKDAY = new RegExp(
-  '(?:(?<isFor>ل|for )|on |في )?(?:ه?اليوم |هذا |نهار )?(?:(?<next>next )|(?<last>last )|(?:this )?coming |this |(?:ال)?يوم (?:ال)?|(?<=ل)ل|ه?ال|(?=[a-z]))' +
-    `(?:${WEEKDAYS.map((name, day) => `(?<d${day}>${name})`).join('|')})` +
-    '(?: (?:(?<later>next week|الاسبوع الجاي|الاسبوع القادم)|(?<past>الماضي|الماضيه|اللي فات|اللي فاتت)|(?<second>اللي بعد[هو]|after that)|الجايه?|القادمه?|المقبل|هذا|هاد|هاي))?',
+  '(?:ه?اليوم |هذا |نهار )?(?:(?<next>next )|(?<last>last )|(?:this )?coming |this |(?:ال)?يوم (?:ال)?|ه?ال|(?=[a-z]))' +
+    `(?:${WEEKDAYS.join('|')})` +
+    '(?: (?:(?<later>next week|الاسبوع الجاي|الاسبوع القادم)|(?<past>الماضي|الماضيه|اللي فات|اللي فاتت)|(?<second>اللي بعد[هو]|after that)|(?<coming>الجايه?|القادمه?|المقبل)|هذا|هاد|هاي))?',
 );
 
 const MONTHS = [
@@ -53,171 +47,139 @@ const MONTHS = [
   'تشرين ال?اول|اكتوبر|oct(?:ober)?',
   'تشرين ال?ثاني|نوفمبر|nov(?:ember)?',
   'كانون ال?اول|ديسمبر|dec(?:ember)?',
-].map((names) => new RegExp(`(?:[بل](?=\\S{4}))?(?:${names})`));
-const THIS_MONTH = /(?:ب|في |من )?(?:ال|هال)شهر|(?:of )?this month/;
-const NEXT_MONTH = /(?:ب|في |من )?الشهر (?:الجاي|القادم|المقبل)|(?:of )?next month/;
-const MONTH_ENDS =
-  /(?:في |ب|ل|on |at )?(?:(?<first>(?:اول|بدايه) الشهر|the (?:first|beginning) of (?:the|next) month)|(?:اخر|نهايه) الشهر|the end of the month)/;
-const EDGE = /(?:في |ب|ل|on |at )?(?:(?<first>اول|بدايه|the (?:first|beginning|start) of)|اخر|نهايه|(?:the )?end of)/;
-const LEADS = /(?:(?<isFor>ل|for )|on |في |ب)?(?:(?<isDay>يوم|the)|تاريخ)|on|for/;
-/** "1/2" is mostly a half, and "24/7" always. */
+].map((names, before) => new RegExp(`(?:of |[بل](?=\\S{4}))?(?:${names}|شهر ${before + 1})`));
+/** Behind a day: «15 الشهر», "the end of next month". */
+const SAME_MONTH =
+  /(?:ب|في |من )?(?:ال|هال)شهر(?: (?<coming>الجاي|القادم|المقبل))?|(?:of )?(?:the|this|(?<next>next)) month/;
+const EDGE = /(?<first>اول|بدايه|the (?:first|beginning|start) of)|اخر|نهايه|(?:the )?end of/;
+const WRITTEN = /^\d\d?\/\d\d?(?:\/\d{4})?$|^\d\d?-\d\d?-\d{4}$|^\d{4}[-/]\d\d?[-/]\d\d?$/;
+/** "1/2" is mostly a half, and "24/7" always. Behind a weekday they are dates. */
 const FRACTION = /^(?:1\/[2345]|2\/3|3\/4|24\/7)$/;
 
 export type Now = Pick<Context, 'today' | 'now'>;
 
-/** The day with which these words begin. */
-export function dayAt(words: Word[], { today, now }: Now, towards: Towards): NamedDay | undefined {
+/** The day with which these words begin: «الخميس», «لبكرا», «للخميس». `isLed` behind a word such as "on". */
+export function dayAt(words: Word[], now: Now, towards: Towards, isLed = false): Piece | undefined {
+  const joined = unjoined(unjoined(words, /^لل/, 'لال'), /^[بل](?=..)/);
+  return namedDay(words, now, towards, isLed) ?? namedDay(joined, now, towards, isLed);
+}
+
+function namedDay(words: Word[], { today, now }: Now, towards: Towards, isLed: boolean): Piece | undefined {
   const named = nearDay(words, today, now < NIGHT_ENDS) ?? weekday(words, today, towards);
   // «الثلاثاء 19/1» is that Tuesday, and not the next.
-  const written = date(named ? words.slice(named.length) : words, today, towards);
+  const written = date(words.slice(named?.length), today, towards, isLed || named !== undefined);
   if (!named || !written) return named ?? written;
-  const isOne = written.days.some((day) => weekdayOf(day) === weekdayOf(named.days[0]));
-  return isOne ? { ...written, length: named.length + written.length, isFor: named.isFor } : named;
+  const isOne = written.days?.some((day) => weekdayOf(day) === weekdayOf(named.days?.[0]));
+  return isOne ? { ...written, length: named.length + written.length } : named;
 }
 
 function weekdayOf(day = ''): number {
   return new Date(day).getUTCDay();
 }
 
-function nearDay(words: Word[], today: string, isNight: boolean): NamedDay | undefined {
-  const found = beginning(words, NEAR);
-  const [, away] = Object.entries(AWAY).find(([name]) => found?.parts[name]) ?? [];
-  if (!found || away === undefined) return undefined;
+function nearDay(words: Word[], today: string, isNight: boolean): Piece | undefined {
+  const [name, away = 0] = NEAR.find(([name]) => beginning(words, name)) ?? [];
+  const found = name && beginning(words, name);
+  if (!found) return undefined;
   // Whoever is still up may speak of the day that has just ended, or of the one on the calendar.
   const days = isNight && away ? [away - 1, away] : [away];
-  return {
-    days: days.map((each) => dayAfter(today, each)),
-    length: found.found.length,
-    isFor: Boolean(found.parts.isFor),
-  };
+  return { days: days.map((each) => dayAfter(today, each)), length: found.found.length };
 }
 
-function weekday(words: Word[], today: string, towards: Towards): NamedDay | undefined {
+function weekday(words: Word[], today: string, towards: Towards): Piece | undefined {
   const found = beginning(words, WEEKDAY);
-  if (!found) return undefined;
-  const { isFor, next, later, second, last, past, ...named } = found.parts;
-  const weekday = WEEKDAYS.findIndex((_, day) => named[`d${day}`]);
-  // "Monday 11/1" is the day with this date.
-  const dated = date(words.slice(found.found.length), today, towards);
-  if (dated?.days.length && dated.days.every((day) => new Date(day).getUTCDay() === weekday))
-    return { ...dated, length: found.found.length + dated.length, isFor: Boolean(isFor) };
-  const ahead = (weekday - new Date(today).getUTCDay() + 7) % 7;
-  const isThisWeek = weekday >= new Date(today).getUTCDay();
-  let away = ahead ? [ahead] : [0, 7];
-  if (last || past) away = [ahead - 7];
-  else if (second) away = [ahead + 7];
-  else if (later) away = [isThisWeek ? ahead + 7 : ahead];
+  const [day] = weekdayNamed(found?.found ?? [], today);
+  if (!found || !day) return undefined;
+  const { next, later, second, last, past, coming } = found.parts;
+  const isToday = day === today;
+  const isThisWeek = weekdayOf(day) >= weekdayOf(today);
+  let weeks = isToday ? [0, 1] : [0];
+  if (last || past) weeks = [-1];
+  // Nobody says «الأحد الجاي» on a Sunday and means today.
+  else if (second || (coming && isToday)) weeks = [1];
+  else if (later) weeks = [isThisWeek ? 1 : 0];
   // "Next Friday" is for some the one of this week, for others the one after it.
-  else if (next) away = isThisWeek ? [ahead, ahead + 7] : [ahead];
-  else if (towards === 'last') away = ahead ? [ahead - 7] : [0, -7];
-  return {
-    days: away.map((days) => dayAfter(today, days)),
-    length: found.found.length,
-    isFor: Boolean(isFor),
-    // After which one is not said.
-    isUnclear: Boolean(second),
-  };
+  else if (next) weeks = isThisWeek ? [0, 1] : [0];
+  else if (towards === 'last') weeks = isToday ? [0, -1] : [-1];
+  // After which one is not said.
+  const isUnclear = Boolean(second);
+  return { days: weeks.map((away) => dayAfter(day, 7 * away)), length: found.found.length, isUnclear };
 }
 
 /** The next of the weekday that these words hold anywhere: «كل خميس». */
 export function weekdayNamed(words: Word[], today: string): string[] {
   const weekday = WEEKDAYS.findIndex((name) => new RegExp(name).test(plainOf(words)));
-  return weekday < 0 ? [] : [dayAfter(today, (weekday - new Date(today).getUTCDay() + 7) % 7)];
+  return weekday < 0 ? [] : [dayAfter(today, (weekday - weekdayOf(today) + 7) % 7)];
 }
 
-function date(words: Word[], today: string, towards: Towards): NamedDay | undefined {
-  const end = beginning(words, MONTH_ENDS);
-  if (end)
-    return {
-      days: [end.parts.first ? firstOfNextMonth(today) : dayAfter(firstOfNextMonth(today), -1)],
-      length: end.found.length,
-    };
+function date(words: Word[], today: string, towards: Towards, isLed: boolean): Piece | undefined {
   const edge = beginning(words, EDGE);
-  const named = edge && monthAt(edge.after, 0);
-  if (named) {
-    const days = edge.parts.first
-      ? datesOf({ day: 1, month: named.month }, today, towards)
-      : [endOf(named.month, today)];
-    return { days, length: edge.found.length + named.length };
+  const edged = edge && monthOf(edge.after, today);
+  if (edged) {
+    const length = edge.found.length + edged.length;
+    if (edge.parts.first) return { days: datesOf({ day: 1, month: edged.month }, today, towards), length };
+    // The day before the next one begins. That of this month is to come.
+    const next = { day: 1, month: edged.month && (edged.month % 12) + 1 };
+    const nexts = datesOf(next, dayAfter(today, 1), edged.month ? towards : 'next');
+    return { days: nexts.map((day) => dayAfter(day, -1)), length };
   }
-  const joined = withoutFor(words);
-  const dated = joined && date(joined, today, towards);
-  if (dated) return { ...dated, isFor: true };
-  const lead = beginning(words, LEADS);
-  const from = lead?.found.length ?? 0;
-  const written = words[from]?.plain ?? '';
-  const isFor = Boolean(lead?.parts.isFor);
+  const lead = beginning(words, /(?<isDay>يوم|the|day)|تاريخ/);
+  const said = lead?.after ?? words;
   const given = (length: number, day: number, month?: number, year?: number) => {
     const days = datesOf({ day, month, year }, today, towards);
     const isUnclear = !year && days.some((date) => date > dayAfter(today, 300));
-    return { days, length: from + length, isFor, isUnclear };
+    return { days, length: (lead ? 1 : 0) + length, isUnclear };
   };
-  const [, isoYear, isoMonth, isoDay] = /^(\d{4})[-/](\d\d?)[-/](\d\d?)$/.exec(written) ?? [];
-  if (isoYear) return given(1, Number(isoDay), Number(isoMonth), Number(isoYear));
-  const [, day, month, year] =
-    /^(\d\d?)\/(\d\d?)(?:\/(\d{4}))?$|^(\d\d?)-(\d\d?)-(\d{4})$/.exec(written)?.filter(Boolean) ?? [];
-  if (day && (lead || !FRACTION.test(written)))
-    return given(1, Number(day), Number(month), year ? Number(year) : undefined);
-
-  const first = monthAt(words, from);
-  const number = numberAt(words, from + (first?.length ?? 0));
-  if (!number || !Number.isInteger(number.value) || number.value < 1 || number.value > 31) return undefined;
-  let length = (first?.length ?? 0) + number.length;
-  const isOrdinal = /^(?:st|nd|rd|th)$/.test(words[from + length]?.plain ?? '');
-  if (isOrdinal) length += 1;
-  const withYear = (length: number, month: number) => {
-    const year = /^20\d\d$/.exec(words[from + length]?.plain ?? '')?.[0];
-    return given(length + (year ? 1 : 0), number.value, month, year ? Number(year) : undefined);
-  };
-  if (first) return withYear(length, first.month);
-  const isOf = words[from + length]?.plain === 'of';
-  if (isOf && (isOrdinal || monthAt(words, from + length + 1))) length += 1;
-  const behind = monthAt(words, from + length);
-  if (behind) return withYear(length + behind.length, behind.month);
-  const nextMonth = beginning(words.slice(from + length), NEXT_MONTH);
-  if (nextMonth) return given(length + nextMonth.found.length, number.value, (Number(today.slice(5, 7)) % 12) + 1);
-  const thisMonth = beginning(words.slice(from + length), THIS_MONTH);
-  if (thisMonth) return given(length + thisMonth.found.length, number.value);
-  // «يوم واحد» is one day.
-  const isNumbered = lead?.parts.isDay && (isOrdinal || (lead.parts.isDay === 'يوم' && number.value > 1));
-  return isNumbered ? given(length, number.value) : undefined;
-}
-
-/** «لعشرين آذار» */
-function withoutFor([first, ...others]: Word[]): Word[] | undefined {
-  if (!first || !/^ل../.test(first.plain)) return undefined;
-  const words = [{ ...first, plain: first.plain.slice(1) }, ...others];
-  const number = numberAt(words);
-  return number && monthAt(words, number.length) ? words : undefined;
-}
-
-/** The last day of a month, this year or next. */
-export function endOf(month: number, today: string): string {
-  const year = Number(today.slice(0, 4)) + (month < Number(today.slice(5, 7)) ? 1 : 0);
-  return new Date(Date.UTC(year, month, 0)).toISOString().slice(0, 10);
-}
-
-function monthAt(words: Word[], place: number): { month: number; length: number } | undefined {
-  const from = words.slice(place, place + 2);
-  const [, numbered] = /^شهر (\d\d?)$/.exec(from.map(({ plain }) => plain).join(' ')) ?? [];
-  if (numbered) return { month: Number(numbered), length: 2 };
-  for (const [month, name] of MONTHS.entries()) {
-    const found = beginning(from, name);
-    if (found) return { month: month + 1, length: found.found.length };
+  const written = said[0]?.plain ?? '';
+  const isDate = lead !== undefined || isLed || !FRACTION.test(written);
+  if (WRITTEN.test(written) && (isDate || written !== '24/7')) {
+    const figures = written.split(/[/-]/).map(Number);
+    const [day = 0, month, year] = /^\d{4}/.test(written) ? figures.reverse() : figures;
+    const found = given(1, day, month, year);
+    return { ...found, isUnclear: found.isUnclear || !isDate };
   }
-  return undefined;
+
+  const before = monthAt(said);
+  const number = numberAt(said, before?.length);
+  if (!number || !Number.isInteger(number.value) || number.value < 1 || number.value > 31) return undefined;
+  let length = (before?.length ?? 0) + number.length;
+  const isOrdinal = /^(?:st|nd|rd|th)$/.test(said[length]?.plain ?? '');
+  if (isOrdinal) length += 1;
+  const behind = before ? undefined : monthOf(said.slice(length), today);
+  length += behind?.length ?? 0;
+  const { month } = before ?? behind ?? {};
+  const year = month && /^20\d\d$/.test(said[length]?.plain ?? '') ? Number(said[length]?.plain) : undefined;
+  // «يوم واحد» is one day.
+  const isDay = isOrdinal
+    ? isLed || lead?.parts.isDay
+    : /^(?:يوم|day)$/.test(lead?.parts.isDay ?? '') && number.value > 1;
+  return before || behind || isDay ? given(length + (year ? 1 : 0), number.value, month, year) : undefined;
+}
+
+interface NamedMonth {
+  /** None for the one that it is. */
+  month?: number;
+  length: number;
+}
+
+function monthOf(words: Word[], today: string): NamedMonth | undefined {
+  const same = beginning(words, SAME_MONTH);
+  if (!same) return monthAt(words);
+  const isNext = same.parts.coming ?? same.parts.next;
+  return { month: isNext ? (Number(today.slice(5, 7)) % 12) + 1 : undefined, length: same.found.length };
+}
+
+function monthAt(words: Word[]): NamedMonth | undefined {
+  const found = MONTHS.map((name) => beginning(words, name)?.found.length);
+  const month = found.findIndex(Boolean);
+  return month < 0 ? undefined : { month: month + 1, length: found[month] ?? 1 };
 }
 
 /** The month that a sentence names: «مصاريف كانون الثاني», "left in January". */
 export function monthIn(words: Word[]): { month: number; before: Word[]; after: Word[] } | undefined {
-  const place = words.findIndex((_, place) => monthAt(words, place));
-  const { month = 0, length = 0 } = monthAt(words, place) ?? {};
+  const place = words.findIndex((_, place) => monthAt(words.slice(place)));
+  const { month = 0, length = 0 } = monthAt(words.slice(place)) ?? {};
   return month ? { month, before: words.slice(0, place), after: words.slice(place + length) } : undefined;
-}
-
-function firstOfNextMonth(today: string): string {
-  const [year = 0, month = 0] = today.split('-').map(Number);
-  return new Date(Date.UTC(year, month, 1)).toISOString().slice(0, 10);
 }
 
 /** In the month and the year that are meant where they aren't said. */
@@ -226,14 +188,11 @@ function datesOf(
   today: string,
   towards: Towards,
 ): string[] {
-  const [thisYear = 0, thisMonth = 0] = today.split('-').map(Number);
-  const months = Array.from({ length: 13 }, (_, away) => {
-    const ahead = thisMonth - 1 + (towards === 'last' ? -away : away);
-    return { year: thisYear + Math.floor(ahead / 12), month: (((ahead % 12) + 12) % 12) + 1 };
-  });
-  const possible = year && month ? [{ year, month }] : months.filter((each) => !month || each.month === month);
-  const days = possible.map((each) => `${each.year}-${twoDigits(each.month)}-${twoDigits(day)}`);
-  const isMeant = (date: string) => Boolean(year) || (towards === 'last' ? date <= today : date >= today);
+  const thisYear = Number(today.slice(0, 4));
+  const years = year ? [year] : [thisYear - 1, thisYear, thisYear + 1];
+  const months = month ? [month] : MONTHS.map((_, before) => before + 1);
+  const days = years.flatMap((year) => months.map((month) => `${year}-${twoDigits(month)}-${twoDigits(day)}`));
+  const near = towards === 'last' ? days.findLast((date) => date <= today) : days.find((date) => date >= today);
   // Who says "the 31st" in a short month is asked.
-  return days.filter(isMeant).slice(0, 1).filter(parseDay);
+  return [(year ? days[0] : near) ?? ''].filter(parseDay);
 }

@@ -1,96 +1,58 @@
 import { twoDigits } from '../../../../../src/util/time';
-import { numberAt } from './numbers';
-import { beginning, type Word } from './words';
+import { fractionAt, numberAt, withPart } from './numbers';
+import type { Piece } from './when';
+import { beginning, plainOf, several, unjoined, type Word } from './words';
 
 /** An hour, or how long something takes, as people say it: «السابعة والربع», "half past seven", «نص ساعة». */
 
-export interface NamedHour {
-  /** As HH:MM: two where it may lie in either half of the day, none for an hour that doesn't exist. */
-  times: string[];
-  /** How many words it takes. */
-  length: number;
-  /** A number that nothing marks as an hour. Beside a day it is one. */
-  isBare?: boolean;
-  /** Not at this hour, but before or after it. */
-  isLimit?: boolean;
-}
-
-const HOUR_NAMES = [
-  'الواحده',
-  'الثانيه',
-  'الثالثه',
-  'الرابعه',
-  'الخامسه',
-  'السادسه',
-  'السابعه',
-  'الثامنه',
-  'التاسعه',
-  'العاشره',
-  'الحاديه عشره?',
-  'الثانيه عشره?',
-].map((name) => new RegExp(name));
-const LEAD =
-  /(?:(?<limit>قبل|بعد|من|لحد|لغايه|حتي|before|after|until|till|from|by) )?(?:(?:ع|عند|علي|حوالي|تقريبا|تمام|في|at|around|about|for) )*(?<clock>و?(?:ال|عال|بال|لل|ل)?ساعه|عال|ع ال|at|@)|(?<limit2>before|after|until|till|by|from)|ع|علي|حوالي|for|around|about/;
-const PAST =
-  /(?:(?<half>half)|(?:a )?(?<quarter>quarter)|(?<minutes>five|ten|twenty|\d\d?)(?: minutes)?) (?<to>past|to|till)/;
-const NOON = /(?:at )?(?:(?<noon>(?:12 )?noon|midday)|midnight)|(?:عند )?(?:منتصف|نص) الليل/;
+const HOUR_NAMES =
+  'الواحده,الثانيه,الثالثه,الرابعه,الخامسه,السادسه,السابعه,الثامنه,التاسعه,العاشره,الحاديه عشره?,الثانيه عشره?'
+    .split(',')
+    .map((name) => new RegExp(name));
+const LEADS = several(
+  /قبل|بعد|من|لحد|لغايه|حتي|before|after|until|till|from|by|ع|عند|علي|حوالي|تقريبا|at|around|about|for|@|و?(?:ال|عال|بال|لل|ل)?ساعه|عال|ال/,
+);
+const LIMIT = /^(?:قبل|بعد|من|لحد|لغايه|حتي|before|after|until|till|from|by)(?= |$)/;
+const CLOCK = /ساعه|ال$|at$|@/;
 /** "Half six" is half past. */
-const HALF_HOUR =
-  /(?<half>half)(?= (?:one|two|three|four|five|six|seven|eight|nine|ten|eleven|twelve|[1-9]|1[0-2])(?: |$))/;
-const PART = /نصف?|ربع|[تث]ل[تث]/;
-/** What is said behind the hour. */
-const MINUTES: [RegExp, number][] = [
-  [/وال?نصف?|ونصف?/, 30],
-  [/و(?:ال)?ربع/, 15],
-  [/و(?:ال)?[تث]ل[تث]/, 20],
-  [/الا (?:ال)?ربعا?/, -15],
-  [/الا (?:ال)?[تث]ل[تث]ا?/, -20],
-  [/وخمسه?(?: دقايق)?/, 5],
-  [/وعشره?(?: دقايق)?/, 10],
-  [/الا خمسه?(?: دقايق)?/, -5],
-  [/الا عشره?(?: دقايق)?/, -10],
-];
+const PAST = /(?:half|(?:a )?(?<quarter>quarter)|(?:five|ten|twenty|\d\d?)(?: minutes)?) (?<to>past|to|till)|half/;
+/** What is said behind the hour: «والربع», «الا خمسة». */
+const MINUTES =
+  /(?:و|(?<less>الا) )(?:ال)?(?:(?<m30>نصف?)|(?<m20>[تث]ل[تث]ا?)|(?<m15>ربعا?)|(?<m10>عشره?)|(?<m5>خمسه?))(?: دقايق)?/;
 export const EXACTLY = /o['’]clock|oclock|تماما|بال[زضظ]بط|sharp/;
 
 /** The hour with which these words begin. */
-export function hourAt(words: Word[]): NamedHour | undefined {
-  const noon = beginning(words, NOON);
-  if (noon) return { times: [noon.parts.noon ? '12:00' : '00:00'], length: noon.found.length };
-  const lead = beginning(words, LEAD);
+export function hourAt(words: Word[]): Piece | undefined {
+  const lead = beginning(words, LEADS);
+  const led = plainOf(lead?.found ?? []);
   const behind = lead?.after ?? words;
   const following = withoutArticle(behind);
-  const said = pastHour(following) ?? writtenHour(following) ?? spokenHour(following);
+  // "From 5 to 7" is no five to seven.
+  const isSpan = /^(?:from|between)$/.test(words[0]?.plain ?? '');
+  const said = (isSpan ? undefined : pastHour(following)) ?? writtenHour(following) ?? spokenHour(following);
   if (!said) return undefined;
-  const { clock, limit, limit2 } = lead?.parts ?? {};
   const isAtHour = following !== behind && /^ع/.test(words[0]?.plain ?? '');
   return {
     ...said,
     length: words.length - following.length + said.length,
-    isBare: said.isBare && !clock && !isAtHour,
-    isLimit: Boolean(limit ?? limit2),
+    isBare: said.isBare && !CLOCK.test(led) && !isAtHour,
+    isLimit: LIMIT.test(led),
   };
 }
 
 /** «ع الاربعة ونص», «عالوحدة», «السبعة الصبح». */
 function withoutArticle(words: Word[]): Word[] {
-  const [first, ...others] = words;
-  const article = /^ع?ال(?=(?:\S+ه|[تث]نتين|\S+عش)$)/;
-  const bare = first && { ...first, plain: first.plain.replace(article, '') };
-  return bare && bare.plain !== first.plain && numberAt([bare]) ? [bare, ...others] : words;
-}
-
-/** «وتسعة» is nine, and one more thing. */
-export function withoutAnd([first, ...others]: Word[]): Word[] {
-  return first ? [{ ...first, plain: first.plain.replace(/^و(?=..)/, '') }, ...others] : [];
+  const bare = unjoined(words, /^ع?ال(?=(?:\S+ه|[تث]نتين|\S+عش)$)/);
+  return bare[0]?.plain !== words[0]?.plain && numberAt(bare) ? bare : words;
 }
 
 /** "Quarter to eight". */
-function pastHour(words: Word[]): NamedHour | undefined {
-  const past = beginning(words, PAST) ?? beginning(words, HALF_HOUR);
+function pastHour(words: Word[]): Piece | undefined {
+  const past = beginning(words, PAST);
   const hour = past && numberAt(past.after);
   if (!hour) return undefined;
-  const { half, quarter, to } = past.parts;
-  const minutes = half ? 30 : quarter ? 15 : (numberAt(past.found)?.value ?? 0);
+  const { quarter, to } = past.parts;
+  const minutes = quarter ? 15 : (numberAt(past.found)?.value ?? 30);
   return {
     times: timesOf(hour.value, !to || to === 'past' ? minutes : -minutes),
     length: past.found.length + hour.length,
@@ -99,7 +61,7 @@ function pastHour(words: Word[]): NamedHour | undefined {
 }
 
 /** "8:30", "08:30", 16:30; "8.30" may also be a price. */
-function writtenHour(words: Word[]): NamedHour | undefined {
+function writtenHour(words: Word[]): Piece | undefined {
   const [, hour = '', dot, minutes] = /^(\d\d?)([:.])(\d\d)$/.exec(words[0]?.plain ?? '') ?? [];
   // Who writes a zero before the hour counts to 24.
   return hour
@@ -108,21 +70,20 @@ function writtenHour(words: Word[]): NamedHour | undefined {
 }
 
 /** «تسعه ونص», «السابعة والربع», "seven thirty", "9 o'clock". */
-function spokenHour(words: Word[]): NamedHour | undefined {
-  const part = beginning(words, PART);
-  const whole = part && numberAt(part.after);
+function spokenHour(words: Word[]): Piece | undefined {
+  const part = fractionAt(words);
+  const whole = part && numberAt(words, part.length);
   // «نص ستة» is no hour, and least of all six.
-  if (whole) return { times: [], length: 1 + whole.length, isBare: true };
+  if (whole) return { times: [], length: part.length + whole.length, isBare: true };
   const name = HOUR_NAMES.findLastIndex((hour) => beginning(words, hour));
   const named = name < 0 ? undefined : { value: name + 1, length: name < 10 ? 1 : 2 };
   const hour = named ?? numberAt(words);
   if (!hour || hour.value > 24 || /^\d+\D/.test(words[0]?.plain ?? '')) return undefined;
   let [{ length }, minutes] = [hour, 0];
-  for (const [pattern, more] of [...MINUTES, ...MINUTES]) {
-    const found = beginning(words.slice(length), pattern);
-    if (!found) continue;
-    minutes += more;
-    length += found.found.length;
+  for (let more = beginning(words.slice(length), MINUTES); more; more = beginning(words.slice(length), MINUTES)) {
+    const [name = ''] = Object.keys(more.parts).filter((name) => name !== 'less' && more?.parts[name]);
+    minutes += Number(name.slice(1)) * (more.parts.less ? -1 : 1);
+    length += more.found.length;
   }
   const isEnglish = /^[a-z]/.test(words[0]?.plain ?? '') && /^[a-z]/.test(words[length]?.plain ?? '');
   const digits = isEnglish ? numberAt(words, length) : undefined;
@@ -143,51 +104,36 @@ function timesOf(hour: number, minutes: number, isPadded = false): string[] {
   const total = Math.round(hour * 60) + minutes;
   if (hour >= 24 || minutes > 59 || !Number.isInteger(hour * 60)) return [];
   const half = 12 * 60;
-  const all = isPadded || hour < 1 || hour >= 13 ? [total] : [total % half, (total % half) + half];
+  const all = isPadded || hour === 0 || hour >= 13 ? [total] : [total % half, (total % half) + half];
   return all.map((each) => `${twoDigits(Math.floor(each / 60))}:${twoDigits(each % 60)}`);
 }
 
 const UNITS: [RegExp, number][] = [
-  [/دقيقه|دقايق|minutes?|mins?/, 1],
-  [/ساعه|ساعات|hours?|hrs?/, 60],
-  [/يوم|ايام|days?/, 24 * 60],
-  [/اسبوع|اسابيع|weeks?/, 7 * 24 * 60],
-];
-const TWO: [RegExp, number][] = [
-  [/دقيقتين/, 2],
-  [/ساعتين/, 120],
-  [/يومين/, 2 * 24 * 60],
-  [/اسبوعين/, 14 * 24 * 60],
-];
-const PART_OF_HOUR =
-  /(?:(?<half>نصف?|half an?)|(?<quarter>ربع|(?:a )?quarter of an)|(?<third>[تث]ل[تث])) (?:ساعه|hour)/;
-const MORE: [RegExp, number][] = [
-  [/ونصف?|and a half/, 0.5],
-  [/وربع|and a quarter/, 0.25],
-  [/الا ربع/, -0.25],
+  [/دقيقه|دقيقتين|دقايق|minutes?|mins?/, 1],
+  [/ساعه|ساعتين|ساعات|hours?|hrs?/, 60],
+  [/يوم|يومين|ايام|days?/, 24 * 60],
+  [/اسبوع|اسبوعين|اسابيع|weeks?/, 7 * 24 * 60],
 ];
 
 /** How long, in minutes: «نص ساعة», «ساعتين ونص», "an hour and a half", "3 days". */
 export function lengthOfTimeAt(words: Word[]): { minutes: number; length: number } | undefined {
-  const part = beginning(words, PART_OF_HOUR);
-  if (part) return { minutes: part.parts.half ? 30 : part.parts.quarter ? 15 : 20, length: part.found.length };
-  const two = TWO.find(([name]) => beginning(words, name));
-  if (two) return withMore(words, two[1], two[1] / 2, 1);
-  const number = numberAt(words) ?? (/^an?$/.test(words[0]?.plain ?? '') ? { value: 1, length: 1 } : undefined);
+  const number = numberAt(words) ?? fractionAt(words) ?? (beginning(words, /an?/) && { value: 1, length: 1 });
   const from = number?.length ?? 0;
-  const unit = UNITS.find(([name]) => beginning(words.slice(from), name));
-  if (!unit || (!number && /^[a-z]/.test(words[0]?.plain ?? ''))) return undefined;
-  return withMore(words, (number?.value ?? 1) * unit[1], unit[1], from + 1);
-}
-
-function withMore(words: Word[], minutes: number, unit: number, length: number) {
-  for (const [said, part] of MORE) {
-    const more = beginning(words.slice(length), said);
-    if (more) return { minutes: Math.round(minutes + part * unit), length: length + more.found.length };
-  }
+  const named = words[from]?.plain ?? '';
+  const [, unit] = UNITS.find(([name]) => beginning(words.slice(from), name)) ?? [];
+  if (!unit || (!number && /^[a-z]/.test(named))) return undefined;
+  const count = number?.value ?? (named.endsWith('ين') ? 2 : 1);
+  const { value, length } = withPart(words, { value: count * unit, length: from + 1 }, unit);
   // "An hour and 15 minutes", «ساعة وعشر دقايق».
   const and = beginning(words.slice(length), /و|and/);
-  const also = unit === 60 ? lengthOfTimeAt(and?.after ?? withoutAnd(words.slice(length))) : undefined;
-  if (!also || also.minutes >= 60 || !/^و|and/.test(words[length]?.plain ?? '')) return { minutes, length };
-  return { minutes: minutes + also.minutes, length: length + (and ? 1 : 0) + also.length };
+  const isMore = unit === 60 && /^و|^and$/.test(words[length]?.plain ?? '');
+  const more = isMore ? lengthOfTimeAt(and?.after ?? unjoined(words.slice(length))) : undefined;
+  if (!more || more.minutes >= 60) return { minutes: Math.round(value), length };
+  return { minutes: value + more.minutes, length: length + (and ? 1 : 0) + more.length };
+}
+
+/** How long, wherever it is said: «قبلها بساعة», "half an hour before". */
+export function lengthOfTimeIn(words: Word[]): number | undefined {
+  const lengths = words.map((_, place) => lengthOfTimeAt(unjoined(words.slice(place), /^ب(?=..)/))?.minutes);
+  return lengths.find(Boolean);
 }

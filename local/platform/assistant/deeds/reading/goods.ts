@@ -1,5 +1,5 @@
 import { withoutArticle } from '../../../../../src/util/spelling';
-import { type Word, wordsOf } from './words';
+import { wordsOf } from './words';
 
 /*
  * What people buy and pay for every day. Where a sentence says "list" or "paid", no thing needs to stand here; only where
@@ -31,9 +31,6 @@ const SERVICES = `تاكسي تكسي مواصلات باص سرفيس بنزي�
   مول كنافه حلويات بوظه كيك taxi transport bus fuel petrol gas diesel electricity water internet wifi phone mobile rent medicine pharmacy doctor dentist hospital
   haircut barber school tuition fee parking restaurant lunch dinner breakfast grocery gift clothes book repair tax gym laundry uber`;
 
-/** What comes with a bill, once in a month or a year. */
-const BILLS = `كهربا مي ميه مياه ماء نت انترنت تلفون ايجار اجار قسط electricity water internet phone rent`;
-
 /** Words that only say which: "brown bread", «جبنة بيضا». */
 const KINDS = `ابيض بيضا اسمر اسود سودا احمر حمرا اخضر خضرا اصفر كبير كبيره صغير صغيره طازه بلدي عربي مجمد مجمده ناعم خشن
   white brown black red green yellow big small large fresh frozen baby dry wet hot sweet skimmed whole aa aaa blue بيت سياره مخلل`;
@@ -43,7 +40,9 @@ const ALIKE = `بندوره tomato, خيار cucumber, بطاطا potato, بصل
   خضار خضره vegetable veg veggies, فواكه fruit, خبز bread, حليب milk, لبن yoghurt yogurt, جبنه جبن cheese, زبده butter, بيض بيضات egg, لحمه لحم meat,
   جاج دجاج chicken, سمك fish, رز ارز rice, عدس lentil, طحين flour, سكر sugar, ملح salt, زيت oil, قهوه coffee, شاي tea, عصير juice,
   كهربا electricity, مي ميه مياه ماء water, نت انترنت internet wifi, تلفون موبايل خلوي phone mobile, غاز gas, بنزين petrol fuel, تكسي تاكسي taxi,
-  ايجار اجار اجره rent, دوا ادويه medicine, صيدليه pharmacy, مدرسه school, غدا lunch, عشا dinner, فطور breakfast, صابون soap, شامبو shampoo`;
+  ايجار اجار اجره rent, دوا ادويه medicine, صيدليه pharmacy, مدرسه school, غدا lunch, عشا dinner, فطور breakfast, صابون soap, شامبو shampoo,
+  دكتور دكتوره طبيب طبيبه doctor dr, اسنان dentist dental, اجتماع meeting, امتحان exam, مقابله interview, رحله طياره flight,
+  عرس wedding, ميلاد birthday, جواز passport`;
 const first = new Map(
   ALIKE.split(',').flatMap((names) => {
     const [one = '', ...others] = wordsOf(names.trim()).map(({ plain }) => endless(plain));
@@ -53,11 +52,10 @@ const first = new Map(
 
 const aisles = AISLES.map(stemsIn);
 const services = stemsIn(SERVICES);
-const bills = stemsIn(BILLS);
 const kinds = stemsIn(KINDS);
 
 function stemsIn(text: string): Set<string> {
-  return new Set(wordsOf(text).map(({ plain }) => stemOf(plain)));
+  return new Set(wordsOf(text).map(({ plain }) => endless(plain)));
 }
 
 function stemOf(plain: string): string {
@@ -69,14 +67,15 @@ function stemOf(plain: string): string {
 function endless(plain: string): string {
   return /^[a-z]/.test(plain)
     ? plain.replace(/(?<=..)(?:ies|es|s|y|e)$/, '')
-    : withoutArticle(plain).replace(/(?<=..)(?:ات|اء|ا)$/u, 'ه');
+    : withoutArticle(plain)
+        .replace(/ض/g, 'ظ')
+        .replace(/(?<=..)(?:ات|اء|ا)$/u, 'ه');
 }
 
 const FILLERS = /^(?:the|a|an|of|my|some|من|,|\.|:)$/;
 
-function stemsOf(name: string | Word[]): string[] {
-  const words = typeof name === 'string' ? wordsOf(name) : name;
-  return words.filter(({ plain }) => !FILLERS.test(plain)).map(({ plain }) => stemOf(plain));
+function stemsOf(name: string, stem = stemOf): string[] {
+  return wordsOf(name).flatMap(({ plain }) => (FILLERS.test(plain) ? [] : stem(plain)));
 }
 
 export function isSameThing(one: string, other: string): boolean {
@@ -92,29 +91,12 @@ export function isKindOf(name: string, sought: string): boolean {
 
 /** Whether each word of it says something to buy. */
 export function isUsualGood(name: string): boolean {
-  return areKnown(stemsOf(name), aisles);
-}
-
-/** The same for its first word: «غدا مع الشباب». */
-export function beginsUsually(name: string): boolean {
-  const [first] = stemsOf(name);
-  return first !== undefined && areKnown([first], [...aisles, services]);
-}
-
-/** "The red one" names no thing. */
-export function isOnlyKind(name: string): boolean {
-  return stemsOf(name).every((stem) => kinds.has(stem) && !areKnown([stem], aisles));
+  return areKnown(stemsOf(name, endless), aisles);
 }
 
 /** The same for what is paid for. */
 export function isUsualExpense(name: string): boolean {
-  return areKnown(stemsOf(name), [...aisles, services]);
-}
-
-/** «الكهربا», "rent", «قسط المدرسة». */
-export function isUsualBill(name: string): boolean {
-  const stems = stemsOf(name);
-  return stems.some((stem) => bills.has(stem)) && areKnown(stems, [bills, services]);
+  return areKnown(stemsOf(name, endless), [...aisles, services]);
 }
 
 function areKnown(stems: string[], known: Set<string>[]): boolean {
@@ -122,14 +104,9 @@ function areKnown(stems: string[], known: Set<string>[]): boolean {
   return stems.some(isKnown) && stems.every((stem) => isKnown(stem) || kinds.has(stem));
 }
 
-/** What is sold by its weight, or in litres. */
-export function isFood(name: string): boolean {
-  return aisleOf(name) < aisles.length - 1;
-}
-
 /** The place in the market of a thing; what is sold elsewhere comes last. */
 export function aisleOf(name: string): number {
-  const stems = stemsOf(name);
+  const stems = stemsOf(name, endless);
   const place = aisles.findIndex((aisle) => stems.some((stem) => aisle.has(stem)));
   return place < 0 ? aisles.length : place;
 }

@@ -30,33 +30,32 @@ export function isToCome({ day, time }: Moment, { today, now }: Now): boolean {
   return `${day} ${time}` > `${today} ${now}`;
 }
 
-/** All the moments that may be meant, soonest first; one that is sure stands alone. */
-export function momentsOf(
-  { days, times, part = '' }: Said,
-  now: Now,
-  about: string,
-): { moments: Moment[]; isSure: boolean } {
-  const all = (days.length ? days : [now.today, dayAfter(now.today, 1)])
+/** These hours on these days, soonest first, without those that have passed. Where no day is said it is today or tomorrow. */
+export function coming({ days, times, part = '' }: Said, now: Now): Moment[] {
+  return (days.length ? days : [now.today, dayAfter(now.today, 1)])
     .flatMap((day) => times.flatMap((time) => nightsOf({ day, time }, part, now, days.length > 0)))
     .filter((moment) => isToCome(moment, now))
     .sort((one, other) => `${one.day}${one.time}`.localeCompare(`${other.day}${other.time}`));
-  if (days.length) {
-    const meant = hoursMeant(times, about);
+}
+
+/** All the moments that may be meant; one that is sure stands alone. */
+export function momentsOf(said: Said, now: Now, about: string): { moments: Moment[]; isSure: boolean } {
+  const { days, times } = said;
+  const all = coming(said, now);
+  const [next] = all;
+  if (!next) return { moments: [], isSure: false };
+  if (days.length || times.length > 2) {
     // Of several days nobody is asked for the night as well.
-    const isMeant = ({ time }: Moment) =>
-      days.length > 1 ? time >= NIGHT_ENDS || times.length < 2 : meant.includes(time);
-    const moments = all.length < 2 ? all : all.filter(isMeant);
+    const isEither = days.length > 1 && times.length > 1;
+    const meant = isEither ? times.filter((time) => time >= NIGHT_ENDS) : hoursMeant(times, about);
+    const moments = all.filter(({ time }) => all.length < 2 || meant.includes(time));
     return { moments: moments.length ? moments : all, isSure: moments.length === 1 };
   }
-  if (times.length > 2) return { moments: all.filter(({ time }) => time >= '06:00'), isSure: false };
-  const [next, other] = all;
-  if (!next) return { moments: [], isSure: false };
   if (times.length < 2) return { moments: [next], isSure: hoursUntil(next, now) < NEAR_HOURS };
   const isMorning = next.time >= '06:00' && next.time < '12:00';
   const isAfternoon = next.time >= '12:00' && next.time < '18:00' && now.now >= NIGHT_ENDS;
-  if ((isMorning && !EVENING.test(about)) || (isAfternoon && !WAKING.test(about)))
-    return { moments: [next], isSure: true };
-  return { moments: other ? [next, other] : [next], isSure: false };
+  const isSure = (isMorning && !EVENING.test(about)) || (isAfternoon && !WAKING.test(about));
+  return { moments: all.slice(0, isSure ? 1 : 2), isSure };
 }
 
 /** Tonight at 1 is tomorrow on the calendar. "Thursday at midnight" may begin that day or end it. */

@@ -22,5 +22,6 @@ test.each([
 });
 
 test('what joins figures otherwise is no number', () => {
-  for (const said of ['17/1', '9:30', '2027-01-03', 'خبز']) expect(numberAt(wordsOf(said))).toBeUndefined();
+  for (const said of ['17/1', '9:30', '2027-01-03', 'خبز', 'constructor'])
+    expect(numberAt(wordsOf(said))).toBeUndefined();
 });

@@ -1,5 +1,5 @@
 import { typedAmount } from '../../../../../src/util/number';
-import type { Word } from './words';
+import { beginning, type Word } from './words';
 
 /** A number as people write and dictate it: "12,5", «ميه وثمانين», «تسعه ونص», "twenty three". */
 
@@ -9,54 +9,40 @@ export interface Numbered {
   length: number;
 }
 
-const SMALL: [number, string][] = [
+/** The last is how dialects shorten a digit before an ending: «تلتميه», «سطعش». */
+const NAMES: [value: number, words: string, shortened?: string][] = [
   [0, 'صفر zero'],
   [1, 'واحد واحده وحده one'],
-  [2, 'اثنين اثنان اثنتين تنين ثنين ثنتين تنتين two'],
-  [3, 'ثلاثه ثلاث تلاته تلات three'],
-  [4, 'اربعه اربع four'],
-  [5, 'خمسه خمس five'],
-  [6, 'سته ست six'],
-  [7, 'سبعه سبع seven'],
-  [8, 'ثمانيه ثمنيه تمنيه ثماني ثمان تمانيه تماني تمان تمن eight'],
-  [9, 'تسعه تسع nine'],
+  [2, 'اثنين اثنان اثنتين اتنين تنين ثنين ثنتين تنتين two'],
+  [3, 'ثلاثه ثلاث تلاته تلات تلت three', '[تث]لا?[تث]|[تث]ل(?=ط)|thir'],
+  [4, 'اربعه اربع four', 'اربع|fou?r'],
+  [5, 'خمسه خمس five', 'خمس|fif'],
+  [6, 'سته ست six', 'ست|س(?=ط)|six'],
+  [7, 'سبعه سبع seven', 'سبع|seven'],
+  [8, 'ثمانيه ثمنيه تمنيه ثماني ثمان تمانيه تماني تمان تمن eight', '[تث]ما?ني?|eigh'],
+  [9, 'تسعه تسع nine', 'تسع|nine'],
   [10, 'عشره عشر ten'],
   [11, 'احدعشر احدعش حداشر حدعش حداعش eleven'],
   [12, 'اثناعشر اثنيعشر اثنعش اطنعش طنعش تنعش اتناشر twelve'],
-  [13, 'ثلاثطعش تلاتطعش تلطعش تلتعش ثلطعش تلتاشر thirteen'],
-  [14, 'اربعطعش اربعتعش اربعتاشر fourteen'],
-  [15, 'خمسطعش خمستعش خمستاشر fifteen'],
-  [16, 'ستطعش سطعش ستعش ستاشر sixteen'],
-  [17, 'سبعطعش سبعتعش سبعتاشر seventeen'],
-  [18, 'ثمنطعش تمنطعش تمنتعش ثمانطعش تمنتاشر eighteen'],
-  [19, 'تسعطعش تسعتعش تسعتاشر nineteen'],
-];
-const TENS: [number, string][] = [
   [20, 'عشرين عشرون twenty'],
-  [30, 'ثلاثين ثلاثون تلاتين thirty'],
-  [40, 'اربعين اربعون forty'],
-  [50, 'خمسين خمسون fifty'],
-  [60, 'ستين ستون sixty'],
-  [70, 'سبعين سبعون seventy'],
-  [80, 'ثمانين ثمانون تمانين eighty'],
-  [90, 'تسعين تسعون ninety'],
-];
-const HUNDREDS: [number, string][] = [
   [100, 'ميه مايه'],
   [200, 'ميتين مايتين'],
-  [300, 'ثلاثميه ثلاثمايه تلاتميه تلتميه ثلثميه'],
-  [400, 'اربعميه اربعمايه'],
-  [500, 'خمسميه خمسمايه'],
-  [600, 'ستميه ستمايه'],
-  [700, 'سبعميه سبعمايه'],
-  [800, 'ثمنميه ثمانميه ثمانمايه تمنميه'],
-  [900, 'تسعميه تسعمايه'],
   [1000, 'الف'],
   [2000, 'الفين'],
 ];
-const VALUES = new Map(
-  [...SMALL, ...TENS, ...HUNDREDS].flatMap(([value, words]) => words.split(' ').map((word) => [word, value])),
+const VALUES = new Map(NAMES.flatMap(([value, words]) => words.split(' ').map((word) => [word, value])));
+/** «تلطعش», «ثلاثين», «ثلاثميه», "thirteen", "thirty"; «ثلثين» are two thirds. */
+const ENDINGS = '(?:(?<teen>[طت]?(?:عش|اشر)|teen)|(?<tens>(?<!ل[تث])[يو]ن|ty)|ما?يه)';
+const JOINED = NAMES.flatMap(([digit, , stem]) =>
+  stem ? [{ digit, pattern: new RegExp(`^(?:${stem})${ENDINGS}$`) }] : [],
 );
+
+function valueIn(word = ''): number | undefined {
+  const { digit = 0, pattern } = JOINED.find(({ pattern }) => pattern.test(word)) ?? {};
+  const { teen, tens } = pattern?.exec(word)?.groups ?? {};
+  return pattern ? (teen ? 10 + digit : digit * (tens ? 10 : 100)) : VALUES.get(word);
+}
+
 /** These multiply what stands before them: «ثلاث الاف», "two hundred". */
 const FACTORS = new Map([
   ['الاف', 1000],
@@ -65,22 +51,29 @@ const FACTORS = new Map([
   ['hundred', 100],
   ['thousand', 1000],
 ]);
-/** Parts behind a whole number: «ونص», «الا ربع», "and a half". */
-const PARTS: [words: string[], value: number][] = [
-  [['ونص'], 0.5],
-  [['ونصف'], 0.5],
-  [['وربع'], 0.25],
-  [['الا', 'ربع'], -0.25],
-  [['and', 'a', 'half'], 0.5],
-  [['and', 'a', 'quarter'], 0.25],
-];
+const PART = /(?:و|and (?:an? )?)(?:(?<half>نصف?|half)|ربع|quarter)|(?<less>الا) ربع/;
 
 /** The number that begins at this word, with all that belongs to it. */
 export function numberAt(words: Word[], place = 0): Numbered | undefined {
   const plain = words.slice(place).map((word) => word.plain);
   const whole = figuresIn(plain[0]) ?? wordsIn(plain);
-  const part = whole && PARTS.find(([said]) => said.every((word, next) => plain[whole.length + next] === word));
-  return part ? { value: whole.value + part[1], length: whole.length + part[0].length } : whole;
+  return whole && withPart(words.slice(place), whole);
+}
+
+/** Alone before what it counts: «نص ساعة», "half a kilo". «تلت ساعات» are three. */
+const FRACTION = /(?:(?<half>نصف?|half)|(?<third>[تث]ل[تث])(?= ساعه)|ربع|(?:a )?quarter(?: of)?)(?: an?)?/;
+
+export function fractionAt(words: Word[]): Numbered | undefined {
+  const found = beginning(words.slice(0, 5), FRACTION);
+  return found && { value: found.parts.half ? 0.5 : found.parts.third ? 1 / 3 : 0.25, length: found.found.length };
+}
+
+/** Behind a number, or behind what it counts: «ونص», «الا ربع», "and a half". */
+export function withPart(words: Word[], { value, length }: Numbered, of = 1): Numbered {
+  const part = beginning(words.slice(length, length + 3), PART);
+  if (!part) return { value, length };
+  const { half, less } = part.parts;
+  return { value: value + (half ? 0.5 : less ? -0.25 : 0.25) * of, length: length + part.found.length };
 }
 
 function figuresIn(word = ''): Numbered | undefined {
@@ -90,14 +83,14 @@ function figuresIn(word = ''): Numbered | undefined {
 }
 
 function wordsIn(plain: string[]): Numbered | undefined {
-  let value = VALUES.get(plain[0] ?? '');
+  let value = valueIn(plain[0]);
   if (value === undefined) return undefined;
   let [length, last] = [1, value];
   while (length < plain.length) {
     const word = plain[length] ?? '';
     const factor = FACTORS.get(word);
     const isAnd = word === 'and';
-    const next = VALUES.get(isAnd ? (plain[length + 1] ?? '') : word.replace(/^و(?=..)/, ''));
+    const next = valueIn(isAnd ? plain[length + 1] : word.replace(/^و(?=..)/, ''));
     if (factor && last < factor && last > 0) {
       value += last * factor - last;
       last *= factor;
@@ -115,6 +108,8 @@ function wordsIn(plain: string[]): Numbered | undefined {
 function goesOn(last: number, next: number, word: string): boolean {
   if (/^[a-z]/.test(word))
     return (last % 10 === 0 && last >= 20 && last < 100 && next < 10) || (last >= 100 && next < last);
+  // «خمسة عشر ديناراً»
+  if (word === 'عشر') return last > 2 && last < 10;
   if (!word.startsWith('و') || word === 'واحد' || word === 'واحده') return false;
   return (last < 10 && next >= 20 && next < 100) || (last >= 100 && next < last);
 }

@@ -19,15 +19,20 @@ export interface Word {
 /** A number is a word of its own also behind an Arabic letter: «ب3.5». */
 const WORD =
   /\d+(?:[:.,/٫×-]\d+)*%?|[\u0620-\u065f\u066e-\u06d3]+|[\p{L}\p{M}\p{N}]+(?:['’.]\p{L}+)*|[^\s\p{L}\p{M}\p{N}]/gu;
-const STOPS: Record<string, string> = { '،': ',', '؛': ',', ';': ',', '؟': '?', '&': 'and' };
+const STOPS = new Map(Object.entries({ '،': ',', '؛': ',', ';': ',', '؟': '?', '&': 'and', b4: 'before' }));
 /** Emojis, quotation marks and brackets say nothing. */
 const SILENT = /^[^\p{L}\p{N}\p{Sc},.:?!+=×*/÷%-]$/u;
+
+/** «دكرني», «تزكر» */
+const REMIND = /^([وت]{0,2})[دز]كر(?=(?:ي?ني|ي|نا)?$)/u;
 
 export function wordsOf(text: string): Word[] {
   const whole = withoutUnseen(text).replace(/\s*\n\s*/g, '. ');
   let end = -1;
   return [...westernDigits(whole).matchAll(WORD)].flatMap(({ 0: found, index }) => {
-    const plain = oneSpelling(STOPS[found] ?? found).replace('’', "'");
+    const plain = oneSpelling(STOPS.get(found) ?? found)
+      .replace('’', "'")
+      .replace(REMIND, '$1ذكر');
     if (!plain || SILENT.test(plain)) return [];
     const isApart = index > end;
     end = index + found.length;
@@ -53,6 +58,11 @@ export function trimmed(words: Word[], pattern: RegExp): Word[] {
 }
 
 const STOP = /^[,.:?!-]$/;
+
+/** Without the letters that are written in one with the first word: «وتسعة», «بساعة». */
+export function unjoined([first, ...others]: Word[], letters = /^و(?=..)/, instead = ''): Word[] {
+  return first ? [{ ...first, plain: first.plain.replace(letters, instead) }, ...others] : [];
+}
 
 /** Whether two names are the same, however they are spelled and with or without an article. */
 export function isSame(one: string, other: string): boolean {
@@ -101,13 +111,6 @@ export function after(words: Word[], pattern: RegExp): Word[] | undefined {
 export function without(words: Word[], pattern: RegExp): Word[] {
   const found = find(words, pattern);
   return found ? [...found.before, ...without(found.after, pattern)] : words;
-}
-
-/** What stands between the places that the pattern finds. */
-export function between(words: Word[], pattern: RegExp): Word[][] {
-  const found = find(words, pattern);
-  const pieces = found ? [found.before, ...between(found.after, pattern)] : [words];
-  return pieces.filter(({ length }) => length);
 }
 
 /** Whether the whole sentence is the pattern. */

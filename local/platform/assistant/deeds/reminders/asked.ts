@@ -1,9 +1,10 @@
 import { NOTE_LENGTH } from '../../../../../src/store/stored/automations';
 import { dayAfter } from '../../../days';
-import type { Receipt, Texts } from '../../told';
+import type { Texts } from '../../told';
 import { type Context, type Meaning, type Wish, wish } from '../deed';
-import { hoursMeant, isToCome, type Moment, momentBefore, momentsOf } from '../reading/moments';
-import { isIn, type Said } from '../reading/when';
+import { coming, hoursMeant, isToCome, type Moment, momentBefore, momentsOf } from '../reading/moments';
+import { isIn, type Said, together } from '../reading/when';
+import { isAll, wordsOf } from '../reading/words';
 import { dayInWords, hourInWords, inBoth } from '../wording';
 import { type Once, remindDaily, remindOnce } from './reminders';
 
@@ -16,34 +17,22 @@ export interface AskedReminder {
   isClear: boolean;
   /** The hour is that of the appointment, of which people want to hear before. */
   isEvent?: boolean;
-  /** What else the same words may ask for. */
-  or?: Pick<AskedReminder, 'what' | 'when'>;
-  /** The reminder that it replaces. */
-  takesBack?: Receipt[];
 }
 
-/** The name under which a reminder stays open that lacks something. */
-export const OPEN = 'remind';
 const MOST_OFFERED = 4;
 /** What is proposed where no hour is said. In a part of the day the first two that lie there. */
 const HOURS = ['09:00', '18:00'];
-const HOURS_IN_PART = ['08:00', '09:00', '20:00', '19:00', '16:00', '17:00', '13:00', '14:00', '05:00'];
+const HOURS_IN_PART = ['08:00', '09:00', '20:00', '19:00', '16:00', '17:00', '13:00', '14:00', '05:00', '04:00'];
 
 export function meaningOf(asked: AskedReminder, context: Context): Meaning {
-  const { what, when, takesBack } = asked;
-  const openWith = (given: AskedReminder) => ({ deed: OPEN, given });
-  if (!what)
-    return { wishes: [], asks: { ar: 'بماذا أذكّرك؟', en: 'What shall I remind you of?' }, open: openWith(asked) };
+  const { what, when } = asked;
+  if (!what) return { wishes: [], asks: { ar: 'بماذا أذكّرك؟', en: 'What shall I remind you of?' } };
   if (what.length > NOTE_LENGTH) return { wishes: [], asks: TOO_LONG };
-  const event = asked.isEvent ? eventOf(when, context) : undefined;
+  const event = asked.isEvent && !when.rhythm ? eventOf(asked, context) : undefined;
   const { wishes, isSure } = event ? beforeEvent(what, event, context) : wishesOf(what, when, context);
-  if (isSure && asked.isClear && !when.isUnclear && !when.isLimit) return { wishes, ...(takesBack && { takesBack }) };
-  const others = asked.or ? wishesOf(asked.or.what, asked.or.when, context).wishes : [];
-  const offered = [...wishes, ...others].slice(0, MOST_OFFERED);
-  // What wasn't offered isn't asked for again.
-  const times = when.times.filter((time) => offered.some(({ given }) => (given as Once).time === time));
-  const open = openWith({ ...asked, when: { ...when, times: times.length ? times : when.times } });
-  return { wishes: offered, asks: questionOf(what, when, offered, context), open };
+  if (isSure && asked.isClear && !when.isUnclear && !when.isLimit) return { wishes };
+  const offered = wishes.slice(0, MOST_OFFERED);
+  return { wishes: offered, asks: questionOf(what, when, offered, context) };
 }
 
 const TOO_LONG: Texts = {
@@ -57,26 +46,42 @@ interface Possible {
   isSure: boolean;
 }
 
+const AT_NIGHT = /طي[اّ]ر|رحل|مطار|فجر|سحور|flight|plane|airport|fajr|suh/i;
+
 /** When an appointment begins, where that is sure. */
-export function eventOf(when: Said, context: Context): Moment | undefined {
-  const { moments, isSure } = momentsOf(when, context, '');
+export function eventOf({ what, when }: Pick<AskedReminder, 'what' | 'when'>, context: Context): Moment | undefined {
+  // Nobody sees a dentist at 3 in the night.
+  const byDay = AT_NIGHT.test(what) ? [] : when.times.filter((time) => time >= '07:00');
+  const times = byDay.length ? byDay : when.times;
+  const { moments, isSure } = momentsOf({ ...when, times }, context, what);
   return isSure && !when.isUnclear ? moments[0] : undefined;
 }
 
 function beforeEvent(what: string, event: Moment, context: Context): Possible {
-  const moments = [momentBefore(event, 60), event].filter((moment) => isToCome(moment, context));
+  const moments = [event, momentBefore(event, 60)].filter((moment) => isToCome(moment, context));
   return { wishes: moments.map((moment) => once(what, moment, context)), isSure: false };
 }
 
-function wishesOf(what: string, when: Said, context: Context): Possible {
+const DAWN = /(?:(?:وقت|صلاه|[اني]?صلي|pray|the) )?(?:ال)?(?:سحور|فجر|fajr|suh(?:oo|u)r)(?: prayer)?|[اني]?تسحر/;
+const TARAWIH = /(?:(?:صلاه|[اني]?صلي|pray) )?(?:ال)?(?:تراويح|taraw\S+)(?: prayers?)?/;
+
+/** «السحور» at 4 is before dawn, «التراويح» at 8 in the evening. Bread for it is bought at any hour. */
+function withPart(what: string, said: Said): Said {
+  const words = wordsOf(what);
+  const part = isAll(words, DAWN) ? 'فجر' : isAll(words, TARAWIH) ? 'تراويح' : undefined;
+  const isThen = part && !said.part && (!said.times.length || said.times.some((time) => isIn(part, time)));
+  return isThen ? { ...together([said, { part }]), isUnclear: said.isUnclear } : said;
+}
+
+function wishesOf(what: string, said: Said, context: Context): Possible {
+  const when = withPart(what, said);
   const { days, times, part, rhythm } = when;
-  // Who names an hour that isn't understood means none of those that are proposed.
-  if (when.isUnclear && !times.length && part) return { wishes: [], isSure: false };
-  const hours = part
-    ? HOURS_IN_PART.filter((time) => isIn(part, time))
-        .slice(0, 2)
-        .sort()
-    : HOURS;
+  const tomorrow = dayAfter(context.today, 1);
+  const all = (moments: Moment[]) => moments.map((moment) => once(what, moment, context));
+  // Who names an hour that isn't understood means none of those that are proposed. "Next month" is none of these days.
+  if (when.isUnclear && !times.length && (part || !(days.length || rhythm))) return { wishes: [], isSure: false };
+  const inPart = HOURS_IN_PART.filter((time) => part && isIn(part, time)).slice(0, 2);
+  const hours = part ? inPart.sort() : HOURS;
   if (rhythm) {
     const meant = times.length ? hoursMeant(times, what) : hours;
     const daily = meant.map((time) => everyDay(what, time));
@@ -85,22 +90,12 @@ function wishesOf(what: string, when: Said, context: Context): Possible {
     const next = on.flatMap((day) =>
       meant.map((time) => ({ day: isToCome({ day, time }, context) ? day : dayAfter(day, week), time })),
     );
-    return { wishes: [...next.map((moment) => once(what, moment, context)), ...daily], isSure: false };
+    return { wishes: [...all(next), ...daily], isSure: false };
   }
-  if (!times.length) {
-    // "Next month": today would be none of it.
-    if (when.isUnclear && !days.length) return { wishes: [], isSure: false };
-    const proposed = (days.length ? days : [context.today, dayAfter(context.today, 1)])
-      .flatMap((day) => hours.map((time) => ({ day, time })))
-      .filter((moment) => isToCome(moment, context))
-      .sort((one, other) => `${one.day}${one.time}`.localeCompare(`${other.day}${other.time}`));
-    return { wishes: proposed.slice(0, 2).map((moment) => once(what, moment, context)), isSure: false };
-  }
+  if (!times.length) return { wishes: all(coming({ days, times: hours }, context).slice(0, 2)), isSure: false };
   const { moments, isSure } = momentsOf(when, context, what);
-  if (moments.length) return { wishes: moments.map((moment) => once(what, moment, context)), isSure };
   // The moment has passed: the same hour tomorrow may be meant.
-  const tomorrow = times.map((time) => ({ day: dayAfter(context.today, 1), time }));
-  return { wishes: tomorrow.map((moment) => once(what, moment, context)), isSure: false };
+  return { wishes: all(moments.length ? moments : coming({ days: [tomorrow], times }, context)), isSure };
 }
 
 function once(what: string, moment: Moment, { today }: Context): Wish {

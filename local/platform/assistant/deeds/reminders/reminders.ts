@@ -1,9 +1,8 @@
 import type { Automation } from '../../../../../src/store/app-state';
 import { ammanClock, ammanMoment, nowIso } from '../../../../../src/util/time';
 import { Refusal } from '../../../refusal';
-import type { Receipt, Texts, Told } from '../../told';
+import type { Texts, Told } from '../../told';
 import type { Asking, Deed } from '../deed';
-import type { Hands } from '../hands';
 import { isSame } from '../reading/words';
 import { dayInWords, hourInWords } from '../wording';
 
@@ -22,19 +21,12 @@ export const remindOnce: Deed<Once> = {
   name: 'remind_once',
   about: 'Reminds the user of something once.',
   takes: { what, day: { type: 'string', format: 'date', default: 'today', description: 'the day' }, time },
-  sentence({ what, day, time }) {
-    const [on, at] = [dayInWords(day, today()), hourInWords(time)];
-    return { ar: `ذكّرني ${on.ar} الساعة ${at.ar}: ${what}`, en: `Remind me ${on.en} at ${at.en}: ${what}` };
-  },
+  sentence: ({ what, ...moment }) => sentenceOf(onceAt(moment), what),
   async carryOut(asking, given) {
-    const { what, day, time } = given;
-    const runAt = ammanMoment(day, time);
+    const runAt = ammanMoment(given.day, given.time);
     if (!runAt || runAt < nowIso())
       throw new Refusal(422, 'مضى هذا الوقت. متى أذكّرك؟', 'That time has passed. When shall I remind you?');
-    const [on, at] = [dayInWords(day, today()), hourInWords(time)];
-    const said = { ar: `${on.ar} الساعة ${at.ar}: ${what}.`, en: `${on.en} at ${at.en}: ${what}.` };
-    const id = await make(asking.hands, { kind: 'once', time: '', runAt, note: what });
-    return made(asking, id ? { deed: 'remind_once', id, name: what, given } : undefined, said);
+    return set(asking, remindOnce.name, given, onceAt(given), { kind: 'once', time: '', runAt });
   },
   takeBack: (hands, { id }) => hands.change('DELETE', `${PATH}/${id}`),
   forGuest({ what, day, time }) {
@@ -50,17 +42,9 @@ export const remindDaily: Deed<Daily> = {
   name: 'remind_daily',
   about: 'Reminds the user of something every day at the same time.',
   takes: { what, time },
-  sentence({ what, time }) {
-    const at = hourInWords(time);
-    return { ar: `ذكّرني كل يوم الساعة ${at.ar}: ${what}`, en: `Remind me every day at ${at.en}: ${what}` };
-  },
-  async carryOut(asking, given) {
-    const { what, time } = given;
-    const at = hourInWords(time);
-    const said = { ar: `كل يوم الساعة ${at.ar}: ${what}.`, en: `every day at ${at.en}: ${what}.` };
-    const id = await make(asking.hands, { kind: 'recurring', time, runAt: '', note: what });
-    return made(asking, id ? { deed: 'remind_daily', id, name: what, given } : undefined, said);
-  },
+  sentence: ({ what, time }) => sentenceOf(dailyAt(time), what),
+  carryOut: (asking, given) =>
+    set(asking, remindDaily.name, given, dailyAt(given.time), { kind: 'recurring', time: given.time, runAt: '' }),
   takeBack: remindOnce.takeBack,
   forGuest({ what, time }) {
     const at = typedHour(time);
@@ -68,37 +52,55 @@ export const remindDaily: Deed<Daily> = {
   },
 };
 
+function onceAt({ day, time }: Omit<Once, 'what'>): Texts {
+  const [on, at] = [dayInWords(day, ammanClock(nowIso()).slice(0, 10)), hourInWords(time)];
+  return { ar: `${on.ar} الساعة ${at.ar}`, en: `${on.en} at ${at.en}` };
+}
+
+function dailyAt(time: string): Texts {
+  const at = hourInWords(time);
+  return { ar: `كل يوم الساعة ${at.ar}`, en: `every day at ${at.en}` };
+}
+
+function sentenceOf(when: Texts, what: string): Texts {
+  return { ar: `ذكّرني ${when.ar}: ${what}`, en: `Remind me ${when.en}: ${what}` };
+}
+
 /**
- * Gives its id; nothing where the account has the same already. The app makes what is written as its own command, and may
- * end before it hears of it: the message then comes here.
+ * Nothing is made where the account has the same already. The app makes what is written as its own command, and may end
+ * before it hears of it: the message then comes here.
  */
-async function make(hands: Hands, fields: Pick<Automation, 'kind' | 'time' | 'runAt' | 'note'>) {
+async function set(
+  { hands, earlier }: Asking,
+  deed: string,
+  given: Daily,
+  when: Texts,
+  fields: Pick<Automation, 'kind' | 'time' | 'runAt'>,
+): Promise<Told> {
+  const { what } = given;
   const { automations } = await hands.read<{ automations: Automation[] }>(PATH);
-  const { kind, time, runAt, note } = fields;
+  const { kind, time, runAt } = fields;
   const isThere = automations.some(
-    (one) => one.kind === kind && one.time === time && one.runAt === runAt && isSame(one.note, note),
+    (one) => one.kind === kind && one.time === time && one.runAt === runAt && isSame(one.note, what),
   );
-  if (isThere) return undefined;
-  const body = { action: 'chat_reminder', ...fields };
-  return (await hands.change<{ automation: Automation }>('POST', PATH, body)).automation.id;
+  const said = { ar: `${when.ar}: ${what}.`, en: `${when.en}: ${what}.` };
+  if (isThere)
+    return { result: { ar: `تذكيرك مضبوط من قبل: ${said.ar}`, en: `Your reminder is already set: ${said.en}` } };
+  const body = { action: 'chat_reminder', ...fields, note: what };
+  const { automation } = await hands.change<{ automation: Automation }>('POST', PATH, body);
+  // Nothing runs while the app is closed. Who relies on being woken hears it each time, the others once.
+  const isFirst = !earlier.some(({ deed }) => deed.startsWith('remind_'));
+  const isRinging = [WAKE_UP, ALARM].flatMap(Object.values).some((name) => what.startsWith(name));
+  const comes = isRinging ? SILENT : isFirst ? COMES : { ar: '', en: '' };
+  return {
+    result: { ar: `سأذكّرك ${said.ar}${comes.ar}`, en: `I will remind you ${said.en}${comes.en}` },
+    receipts: [{ deed, id: automation.id, name: what, given }],
+  };
 }
 
 /** What reminds without saying of what. */
 export const WAKE_UP: Texts = { ar: 'وقت الاستيقاظ', en: 'Time to wake up' };
 export const ALARM: Texts = { ar: 'منبّه', en: 'Alarm' };
-
-/** Nothing runs while the app is closed. Who relies on being woken hears it each time, the others once. */
-function made({ earlier }: Asking, receipt: Receipt | undefined, said: Texts): Told {
-  if (!receipt)
-    return { result: { ar: `تذكيرك مضبوط من قبل: ${said.ar}`, en: `Your reminder is already set: ${said.en}` } };
-  const isFirst = !earlier.some(({ deed }) => deed.startsWith('remind_'));
-  const isRinging = [WAKE_UP, ALARM].flatMap(Object.values).some((name) => receipt.name.startsWith(name));
-  const comes = isRinging ? SILENT : isFirst ? COMES : { ar: '', en: '' };
-  return {
-    result: { ar: `سأذكّرك ${said.ar}${comes.ar}`, en: `I will remind you ${said.en}${comes.en}` },
-    receipts: [receipt],
-  };
-}
 
 const COMES: Texts = {
   ar: ' يصلك التذكير والتطبيق مفتوح أمامك، وإلا فعندما تفتحه.',
@@ -124,8 +126,4 @@ function commandFor(sentence: Texts): Told {
     },
     offers: [{ label: { ar: 'ضعها في صندوق الكتابة', en: 'Put it into the message box' }, sentence }],
   };
-}
-
-function today(): string {
-  return ammanClock(nowIso()).split(' ')[0] ?? '';
 }

@@ -1,5 +1,5 @@
 import { afterAll, beforeAll, expect, test, vi } from 'vitest';
-import { understand } from './understand';
+import { understand } from '../understand';
 
 beforeAll(() => {
   vi.useFakeTimers({ now: Date.parse('2027-01-03T10:00:00+03:00'), toFake: ['Date'] });
@@ -38,10 +38,10 @@ test.each([
   // That it is the third of the month says nothing of the money.
   [[lunch(3)], 'It was 4, not 3', ['lunch', lunch(4).given]],
   // These may mean either of two.
-  [[thing('milk', 6), thing('eggs', 6)], '12, not 6', undefined],
-  [[waste], '25, not 20', undefined],
-  [[thing('زنجبيل')], 'مش خيار، قرفة', undefined],
-  [[thing('زنجبيل')], 'مش زنجبيل، غلط', undefined],
+  [[thing('milk', 6), thing('eggs', 6)], '12, not 6', 'asked'],
+  [[waste], '25, not 20', 'asked'],
+  [[thing('زنجبيل')], 'مش خيار، قرفة', 'asked'],
+  [[thing('زنجبيل')], 'مش زنجبيل، غلط', ['زنجبيل']],
   [[thing('milk')], 'milk is not good', undefined],
   [[call], 'not Omar, Sami', 'asked'],
   [[thing('brown bread')], 'Not the brown one, the white one, two of them', 'asked'],

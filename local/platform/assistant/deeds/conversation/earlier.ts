@@ -1,0 +1,104 @@
+import type { Receipt, Texts } from '../../told';
+import type { Context, Meaning } from '../deed';
+import type { Heard } from '../hearing/hear';
+import { meaningOfRequest } from '../hearing/meanings';
+import { type Request, requestsIn } from '../hearing/request';
+import { lengthOfTimeIn } from '../reading/clock';
+import type { Moment } from '../reading/moments';
+import type { Said } from '../reading/when';
+import { find, isSame } from '../reading/words';
+import { eventOf } from '../reminders/asked';
+import { earlierIn, WITH_HOUR, whenEarlier, withHour } from '../reminders/thing';
+import { thenAt } from './changes';
+import { namedBy, type State, type Topic, taking } from './state';
+import { LATER, partFor } from './values';
+import { ALL } from './which';
+
+/** "An hour before", and "make that two hours" of a reminder that comes before something. */
+export function saysEarlier(heard: Heard, state: State): boolean {
+  const { parts, rest, words } = heard;
+  if (find(words, LATER)) return false;
+  return (
+    parts.some(({ part, words }) => part === 'before' || (part === 'when' && earlierIn(words))) ||
+    rest.some(earlierIn) ||
+    isLonger(heard, state)
+  );
+}
+
+function isLonger({ parts, words }: Heard, { topics }: State): boolean {
+  const last = topics.findLast(({ receipt }) => receipt);
+  const said = parts.filter(({ part }) => part !== 'not');
+  const lengths = (said.length ? said : [{ words }]).map(({ words }) => lengthOfTimeIn(words));
+  return last !== undefined && WITH_HOUR.test(last.request.what) && !lengths.includes(undefined);
+}
+
+/** The reminder comes before what is named, the appointment that was told, or what the last reminder was set for. */
+export function earlier(heard: Heard, state: State, context: Context, isNew = false): Meaning | undefined {
+  const { topics } = state;
+  const isLength = isLonger(heard, state);
+  const parts = heard.parts
+    .filter(({ part }) => part !== 'of' && part !== 'not')
+    .map((one) => ({ ...one, part: isLength ? ('before' as const) : partFor('remind', one, context) }));
+  const [said] = requestsIn({ ...heard, kind: 'remind', parts, isAnswer: !isNew }, context);
+  if (!said?.before) return undefined;
+  const events = topics.filter(({ request }) => request.kind === 'event');
+  const isSet = ({ request: { kind, when } }: Topic) => kind === 'remind' && when.times.length === 1;
+  const timed = events.length ? events : topics.filter(isSet);
+  const topic = namedBy(heard.words, timed).at(-1) ?? timed.at(-1);
+  const isWhole = said.when.times.length > 0 || (said.when.days.length > 0 && said.hour !== undefined);
+  if (isWhole && (said.what || !topic)) return before(said, said, state, context, isNew);
+  // "Remind me of both half an hour before"
+  const meant = isNew && find(heard.words, ALL) ? timed : topic ? [topic] : [];
+  const [first, ...more] = meant.flatMap(({ request: known, receipt }) => {
+    // "They moved it to 3, same half hour before"
+    const request = said.when.times.length ? { ...known, when: thenAt(known, said.when) } : known;
+    const named = meant.length > 1 ? { ...said, what: '' } : said;
+    // Of a flight at 4 nobody knows the half of the day.
+    const possible = eventOf(request, context) ? [request] : request.when.times.map((time) => at(request, time));
+    const each = possible.flatMap((one) => before(one, named, state, context, isNew, receipt) ?? []);
+    return each.length > 1
+      ? [{ ...taking(each), asks: WHEN, requests: each.flatMap(({ requests = [] }) => requests) }]
+      : each;
+  });
+  return first && { ...first, more };
+}
+
+const WHEN: Texts = { ar: 'أي ساعة؟', en: 'At which hour?' };
+
+function at(request: Request, time: string): Request {
+  return { ...request, when: { ...request.when, times: [time] } };
+}
+
+function before(
+  event: Request,
+  said: Request,
+  { topics }: State,
+  context: Context,
+  isNew: boolean,
+  receipt?: Receipt,
+): Meaning | undefined {
+  const moment = eventOf(event, context) ?? dayOf(event, said.hour);
+  if (!event.what || !moment || !said.before) return undefined;
+  const when = whenEarlier(moment, said.before, said.hour ?? { days: [], times: [] });
+  // Who is to study the night before the exam doesn't hear of the exam.
+  const isOther = isNew && said.what !== '' && !isSame(said.what, event.what);
+  const request: Request = {
+    ...said,
+    what: isOther
+      ? said.what
+      : withHour(event.what, event.when.times.length ? moment : { day: moment.day }, when.days[0]),
+    when,
+  };
+  // Who wanted to hear of it when it begins now wants to hear of it before.
+  const isReplaced = ({ receipt, request: { kind, what } }: Topic) =>
+    receipt && kind === 'remind' && (isNew ? what === event.what : what.startsWith(event.what));
+  const replaced = isOther || (isNew && receipt) ? undefined : topics.findLast(isReplaced)?.receipt;
+  const meaning = meaningOfRequest(request, context, replaced && [replaced]);
+  return meaning && { requests: [request], ...meaning, told: event === said ? [{ ...said, kind: 'event' }] : [] };
+}
+
+/** "Her birthday is on Tuesday, remind me the day before at 10" */
+function dayOf({ when: { days, times } }: Request, hour?: Said): Moment | undefined {
+  const [[day, ...others], [time, ...more]] = [days, hour?.times ?? []];
+  return day && time && !times.length && !others.length && !more.length ? { day, time } : undefined;
+}

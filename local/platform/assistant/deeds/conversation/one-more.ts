@@ -1,0 +1,68 @@
+import type { Context, Meaning } from '../deed';
+import { isDenied } from '../hearing/denied';
+import type { Kind, Part } from '../hearing/examples';
+import type { Heard } from '../hearing/hear';
+import { meaningOfRequest } from '../hearing/meanings';
+import { type Request, requestsIn } from '../hearing/request';
+import { thenAt } from './changes';
+import { renamed } from './renaming';
+import { namedBy, type State } from './state';
+import { asPartsOf, partFor, TAKES } from './values';
+import { piecesIn } from './which';
+
+/** "And eggs", "the same for Friday": like the last one, with what is said of it anew. */
+export function oneMore(heard: Heard, { topics, last }: State, context: Context): Meaning | undefined {
+  const spoken = [...topics.map(({ request }) => request), ...(last ? [last] : [])];
+  const known = namedBy(piecesIn(heard, 'of').flat(), topics).at(-1)?.request;
+  const like = known ?? likeliest(spoken, heard, context);
+  if (!like) return undefined;
+  const parts = heard.parts.map((one) => (one.part === 'of' && !known ? { ...one, part: 'what' as const } : one));
+  const [first, ...more] = requestsIn(asPartsOf(like.kind, { ...heard, parts }, context), context).flatMap((said) => {
+    // «وزيت كمان؟ لا عندي»
+    const request = alikeBut(like, { ...said, isClear: said.isClear && !isDenied({ ...heard, kind: like.kind }) });
+    const meaning = meaningOfRequest(request, context);
+    return meaning ? [{ requests: [request], ...meaning }] : [];
+  });
+  return first && { ...first, more };
+}
+
+/** "And vinegar", behind a list and a reminder, sounds like the list. */
+function likeliest(spoken: Request[], heard: Heard, context: Context): Request | undefined {
+  const { chances } = heard;
+  const possible = spoken.filter(({ kind }) => takesMore(kind, heard, context)).reverse();
+  const [last] = possible;
+  return possible.find(({ kind }) => last && chances[kind] > MUCH * (chances[last.kind] + 0.01)) ?? last;
+}
+
+const MUCH = 3;
+
+const QUESTIONS: Partial<Record<Kind, Part[]>> = {
+  'price.ask': ['what'],
+  spent: ['what', 'when'],
+  day: ['when'],
+  recall: ['what'],
+};
+
+function takesMore(kind: Kind, { parts }: Heard, context: Context): boolean {
+  const taken = QUESTIONS[kind] ?? TAKES[kind] ?? [];
+  // What costs something has a price of its own.
+  const isPriced = !['spend', 'price.note', 'bill.add'].includes(kind) || parts.some(({ part }) => part === 'amount');
+  return isPriced && parts.every((one) => one.part === 'of' || taken.includes(partFor(kind, one, context)));
+}
+
+function alikeBut(like: Request, said: Request): Request {
+  if (like.kind.startsWith('shop.')) return { ...said, kind: like.kind };
+  const isReminder = like.kind === 'remind' || like.kind === 'event';
+  const what = said.what && isReminder ? (renamed(like.what, said.what) ?? said.what) : said.what || like.what;
+  const amount = said.amount ?? (said.what ? undefined : like.amount);
+  return {
+    ...like,
+    what,
+    items: said.items,
+    amount,
+    // What is to be done besides has no day yet.
+    when: like.kind === 'task.add' && said.what ? said.when : thenAt(like, said.when),
+    isClear: said.isClear,
+    words: said.words,
+  };
+}

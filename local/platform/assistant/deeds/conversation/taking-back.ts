@@ -1,0 +1,64 @@
+import type { Receipt } from '../../told';
+import type { Context, Meaning } from '../deed';
+import type { Heard } from '../hearing/hear';
+import type { Request } from '../hearing/request';
+import { find, isAll, saidIn } from '../reading/words';
+import { choice, kinds, NOTHING_NOTED, places, removalsOf } from '../take-back';
+import { isNamed, openIn, type State, type Topic } from './state';
+import { withValues } from './values';
+import { ALL, bareWords, meantOf, piecesIn } from './which';
+
+const itself = (topic: Topic) => topic;
+
+/** What is to be taken back: what was named, or what was done last. */
+export function undone(heard: Heard, state: State, context: Context): Meaning | undefined {
+  const { topics, asked, done } = state;
+  const pieces = piecesIn(heard, 'of', 'what', 'item');
+  const said = bareWords(pieces.flat());
+  const kind = kinds.find((kind) => find(heard.words, places[kind].asked));
+  const possible = topics.filter(({ receipt }) => !receipt || !kind || places[kind].deeds.includes(receipt.deed));
+  // "Tareq just called me, cancel that"
+  const spoken = possible.filter(({ request }) => isNamed(request, heard.words));
+  const isNameless = !said.length || isAll(said, IT);
+  const named = isNameless && spoken.length === 1 ? spoken : meantOf(pieces, possible, itself, context);
+  const receipts = named.flatMap(({ receipt }) => receipt ?? []);
+  if (receipts.length)
+    return receipts.length <= Math.max(1, pieces.length) || isAll(said, ALL)
+      ? { wishes: [], takesBack: receipts }
+      : offered(receipts);
+  if (named.length) return { ...NOTHING_NOTED, settles: named.map(({ request }) => request) };
+  // «الغيها» says it all.
+  const isPointing = [0, heard.words.length].includes(said.length) || isAll(said, ALL) || isAll(said, IT);
+  if (isPointing && asked.length) {
+    // Who was asked about a change to something wants to be rid of the thing.
+    const takesBack = asked.flatMap(({ takesBack = [] }) => takesBack);
+    return takesBack.length ? { wishes: [], takesBack, settles: openIn(state) } : nothing(state);
+  }
+  const last = kind ? possible.flatMap(({ receipt }) => receipt ?? []).slice(-1) : done;
+  if (isPointing && last.length) return { wishes: [], takesBack: last.toReversed() };
+  if (isPointing && !kind) return undefined;
+  return { wishes: [], tell: (question) => choice(question, kind ?? 'reminder', isPointing ? '' : saidIn(said)) };
+}
+
+const IT =
+  /(?:the |that |this )?(?:it|that|this|them|thing|reminder|task|expense|alarm)|هاد|هاي|هذا|هذه|(?:ال)?(?:تذكير|منبه|مهمه|مصروف|موعد)/;
+
+/** Nothing of what was offered is wanted. */
+export function nothing(state: State): Meaning {
+  return { ...NOTHING_NOTED, settles: openIn(state) };
+}
+
+/** Asks before it takes anything back. */
+export function offered(receipts: Receipt[]): Meaning {
+  return { wishes: removalsOf(receipts), asks: { ar: 'أحذف هذه؟', en: 'Shall I delete this?' } };
+}
+
+/** «بس الصبح بكفي»: of what was done alike, the others go. */
+export function leftAlone(heard: Heard, { topics }: State, context: Context): Meaning | undefined {
+  const last = topics.findLast(({ receipt }) => receipt)?.request;
+  const isAlike = ({ kind, what }: Request) => kind === last?.kind && (heard.kind === 'only' || what === last.what);
+  const alike = topics.filter(({ receipt, request }) => receipt && isAlike(request));
+  const stays = meantOf(piecesIn(withValues(heard, context), 'of', 'what', 'when', 'item'), alike, itself, context);
+  const others = alike.filter((topic) => !stays.includes(topic)).flatMap(({ receipt }) => receipt ?? []);
+  return stays.length && others.length ? { wishes: [], takesBack: others } : undefined;
+}

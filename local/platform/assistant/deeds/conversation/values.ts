@@ -1,0 +1,106 @@
+import type { Context } from '../deed';
+import type { Kind, Part } from '../hearing/examples';
+import type { Heard } from '../hearing/hear';
+import { amountOf, whenOf } from '../hearing/request';
+import { amountIn } from '../reading/things';
+import { spansIn } from '../reading/when';
+import { saidIn, type Word, without } from '../reading/words';
+
+/** The values that an answer or a correction brings, and what each kind of record makes of them. */
+
+type Said = Heard['parts'][number];
+
+export const TAKES: Partial<Record<Kind, Part[]>> = {
+  remind: ['when', 'before', 'what'],
+  event: ['when', 'before', 'what'],
+  'shop.add': ['what', 'amount'],
+  'shop.bought': ['what'],
+  'shop.remove': ['what'],
+  spend: ['amount', 'when', 'what'],
+  'bill.add': ['amount', 'when', 'what'],
+  'bill.paid': ['amount', 'what'],
+  'task.add': ['when', 'what'],
+  'task.done': ['what'],
+  'price.note': ['amount', 'what'],
+  remember: ['what', 'amount', 'when'],
+};
+
+/** What is put off. */
+export const LATER = /later|(?:push|delay|postpone)\S*|[اتيبو]*(?:اخر|اجل)\S*/;
+
+const LAST_HOUR = 24;
+
+/** A number alone is an hour of what has one, and an amount of the rest. */
+export function partFor(kind: Kind, { part, words }: Said, context: Context): Part {
+  if (part === 'item') return 'what';
+  const isHour = part === 'amount' && !TAKES[kind]?.includes('amount') && (amountOf(words) ?? 0) <= LAST_HOUR;
+  return isHour && whenOf([words], context, 'next').times.length ? 'when' : part;
+}
+
+/** The new values under the names that a request of this kind has for them. */
+export function asPartsOf(kind: Kind, heard: Heard, context: Context): Heard {
+  const parts = heard.parts
+    .filter(({ part }) => part !== 'of' && part !== 'not')
+    .map((one): Said => ({ part: partFor(kind, one, context), words: one.words }));
+  return { ...heard, kind, parts: kind.startsWith('shop.') ? asItems(parts, heard.words) : parts, isAnswer: true };
+}
+
+/** On a list an amount belongs to the thing beside it. One that stands alone is read for itself. */
+function asItems(parts: Said[], all: Word[]): Said[] {
+  const items: Said[] = [];
+  const isBeside = (one: Word[], other: Word[]) =>
+    all
+      .slice(all.indexOf(one.at(-1) as Word) + 1, all.indexOf(other[0] as Word))
+      .every(({ plain }) => /^(?:,|also|too|كمان)$/.test(plain));
+  for (const [place, { part, words }] of parts.entries()) {
+    const [last, next] = [items.at(-1), parts[place + 1]];
+    if (part !== 'amount') items.push({ part: 'item', words });
+    else if (next?.part === 'what' && isBeside(words, next.words)) next.words = [...words, ...next.words];
+    else if (last && isBeside(last.words, words)) last.words = [...last.words, ...words];
+  }
+  return items;
+}
+
+/** Where nothing is known to say a value, the strict readers may find one in what is left. */
+export function withValues(heard: Heard, context: Context): Heard {
+  if (!heard.parts.every(({ part }) => part === 'of' || part === 'not')) return heard;
+  const found = heard.rest.flatMap((piece) => valueIn(piece, context));
+  const said = found.flatMap(({ words }) => words);
+  const rest = heard.rest.map((piece) => piece.filter((word) => !said.includes(word))).filter(({ length }) => length);
+  return { ...heard, parts: [...heard.parts, ...found], rest };
+}
+
+/** «بالدوا», said to "What shall I remind you of?", is no time. */
+export function withName(heard: Heard, context: Context): Heard {
+  if (!heard.parts.length) return { ...heard, parts: [{ part: 'what', words: heard.words }], rest: [] };
+  const parts = heard.parts.map(
+    ({ part, words }): Said => ({
+      part: part === 'when' && whenOf([words], context, 'next').isUnclear ? 'what' : part,
+      words,
+    }),
+  );
+  return { ...heard, parts };
+}
+
+function valueIn(words: Word[], context: Context): Said[] {
+  const spans = spansIn(words, context).filter(({ when }) => when.days.length || when.times.length || when.part);
+  if (spans.length) return spans.map(({ from, to }) => ({ part: 'when', words: words.slice(from, to) }));
+  for (const place of words.keys())
+    for (const length of [3, 2, 1]) {
+      const said = words.slice(place, place + length);
+      if (said.length === length && !/^(?:one|a|an)$/.test(said[0]?.plain ?? '') && (amountIn(said) ?? amountOf(said)))
+        return [{ part: 'amount', words: said }];
+    }
+  return [];
+}
+
+const SAME =
+  /(?:(?:at|on|in) )?(?:the )?same (?:time|hour|day|date)|(?:ب|في |ع)?نفس (?:ال)?(?:وقت|ساعه|يوم|موعد|تاريخ)|(?:في )?(?:ال)?(?:وقت|ساعه|يوم) نفس(?:ه|ها)/;
+
+/** "At the same hour" is the hour that stands there already. */
+export function withoutSame(heard: Heard): Heard {
+  const parts = heard.parts
+    .map(({ part, words }) => ({ part, words: part === 'when' ? without(words, SAME) : words }))
+    .filter(({ words }) => saidIn(words) !== '');
+  return { ...heard, parts, rest: heard.rest.map((piece) => without(piece, SAME)) };
+}

@@ -1,0 +1,273 @@
+import type { Context } from '../deed';
+import type { Towards } from '../reading/calendar';
+import { lengthOfTimeIn } from '../reading/clock';
+import { isSameThing } from '../reading/goods';
+import { withNumbers } from '../reading/money';
+import { numberAt } from '../reading/numbers';
+import { withoutLead } from '../reading/spending';
+import { amountIn, bare, isUnit, type Reading, type Thing, thingsIn, withoutAnd } from '../reading/things';
+import { around, type Said, spansIn, together } from '../reading/when';
+import { saidIn, trimmed, type Word, wordsOf } from '../reading/words';
+import { type Earlier, earlierIn, thingIn } from '../reminders/thing';
+import { replyToAll } from '../talk';
+import { isDenied, withoutExcepted } from './denied';
+import type { Kind, Part } from './examples';
+import type { Heard } from './hear';
+
+/** What somebody asks for, as far as it is known: each value is read by a strict reader from the words that say it. */
+export interface Request {
+  kind: Kind;
+  what: string;
+  items: Thing[];
+  /** In dinars. */
+  amount?: number;
+  when: Said;
+  /** Where it costs that. */
+  place?: string;
+  /** So long before something else. */
+  before?: Earlier;
+  /** The hour of that day: "the day before at 8 pm". */
+  hour?: Said;
+  /** Each value was read whole, and no number, time or "not" is left over. */
+  isClear: boolean;
+  /** As it was said. */
+  words: Word[];
+}
+
+/** How sure it has to be that these words say what. Of an answer the strict readers and what was asked say enough. */
+const SURE_PARTS = 0.4;
+const SURE_ANSWER = 0.15;
+
+const PAST: Kind[] = ['spend', 'spent', 'bill.paid', 'task.done', 'shop.bought'];
+
+export function requestsIn(heard: Heard, context: Context): Request[] {
+  const sets = ['remind', 'event'].includes(heard.kind) ? timedSetsOf(heard.parts) : setsOf(heard);
+  const requests = sets.map((parts) => requestOf({ ...heard, parts }, context));
+  // «عندي بكرا درس سارة ٤ ودرس عمر ٥»: the day holds for both.
+  const { days = [] } = requests.find(({ when }) => when.days.length)?.when ?? {};
+  return requests.map((one) => (one.when.days.length ? one : { ...one, when: { ...one.when, days } }));
+}
+
+/** Each thing with its own time, where there are as many. */
+function timedSetsOf(parts: Heard['parts']): Heard['parts'][] {
+  const [things, times] = ['what', 'when'].map((name) => parts.filter(({ part }) => part === name));
+  const more = (times?.length ?? 0) - (things?.length ?? 0);
+  if (!things || things.length < 2 || more < 0) return [parts];
+  return things.map((thing, place) => [thing, ...(times?.slice(place + more, place + more + 1) ?? [])]);
+}
+
+const PARTED: Kind[] = ['spend', 'bill.add', 'bill.paid', 'price.note', 'price.ask', 'task.add', 'task.done'];
+
+/** "5 JD for a taxi and 3 for lunch" are two expenses, and each may have its own day. */
+function setsOf({ kind, parts }: Heard): Heard['parts'][] {
+  if (!PARTED.includes(kind)) return [parts];
+  const [of, others] = [
+    parts.filter(({ part }) => part === 'what' || part === 'amount'),
+    parts.filter(({ part }) => part === 'when'),
+  ];
+  const isPriced = of.some(({ part }) => part === 'amount');
+  const sets: Heard['parts'][] = [];
+  for (const part of of) {
+    const last = sets.at(-1);
+    if (!last || last.some((one) => one.part === part.part)) sets.push([part]);
+    else last.push(part);
+  }
+  // "For the taxi to work and back 5 JD": without a price of its own it is no other expense.
+  const isSplit =
+    !isPriced || sets.every((set) => ['what', 'amount'].every((name) => set.some(({ part }) => part === name)));
+  return (isSplit && sets.length ? sets : [of]).map((set) => [...set, ...others]);
+}
+
+function requestOf(said: Heard, context: Context): Request {
+  const heard = withWholeTimes(withoutExcepted(said), context);
+  const { kind, partsChance, words, isAnswer } = heard;
+  const of = (name: Part) => heard.parts.flatMap(({ part, words }) => (part === name ? [words] : []));
+  const { when, hour, before, rest } = timeOf(heard, context);
+  const amounts = of('amount').map((said) => priceOf(kind, amountOf(said), context));
+  const isForeign = withNumbers(words).some(({ money }) => money?.isOther);
+  const listed = listIn(of('item').map((said) => withoutDay(said, context)));
+  const isRead =
+    amounts.every((amount) => amount !== undefined) && amounts.length < 2 && !when.isUnclear && listed.isClear;
+  const isWhole = !rest.some((piece) => tellsMore(piece, context));
+  return {
+    kind,
+    what: nameOf(
+      kind,
+      of('what').filter((said) => !replyToAll(said)),
+    ),
+    items: listed.items,
+    amount: isForeign ? undefined : amounts[0],
+    when,
+    before,
+    hour,
+    isClear:
+      partsChance >= (isAnswer ? SURE_ANSWER : SURE_PARTS) && isRead && isWhole && (isAnswer || !isDenied(heard)),
+    words,
+  };
+}
+
+/** Nothing that people compare prices of costs so many dinars where the last one cost less than one. */
+function priceOf(kind: Kind, amount: number | undefined, { isInPiasters }: Context): number | undefined {
+  return isInPiasters && kind === 'price.note' && amount && amount >= MANY_DINARS ? amount / 100 : amount;
+}
+
+const MANY_DINARS = 20;
+
+/** «كل يوم أقرأ»: what the reader can't use of a time belongs to the thing beside it. */
+function withWholeTimes(heard: Heard, context: Context): Heard {
+  const parts = [...heard.parts];
+  for (const [place, { part, words }] of parts.entries()) {
+    const next = parts[place + 1];
+    if (part !== 'when' || next?.part !== 'what' || !readWhen(words, context, 'next').isUnclear) continue;
+    const [span, ...others] = spansIn(words, context);
+    if (!span || others.length || span.from || span.to === words.length) continue;
+    parts[place] = { part, words: words.slice(0, span.to) };
+    parts[place + 1] = { part: 'what', words: [...words.slice(span.to), ...next.words] };
+  }
+  return { ...heard, parts };
+}
+
+/** When it is, or how long before something else, and what is left. */
+function timeOf(
+  { kind, parts, rest }: Heard,
+  context: Context,
+): Pick<Request, 'when' | 'hour' | 'before'> & { rest: Word[][] } {
+  const towards = PAST.includes(kind) ? 'last' : 'next';
+  const times = parts.filter(({ part }) => part === 'when' || part === 'before');
+  const isEarlier = ({ part, words }: (typeof times)[number]) => part === 'before' || earlierIn(words) !== undefined;
+  const overheard = rest.filter(earlierIn).map((words) => ({ part: 'before', words }));
+  const earlier = times.find(isEarlier) ?? overheard[0];
+  const said = times.flatMap((one) => (one === earlier ? [] : [one.words]));
+  // «قبلها بيوم عالثمانية»: behind it stands the hour of the reminder.
+  const place = parts.indexOf(earlier as Heard['parts'][number]);
+  const hour = earlier && parts[place + 1]?.part === 'when' ? said.at(-1) : undefined;
+  // What the models have not seen to say when, the reader may know.
+  const overlooked = rest.flatMap((piece) => timeIn(piece, context, towards));
+  // "I have tomorrow an exam at 10", "a daily reminder at 9": they belong together.
+  const read = whenOf(said, context, towards);
+  const isOther = (time: Word[]) => {
+    const { days, times } = whenOf([time], context, towards);
+    return !(days.length && read.days.length) && !(times.length && read.times.length);
+  };
+  const taken = earlier ? [] : overlooked.filter(isOther);
+  return {
+    when: whenOf([...said.filter((one) => one !== hour), ...taken], context, towards),
+    hour: hour && whenOf([hour], context, towards),
+    before: earlier && beforeOf(earlier.words),
+    rest: rest.map((piece) => (piece === earlier?.words ? [] : piece.filter((word) => !taken.flat().includes(word)))),
+  };
+}
+
+function beforeOf(words: Word[]): Earlier | undefined {
+  const minutes = lengthOfTimeIn(words);
+  return earlierIn(words) ?? (minutes ? { minutes } : undefined);
+}
+
+/** Each part is a thing, or the amount of the one before. */
+function listIn(parts: Word[][]): Reading {
+  const items: Thing[] = [];
+  let isClear = true;
+  for (const part of parts) {
+    const [amount, before] = [amountIn(part), items.at(-1)];
+    const read = thingsIn(trimmed(withoutAnd(part), BESIDE));
+    if (amount && before) items.splice(-1, 1, { ...before, ...amount });
+    else items.push(...read.items.filter(({ name }) => !POINTS.test(name)));
+    isClear &&= amount !== undefined || read.isClear;
+  }
+  return { items: once(items), isClear: isClear && !items.some(holdsAmount) };
+}
+
+/** "4 of them" */
+const POINTS = /^(?:them|it|those|these)$/;
+
+/** "Fish tomorrow" is fish. */
+function withoutDay(words: Word[], context: Context): Word[] {
+  const span = spansIn(words, context).find(({ from, to, when }) => from && to === words.length && when.days.length);
+  return words.slice(0, span?.from);
+}
+
+/** «صابون خلص، لازم صابون»: the last time says most. */
+function once(items: Thing[]): Thing[] {
+  return items.filter(({ name }, place) => !items.slice(place + 1).some((later) => isSameThing(later.name, name)));
+}
+
+/** A number or a unit in a name was meant to count it: "1/2 kg olives", "bags", «الطلبات كيلو رز». A size belongs to it. */
+function holdsAmount({ name }: Thing): boolean {
+  const words = wordsOf(name);
+  const isSize = (place: number) => place > 0 && SIZE.test(words[place - 1]?.plain ?? '');
+  return words.some(
+    ({ plain }, place) =>
+      isUnit(plain) || /^\d+\/\d/.test(plain) || (numberAt(words, place) !== undefined && !isSize(place)),
+  );
+}
+
+const SIZE = /^(?:size|no|number|مقاس|نمره|رقم|قياس|[a-z]|vitamin|فيتامين)$/;
+
+/** Things to do are named as one would say them back, things to pay for without what leads to them. */
+function nameOf(kind: Kind, parts: Word[][]): string {
+  const pieces = parts.map((piece) => trimmed(piece, BESIDE));
+  if (kind === 'remember') return pieces.map((piece) => saidIn(withoutAnd(piece))).join(' ');
+  if (kind === 'spent') return pieces.map((piece) => withoutLead(withoutAnd(piece))).join(' ');
+  if (['spend', 'bill.add', 'bill.paid', 'price.note', 'price.ask'].includes(kind))
+    return pieces.map((piece) => bare(withoutLead(trimmed(withoutAnd(piece), BILL))).replace(TO_WHOM, '')).join(' ');
+  return thingIn(pieces.map((piece, place) => (place ? piece : withoutAnd(piece))));
+}
+
+/** «دفعت لأبو أحمد» */
+const TO_WHOM = /^ل(?=[أا](?:بو|م) )/;
+/** It belongs to no name. */
+const BESIDE = /^(?:كمان|برض[وه]|ايضا|also|too|please|pls|بليز|علي|ع)$/;
+const BILL = /^(?:(?:ال)?(?:فاتوره|فواتير)|bills?(?:'s)?)$/;
+
+export function whenOf(pieces: Word[][], context: Context, towards: Towards): Said {
+  const said = pieces.map((words) => readWhen(words, context, towards));
+  const all = together(said);
+  return { ...all, isUnclear: all.isUnclear || said.some(({ isUnclear }) => isUnclear) };
+}
+
+/** It is known to say when, so that a number alone is an hour, and an ordinal a day. */
+const LEADS = ['', 'at', 'on the', 'الساعة', 'يوم', 'in'].map(wordsOf);
+
+function readWhen(words: Word[], context: Context, towards: Towards): Said {
+  const bare = trimmed(withoutAnd(words), SMALL);
+  for (const lead of LEADS)
+    for (const said of [words, bare]) {
+      const all = [...lead, ...said];
+      const spans = spansIn(all, context, towards);
+      const when = together(spans.map(({ when }) => when));
+      const isWhole = spans.length > 0 && !around(all, spans).some((piece) => saidIn(trimmed(piece, SMALL)));
+      if (isWhole && !when.isUnclear) return when;
+    }
+  return { ...together(spansIn(words, context, towards).map(({ when }) => when)), isUnclear: true };
+}
+
+const SMALL = /^(?:on|at|in|by|the|of|for|to|and|ل|ب|ع|علي|في|يوم|و|ال|,|\.|!|:)$/;
+
+/** One amount and nothing else. */
+export function amountOf(words: Word[]): number | undefined {
+  const [only, ...others] = withNumbers(trimmed(words, AROUND_AMOUNT));
+  return others.length || only?.money?.isOther ? undefined : only?.money?.value;
+}
+
+const AROUND_AMOUNT = /^(?:ب|ل|و|for|of|about|at|to|a|the|,|\.)$/;
+
+function timeIn(words: Word[], context: Context, towards: Towards): Word[][] {
+  const [only, ...others] = spansIn(words, context, towards).filter(
+    ({ when: { days, times, rhythm } }) => days.length || times.length || rhythm,
+  );
+  return only && !others.length ? [words.slice(only.from, only.to)] : [];
+}
+
+/** These count nothing. */
+const ONE = /^(?:one|a|an|واحده?|وحده)$/;
+
+/** A number or a time that nobody has accounted for. */
+function tellsMore(words: Word[], context: Context): boolean {
+  const spans = spansIn(words, context).filter(({ when }) => when.days.length || when.times.length || when.rhythm);
+  const isToday = ({ when }: (typeof spans)[number]) =>
+    String(when.days) === context.today && !when.times.length && !when.rhythm;
+  return (
+    !spans.every(isToday) ||
+    around(words, spans).some((piece) => withNumbers(piece).some(({ money, said }) => money && !ONE.test(said)))
+  );
+}
