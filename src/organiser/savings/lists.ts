@@ -107,7 +107,7 @@ export const savingsGoals = collection({
     deposit: {
       send: (serverId: number, _: unknown, { amount }: Sum) =>
         window.BexaroPlatform?.depositSavingsGoal(serverId, amount),
-      adds: { to: 'savedAmount' },
+      adds: { to: 'savedAmount', total: (answer?: { goal?: PlatformSavingsGoal }) => answer?.goal?.savedAmount },
     },
     expense: expenses.change,
   },

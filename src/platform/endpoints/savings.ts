@@ -29,7 +29,7 @@ export const savings = {
   saveSavingsGoal: (goal: Pick<SavingsGoal, 'title' | 'targetAmount'>) =>
     slowPost<{ goal: PlatformSavingsGoal }>('/api/vorla/savings/savings-goals', goal),
   depositSavingsGoal: (serverId: number, amount: number) =>
-    post(path`/api/vorla/savings/savings-goals/${serverId}/deposit`, { amount }),
+    post<{ goal: PlatformSavingsGoal }>(path`/api/vorla/savings/savings-goals/${serverId}/deposit`, { amount }),
   fetchSavingsExpenses: (serverId: number) =>
     read<{ expenses: PlatformSavingsExpense[] }>(path`/api/vorla/savings/savings-goals/${serverId}/expenses`),
   saveSavingsExpense: (serverId: number, expense: Pick<SavingsExpense, 'category' | 'amount'>) =>

@@ -147,7 +147,7 @@ function goals(policy = policies.complete, phone: Phone = 'goals') {
             deposits.add(amount);
             return Object.assign(rowOf(id), { saved: rowOf(id).saved + amount });
           }),
-        adds: { to: 'saved' },
+        adds: { to: 'saved', total: (answer?: { saved: number }) => answer?.saved },
       },
     },
     remove: (id) =>
@@ -305,6 +305,19 @@ test.each([
   await vi.advanceTimersByTimeAsync(3_600_000);
   vi.useRealTimers();
   expect([waiting, rows.length, shown(list).length]).toEqual([[], 2, 2]);
+});
+
+test('the answer to a sum brings what another phone has added meanwhile', async () => {
+  rows = [row(1, 'عمرة')];
+  const list = goals(policies.mirror);
+  const [journey] = (await pullInto(list)) as [SavedGoal];
+  for (const account of rows) account.saved += 40;
+  void list.increase(journey, 'deposit', 10);
+  void list.increase(journey, 'deposit', 5);
+  await answer('deposit');
+  await settled();
+  expect(journey.saved).toBe(55);
+  await answer('deposit');
 });
 
 test('an amount is not looked up while a slow platform may still be at work on it', async () => {

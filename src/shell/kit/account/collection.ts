@@ -58,6 +58,7 @@ export function collection<Entry extends Listed, Row extends { id: number }, Mad
     triesAgain: policy.creates,
     readFirst,
     heard: (record, fields) => rows.touch(record, fields),
+    redraw: () => drawInPlace(rules.redraw),
     drop,
     notFound: letGo,
     ended(came) {

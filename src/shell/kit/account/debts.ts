@@ -4,7 +4,7 @@ import { ownRecords } from '../../../store/owner';
 import { save } from '../../../store/persistence';
 import { takeOut } from '../../../util/list';
 import { listeners } from '../../../util/listeners';
-import { isNumber } from '../../../util/number';
+import { isNumber, roundCents } from '../../../util/number';
 import { isRecord, pick } from '../../../util/record';
 import { isGone, isRefusal } from '../../../util/refusal';
 import type { TextKey } from '../../strings';
@@ -88,6 +88,8 @@ export interface Change<Entry> {
   /** For a change that adds to an amount, as other phones do. */
   adds?: {
     to: keyof Entry;
+    /** What the account has now, as it answers: another phone may have added to it too. */
+    total: (answer: never) => number | undefined;
   };
 }
 
@@ -101,6 +103,8 @@ interface Surroundings<Kept> {
   readFirst: () => Promise<Came>;
   /** The account has answered about a record, or failed to. */
   heard: (record: Kept, fields?: string[]) => void;
+  /** An answer has brought something that wasn't known here. */
+  redraw: () => void;
   drop: (record: Kept) => void;
   /** The account knows no such record, as it says to a change. */
   notFound: (record: Kept) => Promise<void>;
@@ -123,7 +127,7 @@ const AT_ONCE = 4;
 /** Pays what the records of a list owe to the account. */
 export function debtsOf<Entry extends Listed, Made extends keyof Entry>(
   rules: Taking<Entry, Made>,
-  { list, isReadable, triesAgain, readFirst, heard, drop, notFound, ended }: Surroundings<Entry & Notes>,
+  { list, isReadable, triesAgain, readFirst, heard, redraw, drop, notFound, ended }: Surroundings<Entry & Notes>,
 ) {
   type Kept = Entry & Notes;
   const sending = new Map<Kept, Promise<Came>>();
@@ -277,7 +281,13 @@ export function debtsOf<Entry extends Listed, Made extends keyof Entry>(
     const change = changeOf(debt);
     const value = debt.value as never;
     if (isRepeated && (await change?.isMade?.(serverId, record, value))) return;
-    await change?.send(serverId, record, value);
+    const answer = await change?.send(serverId, record, value);
+    const total = change?.adds?.total(answer as never);
+    if (!change?.adds || !isNumber(total)) return;
+    const others = (record.owed ?? []).filter((other) => other !== debt && changeOf(other)?.adds);
+    const owed = others.reduce((sum, other) => sum + (other.value as { amount: number }).amount, 0);
+    Object.assign(record, { [change.adds.to]: roundCents(total + owed) });
+    redraw();
   }
 
   function changeOf({ does }: Debt): Change<Entry> | undefined {
