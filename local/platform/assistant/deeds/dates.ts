@@ -24,7 +24,8 @@ const OF_A_DAY = several(
   ),
 );
 /** "How much today?" asks for no day. */
-const ASKS = /is|days?|weekday|date|when['’]?s?|long|far|count|شو|ايش|(?:ال)?تاريخ|يوم|متي|ايمتي|امتي|باقي|بقي|ضل|ظل/;
+const ASKS =
+  /is|اي|which|days?|weekday|date|when['’]?s?|long|far|count|شو|ايش|(?:ال)?تاريخ|يوم|متي|ايمتي|امتي|باقي|بقي|ضل|ظل/;
 const ASKS_TODAY = /date|day is it|(?:ال)?تاريخ|(?:شو|اي|ايش) يوم/;
 /** "How many days before my contract finishes, it is March 14": what isn't read as a day may be the one that is meant. */
 const HOW_LONG = /how many days|how long (?:is it )?(?:until|till?|to|before)|(?:كم|قديش) يوم/;

@@ -1,4 +1,5 @@
 import type { MemoryCard } from '../../../../src/platform/endpoints/memory';
+import { westernDigits } from '../../../../src/util/number';
 import { factIn } from '../../features/memory-facts';
 import { languageOf } from '../../language-of';
 import type { Answer } from '../answer';
@@ -51,7 +52,8 @@ export function cardsAbout(about: Word[], cards: string[]): Texts | undefined {
   const shared = cards.map((card) => sharedWith(card, about));
   const most = Math.max(1, ...shared);
   const found = cards.filter((_, place) => shared[place] === most);
-  if (found.length) return inARow(found, '\n');
+  // Digits are shown as everywhere.
+  if (found.length) return inARow(found.map(westernDigits), '\n');
   const isOther = (card: string) => languageOf(card) !== languageOf(plainOf(about));
   const others = inARow(cards.filter(isOther), '\n');
   return others && say('هذا ما أتذكّره عنك:\n{others}', 'This is what I remember of you:\n{others}', { others });
@@ -69,7 +71,7 @@ export function recall(question: Question): Answer | undefined {
   if (!hear(words).some(({ chances }) => chances.recall > 0.1)) return undefined;
   const least = Math.max(2, stemsOf(words).length);
   const cards = (question.cards ?? []).filter((card) => sharedWith(card, words) >= least);
-  const told = inARow(cards, '\n');
+  const told = inARow(cards.map(westernDigits), '\n');
   return told && answering(question, () => ({ result: told }));
 }
 

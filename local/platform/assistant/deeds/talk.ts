@@ -70,7 +70,7 @@ const SAID: [RegExp, Texts][] = [
     { ar: 'تمام. أنا هنا متى احتجتني.', en: 'All right. I am here whenever you need me.' },
   ],
   [
-    /نعم|ايوه?|اه|تم|done|تمام|ماشي|اوكي|yes|yeah|yep|ok|okay|sure|طيب|good/,
+    /نعم|ايوه?|اه|تم|done|تمام|ماشي|اوكي?|yes|yeah|yep|ok|okay|sure|طيب|good/,
     { ar: 'تمام. ماذا تريد أن أفعل؟ اكتبه بجملة واحدة.', en: 'All right. What shall I do? Write it in one sentence.' },
   ],
   [
@@ -81,6 +81,8 @@ const SAID: [RegExp, Texts][] = [
     },
   ],
 ];
+
+const spoken = SAID.map(([{ source }, reply]) => [new RegExp(`(?:${source})${TO_WHOM}`), reply] as const);
 
 /** These words tell how somebody feels, wherever they stand. */
 const FELT: [RegExp, Texts][] = [
@@ -96,6 +98,10 @@ const FELT: [RegExp, Texts][] = [
       `(?:grand)?(?:${PEOPLE.source}) (?:توفيت?|توفت|ماتت?|(?:has )?died|passed away)|(?:توفي|توفت|ماتت?) (?:${PEOPLE.source})`,
     ),
     { ar: 'الله يرحمه ويصبّرك. أنا معك إن احتجت شيئاً.', en: 'I am so sorry for your loss.' },
+  ],
+  [
+    /بالمستشفي|بالعنايه|عمليه (?:قلب|كبيره|خطيره)|in (?:the )?(?:hospital|icu)|(?:heart )?surgery/,
+    { ar: 'الله يشفيهم ويطمّنك. أنا هنا إن احتجت شيئاً.', en: 'I hope all goes well. I am here if you need anything.' },
   ],
   [
     /ادعي?لي|ادعولي|دعواتك|wish me luck|pray for me|fingers crossed/,
@@ -133,7 +139,7 @@ export function replyToAll(words: Word[]): Texts | undefined {
   const sentence = trimmed(words, /^(?:[,.?!-]|and|و)$/);
   for (let end = sentence.length; end > 0; end--) {
     const first = sentence.slice(0, end);
-    const said = SAID.find(([pattern]) => isAll(first, new RegExp(`(?:${pattern.source})${TO_WHOM}`)));
+    const said = spoken.find(([pattern]) => isAll(first, pattern));
     if (said) return end === sentence.length ? said[1] : replyToAll(sentence.slice(end));
   }
   return undefined;

@@ -16,17 +16,21 @@ import {
 } from './conversation/state';
 import { offered } from './conversation/taking-back';
 import { withoutSame } from './conversation/values';
+import { ALL } from './conversation/which';
 import { readDate } from './dates';
 import { ASKS_WHEN } from './day';
 import { type Context, type Meaning, telling, type Wish, wish } from './deed';
+import { exceptedIn } from './hearing/denied';
 import { KINDS, type Kind, LEANING } from './hearing/examples';
 import { type Heard, hear, heardAs, type Likely } from './hearing/hear';
 import { IS_MEANT, meaningOfRequest } from './hearing/meanings';
 import { ownRequest } from './hearing/own-sentences';
 import { type Request, requestsIn } from './hearing/request';
 import { remember } from './memory';
+import { isKindOf, isSameThing } from './reading/goods';
 import { stemsOf } from './reading/names';
 import { OWED } from './reading/talk';
+import type { Thing } from './reading/things';
 import { after, find, isAll, isSame, plainOf, saidIn, trimmed, type Word, wordsOf } from './reading/words';
 import { readReckoning, withoutBrackets } from './reckoning';
 import { eventOf } from './reminders/asked';
@@ -166,7 +170,8 @@ function meaningsOf(message: string, state: State, context: Context): Meaning[] 
   for (const one of heard) {
     const meant = meantBy(one, here, context);
     meanings.push(...meant);
-    if (heard.length > 1) here = goneOn(here, meant, [], []);
+    const day = meant.at(-1)?.requests?.at(-1)?.when.days[0] ?? here.day;
+    if (heard.length > 1) here = { ...goneOn(here, meant, [], []), day };
   }
   return withoutAnswered(meanings).map((one) => (isDoubtful ? { ...one, isDoubtful } : one));
 }
@@ -298,11 +303,13 @@ function doubted(meaning: Meaning): Meaning {
 function meaningsIn(heard: Heard, state: State, context: Context): Meaning[] {
   // «عليه 12 دينار» was not spent.
   const isOwed = heard.kind === 'spend' || heard.parts.some(({ part }) => part === 'amount');
-  if (['none', 'spend'].includes(heard.kind) && isOwed && find(heard.words, OWED))
+  if (['none', 'spend', 'bill.add'].includes(heard.kind) && isOwed && find(heard.words, OWED))
     return [{ wishes: [wish(remember, { text: saidIn(heard.words) })], asks: IS_MEANT }];
   if (heard.kind === 'none') return [];
+  if (heard.kind === 'remind' && find(heard.words, NO_REMINDER))
+    return meaningsIn(heardAs(heard, 'undo'), state, context);
   // "Thursday at six, not five" is no appointment, unless it has a name.
-  const name = heard.parts.flatMap(({ part, words }) => (part === 'what' ? words : []));
+  const name = heard.parts.flatMap(({ part, words }) => (part === 'what' && !replyToAll(words) ? words : []));
   const isKnown = namedBy(name, state.topics).some(({ receipt }) => receipt);
   if (heard.kind === 'event' && state.topics.length && (!name.length || isKnown))
     return meaningsIn(heardAs(heard, 'change'), state, context);
@@ -310,12 +317,19 @@ function meaningsIn(heard: Heard, state: State, context: Context): Meaning[] {
   if (isTakenBack || LEANING.includes(heard.kind)) return [leaningOn(heard, state, context) ?? []].flat();
   const told = heard.kind === 'recall' && (toldEvent(heard, state, context) ?? askedOf(heard, state, context));
   if (told) return [told];
-  return requestsIn(withoutSame(heard), context).flatMap((said) => {
-    const request = atItsHour(onItsDay(withAll(withSame(said, state), state), state, context), context);
-    const meaning = completing(heard, request, state, context) ?? meaningOfRequest(request, context);
-    return withRequest(meaning, request) ?? [];
-  });
+  return requestsIn(withoutSame(heard), context)
+    .flatMap((said) => eachOf(said, state))
+    .flatMap((said) => withPrice(said, state))
+    .flatMap((said) => {
+      const request = atItsHour(onItsDay(withAll(withSame(said, state), state), state, context), context);
+      const meaning =
+        completing(heard, request, state, context) ?? meaningOfRequest(request, context, recounted(request, state));
+      return withRequest(meaning, request) ?? [];
+    });
 }
+
+/** «لا تذكرني فيها» */
+const NO_REMINDER = /(?:do not|don['’]?t|never) remind me|(?:لا|ما) تذكر(?:ي?ني|ي?نا)/;
 
 /** When an appointment is that was told, and of which nobody wanted to be reminded. */
 function toldEvent({ words }: Heard, { topics }: State, context: Context): Meaning | undefined {
@@ -343,17 +357,31 @@ function isOfTopic({ parts }: Heard, { topics }: State): boolean {
 
 /** Of an appointment at 3 everybody knows which half of the day that is. */
 function atItsHour(request: Request, context: Context): Request {
-  const moment = request.kind === 'event' ? eventOf(request, context) : undefined;
+  const { what, when, kind } = request;
+  // «الاثنين، بكرا يعني» is one day, though said twice.
+  const moment = kind === 'event' && !when.rhythm && eventOf({ what, when: { ...when, isUnclear: false } }, context);
   return moment ? { ...request, when: { days: [moment.day], times: [moment.time] } } : request;
 }
 
+/** "2 milk", where milk has just come on the list. */
+function recounted({ kind, items }: Request, { topics }: State): Receipt[] | undefined {
+  const isOther = (listed?: Thing) =>
+    items.some(({ name, qty, unit }) => listed && isSameThing(name, listed.name) && (unit || qty > 1));
+  const before = topics.flatMap(({ receipt, request }) =>
+    receipt && kind === 'shop.add' && request.kind === kind && isOther(request.items[0]) ? [receipt] : [],
+  );
+  return before.length ? before : undefined;
+}
+
 /** "Remind me at one to get ready", said of the guests on Tuesday at three, is that Tuesday. */
-function onItsDay(request: Request, { topics }: State, context: Context): Request {
+function onItsDay(request: Request, { topics, day }: State, context: Context): Request {
   const { kind, when, before } = request;
+  const hasDay = when.days.length > 0 || when.rhythm !== undefined;
+  if (day && kind === 'remind' && when.times.length && !hasDay) return { ...request, when: { ...when, days: [day] } };
   const event = topics.at(-1)?.request;
   const begins = event?.kind === 'event' && kind === 'remind' && !before ? eventOf(event, context) : undefined;
   const time = begins && when.times.findLast((time) => time < begins.time);
-  if (!time || when.days.length || when.rhythm) return request;
+  if (!time || hasDay) return request;
   return { ...request, when: { ...when, days: [begins.day], times: [time] } };
 }
 
@@ -362,11 +390,35 @@ const ALL_OF_IT = /it|them|(?:all|both)(?: of (?:it|them))?|everything|كل(?:ه
 /** «اشتريتهم كلهم»: what the conversation has put on the list. */
 function withAll(request: Request, { topics }: State): Request {
   const isNamed = request.items.some(({ name }) => !isAll(wordsOf(name), ALL_OF_IT));
-  if (request.kind !== 'shop.bought' || isNamed) return request;
+  const isAllOfIt =
+    find(request.words, ALL_OF_IT) ?? request.words.some(({ plain }) => /^\S{3,}(?:هم|هن)$/.test(plain));
+  if (request.kind !== 'shop.bought' || isNamed || !isAllOfIt) return request;
+  const excepted = exceptedIn(request.words);
   const listed = topics.flatMap(({ request: { kind, items }, receipt }) =>
     receipt && kind === 'shop.add' ? items : [],
   );
-  return { ...request, items: listed };
+  return { ...request, items: listed.filter(({ name }) => !excepted.some(({ plain }) => isKindOf(name, plain))) };
+}
+
+/** «جبت الرز ب 3» ticks the rice and is an expense. */
+function withPrice(request: Request, { topics }: State): Request[] {
+  const { kind, items, amount, what } = request;
+  const names = items.map(({ name }) => name).join(/[ء-ي]/.test(items[0]?.name ?? '') ? ' و' : ' and ');
+  if (kind === 'shop.bought' && amount && names)
+    return [request, { ...request, kind: 'spend', what: names, items: [] }];
+  const listed = topics.flatMap(({ receipt, request: { kind, items } }) =>
+    receipt && kind === 'shop.add' ? items.filter(({ name }) => isKindOf(name, what)) : [],
+  );
+  const isOfList = kind === 'spend' && amount && listed.length === 1;
+  return isOfList ? [request, { ...request, kind: 'shop.bought', items: listed }] : [request];
+}
+
+/** «دفعتهم الثنتين» */
+function eachOf(request: Request, { topics }: State): Request[] {
+  const { kind, what } = request;
+  const noted = topics.filter(({ receipt, request }) => receipt && ABOUT[kind]?.includes(request.kind));
+  const isAllOfThem = ['bill.paid', 'task.done'].includes(kind) && isAll(wordsOf(what), ALL) && noted.length > 1;
+  return isAllOfThem ? noted.map(({ request: { what } }) => ({ ...request, what })) : [request];
 }
 
 /** "The same day" is the day that was spoken of last. */

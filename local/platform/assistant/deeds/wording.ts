@@ -46,8 +46,13 @@ export function dayInWords(day: string, today = ammanDay()): Texts {
   return away === 0 ? near : say('{near} {weekday}', '{near}, {weekday}', values);
 }
 
+const [arabicDay, englishDay] = ['ar', 'en'].map(
+  (lang) => new Intl.DateTimeFormat(lang, { weekday: 'long', timeZone: 'UTC' }),
+);
+
 export function weekdayInWords(day: string): Texts {
-  return inBoth((lang) => new Date(day).toLocaleDateString(lang, { weekday: 'long', timeZone: 'UTC' }));
+  const date = new Date(day);
+  return { ar: arabicDay?.format(date) ?? '', en: englishDay?.format(date) ?? '' };
 }
 
 const NEAR_DAYS = new Map<number, Texts>([

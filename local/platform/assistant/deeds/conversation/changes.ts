@@ -81,7 +81,8 @@ function changed(request: Request, heard: Heard, isDone: boolean, context: Conte
         what: name,
         amount: (takes('amount') ? anew.amount : undefined) ?? request.amount,
         when: takes('when') ? thenAt(request, anew.when) : when,
-        isClear: anew.isClear && isSameName && !find(heard.words, EXCEPT),
+        // «وقفها الجمعة» may mean that day alone, or never on it.
+        isClear: anew.isClear && isSameName && !find(heard.words, EXCEPT) && !(when.rhythm && anew.when.days.length),
       };
 }
 
@@ -166,7 +167,9 @@ function relisted(request: Request, said: Request, heard: Heard, isDone: boolean
     request.items.find(isMeant) ?? request.items.findLast((item) => item.unit === unit) ?? request.items.at(-1);
   const [anew, ...more] = said.items.filter(({ name }) => !old || !isSameThing(name, old.name));
   if (!old || more.length) return undefined;
-  const [amount] = piecesIn(heard, 'amount').flatMap((words) => countIn(words) ?? []);
+  const amounts = piecesIn(heard, 'amount');
+  const [amount] = amounts.flatMap((words) => countIn(words) ?? []);
+  if (amounts.length && !amount) return undefined;
   // "Not the brown one, the white one"
   const [wrong, right] = [piecesIn(heard, 'not'), piecesIn(heard, 'what')].map((said) =>
     saidIn(bareWords(said.flat())),
@@ -186,6 +189,8 @@ function relisted(request: Request, said: Request, heard: Heard, isDone: boolean
 /** «لعشرة» is ten of them. */
 function countIn(words: Word[]): Omit<Thing, 'name'> | undefined {
   const qty = amountOf(words);
+  // Nobody buys 2.75 of something: that is its price.
+  if (qty && !Number.isInteger(qty) && !amountIn(words)?.unit) return undefined;
   return amountIn(words) ?? (qty ? { qty, unit: '' } : undefined);
 }
 

@@ -39,13 +39,18 @@ export function earlier(heard: Heard, state: State, context: Context, isNew = fa
   const parts = heard.parts
     .filter(({ part }) => part !== 'of' && part !== 'not')
     .map((one) => ({ ...one, part: isLength ? ('before' as const) : partFor('remind', one, context) }));
-  const [said] = requestsIn({ ...heard, kind: 'remind', parts, isAnswer: !isNew }, context);
-  if (!said?.before) return undefined;
+  const [read] = requestsIn({ ...heard, kind: 'remind', parts, isAnswer: !isNew }, context);
+  if (!read?.before) return undefined;
+  // "Remind me to call dad an hour later"
+  const { minutes } = read.before;
+  const said = find(heard.words, LATER) ? { ...read, before: { minutes: -minutes } } : read;
   const events = topics.filter(({ request }) => request.kind === 'event');
   const isSet = ({ request: { kind, when } }: Topic) => kind === 'remind' && when.times.length === 1;
-  const timed = events.length ? events : topics.filter(isSet);
+  const set = events.length ? events : topics.filter(isSet);
+  // "The internet is due on the 12th" – "Remind me the day before at six"
+  const timed = set.length || !said.hour ? set : topics.filter(({ request: { when } }) => when.days.length === 1);
   const topic = namedBy(heard.words, timed).at(-1) ?? timed.at(-1);
-  const isWhole = said.when.times.length > 0 || (said.when.days.length > 0 && said.hour !== undefined);
+  const isWhole = said.when.times.length > 0 || said.when.days.length > 0;
   if (isWhole && (said.what || !topic)) return before(said, said, state, context, isNew);
   // "Remind me of both half an hour before"
   const meant = isNew && find(heard.words, ALL) ? timed : topic ? [topic] : [];
@@ -79,9 +84,11 @@ function before(
 ): Meaning | undefined {
   const moment = eventOf(event, context) ?? dayOf(event, said.hour);
   if (!event.what || !moment || !said.before) return undefined;
-  const when = whenEarlier(moment, said.before, said.hour ?? { days: [], times: [] });
+  const then = whenEarlier(moment, said.before, said.hour ?? { days: [], times: [] });
+  // Of a day nobody knows the hour.
+  const when = event.when.times.length || said.hour || said.before.part ? then : { ...then, times: [] };
   // Who is to study the night before the exam doesn't hear of the exam.
-  const isOther = isNew && said.what !== '' && !isSame(said.what, event.what);
+  const isOther = said.what !== '' && !isSame(said.what, event.what);
   const request: Request = {
     ...said,
     what: isOther
@@ -97,8 +104,8 @@ function before(
   return meaning && { requests: [request], ...meaning, told: event === said ? [{ ...said, kind: 'event' }] : [] };
 }
 
-/** "Her birthday is on Tuesday, remind me the day before at 10" */
+/** "Her birthday is on Tuesday, remind me the day before" */
 function dayOf({ when: { days, times } }: Request, hour?: Said): Moment | undefined {
-  const [[day, ...others], [time, ...more]] = [days, hour?.times ?? []];
-  return day && time && !times.length && !others.length && !more.length ? { day, time } : undefined;
+  const [day, ...others] = days;
+  return day && !times.length && !others.length ? { day, time: hour?.times[0] ?? '09:00' } : undefined;
 }

@@ -4,12 +4,15 @@ import type { Kind } from '../hearing/examples';
 import type { Heard } from '../hearing/hear';
 import { meaningOfRequest } from '../hearing/meanings';
 import { amountOf, type Request, requestsIn, whenOf } from '../hearing/request';
-import { find, plainOf, type Word } from '../reading/words';
+import { stemsOf } from '../reading/names';
+import { amountIn } from '../reading/things';
+import { find, isAll, plainOf, type Word } from '../reading/words';
 import { changedTo, movedWith } from './changes';
 import { earlier, saysEarlier } from './earlier';
 import { oneMore } from './one-more';
+import { withValue } from './renaming';
 import { isNamed, isNameless, namedBy, openIn, type State, type Topic, taking, topicOf } from './state';
-import { leftAlone, nothing, offered, undone } from './taking-back';
+import { IT, leftAlone, nothing, offered, undone } from './taking-back';
 import { asPartsOf, partFor, TAKES, withName, withoutSame, withValues } from './values';
 import { ALL, bareWords, meantOf, piecesIn } from './which';
 
@@ -101,7 +104,9 @@ const LISTED: Kind[] = ['shop.add', 'spend', 'bill.add', 'price.note'];
 function valued(said: Heard, state: State, context: Context): Meaning | undefined {
   // "At which hour?" – "It's in the morning"
   const isWhen = said.parts.length > 0 && said.parts.every(({ part }) => part === 'when');
-  const chosen = isWhen ? picked(said, state, context) : undefined;
+  // "Tomorrow, half nine" is one time.
+  const time = { part: 'when' as const, words: said.parts.flatMap(({ words }) => words) };
+  const chosen = isWhen ? picked({ ...said, parts: [time] }, state, context) : undefined;
   if (chosen) return chosen;
   if (saysEarlier(said, state)) return earlier(said, state, context);
   // "Onion only 5" says how many.
@@ -110,7 +115,9 @@ function valued(said: Heard, state: State, context: Context): Meaning | undefine
   if (left) return left;
   const valued = withValues(withDays(said, state, context), context);
   const heard = isNameless(state) ? withName(valued, context) : valued;
-  const [named, wrong] = [piecesIn(heard, 'what', 'of'), piecesIn(heard, 'not').flat()];
+  // «خلي التذكير الساعة 7» names nothing.
+  const named = piecesIn(heard, 'what', 'of').filter((piece) => !isAll(bareWords(piece), IT));
+  const wrong = piecesIn(heard, 'not').flat();
   const known = meantOf(named, state.topics, (topic) => topic, context);
   const { change, more } = heard.chances;
   const isNew = named.length > 0 && !known.length;
@@ -127,6 +134,7 @@ function valued(said: Heard, state: State, context: Context): Meaning | undefine
       taken.filter((topic) => known.includes(topic)),
       taken.filter(({ request }) => wrong.length > 0 && placesOf(request, wrong, context) > 0),
       taken.filter(({ request }) => isNamed(request, heard.words)),
+      taken.filter(({ request }) => isCounted(request, heard)),
       taken,
     ].find(({ length }) => length) ?? [];
   const last = meant.at(-1);
@@ -146,6 +154,12 @@ function valued(said: Heard, state: State, context: Context): Meaning | undefine
   return { ...taking(alike.flatMap((topic) => changedTo(topic, heard, state, context) ?? [])), asks: WHICH };
 }
 
+/** "No, twelve bags", said of ten bags of cement and two rolls of wire. */
+function isCounted({ items: [item] }: Request, heard: Heard): boolean {
+  const units = piecesIn(heard, 'amount').map((words) => amountIn(words)?.unit.replace(/s$/, ''));
+  return item !== undefined && item.unit !== '' && units.includes(item.unit.replace(/s$/, ''));
+}
+
 /** «الاربعا الساعة 10» points at nothing where nothing is on that day, and "not cucumbers, the zucchini" at no zucchini. */
 function withDays(heard: Heard, { topics }: State, context: Context): Heard {
   const isDay = (words: Word[]) => {
@@ -160,7 +174,14 @@ function withDays(heard: Heard, { topics }: State, context: Context): Heard {
   return { ...heard, parts };
 }
 
-function takes({ kind }: Request, { parts }: Heard, context: Context): boolean {
+function takes({ kind, what }: Request, { parts, rest }: Heard, context: Context): boolean {
+  const values = parts.filter(({ part }) => part === 'amount' || part === 'when').flatMap(({ words }) => words);
+  // "Make it Friday" is not said of the size of a ring, and "he gave me 5 now" is news.
+  const isNews = stemsOf(rest.flat()).length > 1;
+  if (kind === 'remember' && values.length && (isNews || !withValue(what, values, context))) return false;
+  // "6 pm is good" is said of what has an hour.
+  const { days, times } = whenOf(piecesIn({ parts } as Heard, 'when'), context, 'next');
+  if (times.length && !days.length && !['remind', 'event'].includes(kind)) return false;
   const taken = ['of', 'not', ...(TAKES[kind] ?? [])];
   return parts.every((one) => taken.includes(partFor(kind, one, context)));
 }

@@ -2,12 +2,13 @@ import type { Context, Meaning } from '../deed';
 import { isDenied } from '../hearing/denied';
 import type { Kind, Part } from '../hearing/examples';
 import type { Heard } from '../hearing/hear';
-import { meaningOfRequest } from '../hearing/meanings';
+import { alarmIn, meaningOfRequest } from '../hearing/meanings';
 import { type Request, requestsIn } from '../hearing/request';
+import { find, saidIn, type Word } from '../reading/words';
 import { thenAt } from './changes';
 import { renamed } from './renaming';
 import { namedBy, type State } from './state';
-import { asPartsOf, partFor, TAKES } from './values';
+import { asPartsOf, partFor, SAME, TAKES } from './values';
 import { piecesIn } from './which';
 
 /** "And eggs", "the same for Friday": like the last one, with what is said of it anew. */
@@ -16,7 +17,13 @@ export function oneMore(heard: Heard, { topics, last }: State, context: Context)
   const known = namedBy(piecesIn(heard, 'of').flat(), topics).at(-1)?.request;
   const like = known ?? likeliest(spoken, heard, context);
   if (!like) return undefined;
-  const parts = heard.parts.map((one) => (one.part === 'of' && !known ? { ...one, part: 'what' as const } : one));
+  const parts = heard.parts.map((one, place): typeof one => {
+    if (one.part !== 'of' || known) return one;
+    // «ورولات كاشير 10»: up to the next value all is its name.
+    const next = heard.parts[place + 1]?.words[0];
+    const [from, to] = [one.words[0], next].map((word) => heard.words.indexOf(word as Word));
+    return { part: 'what', words: next ? heard.words.slice(from, to) : one.words };
+  });
   const [first, ...more] = requestsIn(asPartsOf(like.kind, { ...heard, parts }, context), context).flatMap((said) => {
     // «وزيت كمان؟ لا عندي»
     const request = alikeBut(like, { ...said, isClear: said.isClear && !isDenied({ ...heard, kind: like.kind }) });
@@ -52,8 +59,17 @@ function takesMore(kind: Kind, { parts }: Heard, context: Context): boolean {
 
 function alikeBut(like: Request, said: Request): Request {
   if (like.kind.startsWith('shop.')) return { ...said, kind: like.kind };
+  // «أعطاني 5» is a fact of its own.
+  if (like.kind === 'remember' && !said.what)
+    return { ...said, kind: 'remember', what: saidIn(said.words), isClear: false };
   const isReminder = like.kind === 'remind' || like.kind === 'event';
-  const what = said.what && isReminder ? (renamed(like.what, said.what) ?? said.what) : said.what || like.what;
+  // «وصحيني الخميس» is an alarm, whatever was asked before.
+  const isAlarm = isReminder && !said.what && alarmIn(said.words) !== '';
+  const what = isAlarm
+    ? ''
+    : said.what && isReminder
+      ? (renamed(like.what, said.what) ?? said.what)
+      : said.what || like.what;
   const amount = said.amount ?? (said.what ? undefined : like.amount);
   return {
     ...like,
@@ -61,7 +77,7 @@ function alikeBut(like: Request, said: Request): Request {
     items: said.items,
     amount,
     // What is to be done besides has no day yet.
-    when: like.kind === 'task.add' && said.what ? said.when : thenAt(like, said.when),
+    when: like.kind === 'task.add' && said.what && !find(said.words, SAME) ? said.when : thenAt(like, said.when),
     isClear: said.isClear,
     words: said.words,
   };

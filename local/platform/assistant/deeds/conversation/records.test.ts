@@ -52,6 +52,21 @@ test.each([
   ],
   [['ذكرني', 'اودي الولد عالنادي', 'بكرا', 'الساعة 4 العصر'], ['اودي الولد عالنادي 16:00']],
   [['فاتورة الكهربا 35', 'طلعت 37', 'دفعت الكهربا'], ['كهربا 37 paid']],
+  // One record goes, and no other.
+  [
+    ['دفعت ١٢ دينار مواصلات و٣ قهوة و٧ غدا', 'احذف آخر وحدة'],
+    ['قهوة 3', 'مواصلات 12'],
+  ],
+  [['remind me tomorrow at 10 am to call the plumber', 'cancel the plumber on Friday'], ['call the plumber 10:00']],
+  [['ذكرني كل يوم الساعة ٦ الصبح أصلي الفجر', 'وقفها الجمعة'], ['أصلي الفجر 06:00']],
+  [
+    ['buy 2 kg chicken and rice', 'the chicken was 2.75 the kilo'],
+    ['1 rice', '2 kg chicken'],
+  ],
+  [
+    ['remind me Friday at 8 pm to call mum', 'and remind me to call dad an hour later'],
+    ['call dad 21:00', 'call mum 20:00'],
+  ],
   [['I have a flight on Saturday at 4', 'remind me 3 hours before', "it's in the morning"], ['flight, at 4 am 01:00']],
 ])('%j leaves %j', async (messages, records) => {
   const email = `${messages.join('').length}.${messages[0]?.length}@example.com`;

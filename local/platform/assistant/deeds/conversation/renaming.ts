@@ -58,7 +58,7 @@ export function withOther(name: string, wrong: string, right: string): string | 
 /** "The code is 4471", "no, it's 4417"; "the fee is due on 20 January", "on the 18th". */
 export function withValue(text: string, value: Word[], now: Now): string | undefined {
   const words = wordsOf(text);
-  const isNumber = value.length === 1 && /^\d+$/.test(value[0]?.plain ?? '');
+  const isNumber = value.filter(({ plain }) => /^\d+$/.test(plain)).length === 1 && !spansIn(value, now).length;
   const numbers = words.flatMap(({ plain }, from) => (/^\d+$/.test(plain) ? [{ from, to: from + 1 }] : []));
   const [place, ...others] = isNumber ? numbers : spansIn(words, now);
   if (!place || others.length) return undefined;

@@ -27,6 +27,8 @@ export interface State {
   proposed: string[];
   /** What the last answer that did anything has done. */
   done: Receipt[];
+  /** Named before in the same message: "tomorrow at 4 call dad, and at 5 call mum". */
+  day?: string;
   /** What was asked for last, also where that was only a question. */
   last?: Request;
 }

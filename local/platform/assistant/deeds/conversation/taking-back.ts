@@ -2,25 +2,34 @@ import type { Receipt } from '../../told';
 import type { Context, Meaning } from '../deed';
 import type { Heard } from '../hearing/hear';
 import type { Request } from '../hearing/request';
-import { find, isAll, saidIn } from '../reading/words';
+import { find, isAll, saidIn, type Word } from '../reading/words';
 import { choice, kinds, NOTHING_NOTED, places, removalsOf } from '../take-back';
 import { isNamed, openIn, type State, type Topic } from './state';
 import { withValues } from './values';
-import { ALL, bareWords, meantOf, piecesIn } from './which';
+import { ALL, bareWords, LAST_ONE, meantOf, piecesIn, saysWhen } from './which';
 
 const itself = (topic: Topic) => topic;
 
 /** What is to be taken back: what was named, or what was done last. */
 export function undone(heard: Heard, state: State, context: Context): Meaning | undefined {
   const { topics, asked, done } = state;
-  const pieces = piecesIn(heard, 'of', 'what', 'item');
-  const said = bareWords(pieces.flat());
   const kind = kinds.find((kind) => find(heard.words, places[kind].asked));
   const possible = topics.filter(({ receipt }) => !receipt || !kind || places[kind].deeds.includes(receipt.deed));
+  const others = topics.filter((topic) => !possible.includes(topic));
+  // «شيل التذكير، الشامبو خليه»
+  const isElsewhere = (piece: Word[]) => meantOf([piece], others, itself, context).length > 0;
+  const spokenOf = piecesIn(heard, 'of', 'what', 'item').filter((piece) => !isElsewhere(piece));
+  const time = heard.rest.find((piece) => saysWhen(piece, context));
+  const pieces = spokenOf.length === 1 && time ? [...spokenOf, time] : spokenOf;
+  const said = bareWords(pieces.flat());
   // "Tareq just called me, cancel that"
   const spoken = possible.filter(({ request }) => isNamed(request, heard.words));
   const isNameless = !said.length || isAll(said, IT);
-  const named = isNameless && spoken.length === 1 ? spoken : meantOf(pieces, possible, itself, context);
+  const each = pieces.map((piece) => meantOf([piece], possible, itself, context));
+  // "The plumber on Sunday" is not the one on Monday.
+  const both = pieces.length === 2 && pieces.some((piece) => saysWhen(piece, context)) ? each : undefined;
+  const meant = both ? (both[0] ?? []).filter((topic) => both[1]?.includes(topic)) : [...new Set(each.flat())];
+  const named = isNameless && spoken.length === 1 ? spoken : meant;
   const receipts = named.flatMap(({ receipt }) => receipt ?? []);
   if (receipts.length)
     return receipts.length <= Math.max(1, pieces.length) || isAll(said, ALL)
@@ -34,13 +43,15 @@ export function undone(heard: Heard, state: State, context: Context): Meaning | 
     const takesBack = asked.flatMap(({ takesBack = [] }) => takesBack);
     return takesBack.length ? { wishes: [], takesBack, settles: openIn(state) } : nothing(state);
   }
-  const last = kind ? possible.flatMap(({ receipt }) => receipt ?? []).slice(-1) : done;
+  // «احذف آخر وحدة» means one, though a message has made three.
+  const isOne = kind !== undefined || find(heard.words, LAST_ONE) !== undefined;
+  const last = isOne ? possible.flatMap(({ receipt }) => receipt ?? []).slice(-1) : done;
   if (isPointing && last.length) return { wishes: [], takesBack: last.toReversed() };
   if (isPointing && !kind) return undefined;
   return { wishes: [], tell: (question) => choice(question, kind ?? 'reminder', isPointing ? '' : saidIn(said)) };
 }
 
-const IT =
+export const IT =
   /(?:the |that |this )?(?:it|that|this|them|thing|reminder|task|expense|alarm)|هاد|هاي|هذا|هذه|(?:ال)?(?:تذكير|منبه|مهمه|مصروف|موعد)/;
 
 /** Nothing of what was offered is wanted. */

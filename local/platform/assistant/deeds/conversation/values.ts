@@ -42,23 +42,11 @@ export function asPartsOf(kind: Kind, heard: Heard, context: Context): Heard {
   const parts = heard.parts
     .filter(({ part }) => part !== 'of' && part !== 'not')
     .map((one): Said => ({ part: partFor(kind, one, context), words: one.words }));
-  return { ...heard, kind, parts: kind.startsWith('shop.') ? asItems(parts, heard.words) : parts, isAnswer: true };
-}
-
-/** On a list an amount belongs to the thing beside it. One that stands alone is read for itself. */
-function asItems(parts: Said[], all: Word[]): Said[] {
-  const items: Said[] = [];
-  const isBeside = (one: Word[], other: Word[]) =>
-    all
-      .slice(all.indexOf(one.at(-1) as Word) + 1, all.indexOf(other[0] as Word))
-      .every(({ plain }) => /^(?:,|also|too|كمان)$/.test(plain));
-  for (const [place, { part, words }] of parts.entries()) {
-    const [last, next] = [items.at(-1), parts[place + 1]];
-    if (part !== 'amount') items.push({ part: 'item', words });
-    else if (next?.part === 'what' && isBeside(words, next.words)) next.words = [...words, ...next.words];
-    else if (last && isBeside(last.words, words)) last.words = [...last.words, ...words];
-  }
-  return items;
+  if (!kind.startsWith('shop.')) return { ...heard, kind, parts, isAnswer: true };
+  // On a list an amount belongs to the thing beside it. One that stands alone is read for itself.
+  const isNamed = parts.some(({ part }) => part === 'what');
+  const items = parts.flatMap(({ words }): Said[] => (isNamed ? [{ part: 'item', words }] : []));
+  return { ...heard, kind, parts: items, isAnswer: true };
 }
 
 /** Where nothing is known to say a value, the strict readers may find one in what is left. */
@@ -94,13 +82,16 @@ function valueIn(words: Word[], context: Context): Said[] {
   return [];
 }
 
-const SAME =
-  /(?:(?:at|on|in) )?(?:the )?same (?:time|hour|day|date)|(?:ب|في |ع)?نفس (?:ال)?(?:وقت|ساعه|يوم|موعد|تاريخ)|(?:في )?(?:ال)?(?:وقت|ساعه|يوم) نفس(?:ه|ها)/;
+export const SAME =
+  /(?:(?:at|on|in) )?(?:the )?(?:same (?:time|hour|day|date)|that day)|(?:ب|في |ع)?نفس (?:ال)?(?:وقت|ساعه|يوم|موعد|تاريخ)|(?:في )?(?:ال)?(?:وقت|ساعه|يوم) نفس(?:ه|ها)/;
+
+/** "That morning at 9" */
+const THAT = /(?:the )?(?:same|that)(?= (?:morning|afternoon|evening|night))/;
 
 /** "At the same hour" is the hour that stands there already. */
 export function withoutSame(heard: Heard): Heard {
   const parts = heard.parts
-    .map(({ part, words }) => ({ part, words: part === 'when' ? without(words, SAME) : words }))
+    .map(({ part, words }) => ({ part, words: part === 'when' ? without(without(words, SAME), THAT) : words }))
     .filter(({ words }) => saidIn(words) !== '');
   return { ...heard, parts, rest: heard.rest.map((piece) => without(piece, SAME)) };
 }

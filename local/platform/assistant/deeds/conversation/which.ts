@@ -8,15 +8,16 @@ import { namedBy, type Topic } from './state';
 
 /** Which of several things people mean, by its place, its name or its time: "the second one", «تبعت بكرا», "both". */
 
+export const LAST_ONE = /(?:ال)?اخي?ره?(?: واحده?| وحده| شي| اشي)?|(?:the )?last(?: one| thing)?/;
 const PLACES: [RegExp, number][] = [
   [/(?:ال)?اول(?:ي|ه|اني)?(?: واحده?)?|(?:the )?(?:first|1st)(?: one)?/, 0],
   [/(?:ال)?[تث]اني(?:ه)?(?: واحده?)?|(?:the )?(?:second|2nd)(?: one)?/, 1],
   [/(?:ال)?[تث]ال[تث](?:ه)?(?: واحده?)?|(?:the )?(?:third|3rd)(?: one)?/, 2],
-  [/(?:ال)?اخي?ره?(?: واحده?| شي| اشي)?|(?:the )?last(?: one| thing)?/, -1],
+  [LAST_ONE, -1],
 ];
 export const ALL =
   /[بل]?(?:ال)?(?:كل(?:هم|هن|ها|شي|اشي)?|[تث]نتين|[تث]نين|اتنين|جميع)|both(?: of them)?|all(?: of (?:them|it))?|everything/;
-const SMALL = /^(?:[,.!]|the|تبع\S*|بتاع\S*|حق|ال|اللي|one|ones|at|of|for)$/;
+const SMALL = /^(?:[,.!]|the|تبع\S*|بتاع\S*|حق|ال|اللي|one|ones|at|of|for|so?r+y|اسف[هي]?)$/;
 
 export function piecesIn({ parts }: Heard, ...names: Part[]): Word[][] {
   return parts.flatMap(({ part, words }) => (names.includes(part) ? [words] : []));
@@ -38,12 +39,9 @@ function meantBy(said: Word[], topics: Topic[], context: Context): Topic[] {
   if (isAll(said, ALL)) return topics;
   const [, place] = PLACES.find(([pattern]) => isAll(said, pattern)) ?? [];
   if (place !== undefined) return topics.slice(place, place + 1 || undefined);
-  const named = namedBy(said, topics);
-  if (named.length) return named;
-  const { days, times, part, rhythm, isUnclear } = whenOf([said], context, 'next');
-  // «غدا مع خالتي» is no tomorrow, and «كل يوم الصبح» no morning that was offered.
-  if (isUnclear || rhythm || (!days.length && !times.length && !part)) return [];
-  return topics.filter(({ request: { when } }) => {
+  const { days, times, part } = whenOf([trimmed(said, GENERAL)], context, 'next');
+  if (!saysWhen(said, context)) return namedBy(said, topics);
+  const then = topics.filter(({ request: { when } }) => {
     const inPart = part ? inOtherHalf({ days: [], times: [], part }, when.times).times : when.times;
     return (
       (!days.length || when.days.some((day) => days.includes(day))) &&
@@ -51,4 +49,14 @@ function meantBy(said: Word[], topics: Topic[], context: Context): Topic[] {
       (!part || when.times.some((time) => inPart.includes(time)))
     );
   });
+  return then.length ? then : namedBy(said, topics);
 }
+
+/** «غدا مع خالتي» is no tomorrow, and «كل يوم الصبح» no morning that was offered. */
+export function saysWhen(said: Word[], context: Context): boolean {
+  const { days, times, part, rhythm, isUnclear } = whenOf([trimmed(bareWords(said), GENERAL)], context, 'next');
+  return !isUnclear && !rhythm && (days.length > 0 || times.length > 0 || part !== undefined);
+}
+
+/** «تذكير الساعة 9» */
+const GENERAL = /^(?:(?:ال)?(?:تذكير|منبه|موعد)|reminder|alarm|appointment)$/;

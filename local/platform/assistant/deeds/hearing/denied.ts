@@ -10,7 +10,10 @@ import type { Heard } from './hear';
  */
 
 /** "Don't forget" denies nothing. */
-const FORGET = /(?:don['’]?t|do not|never) (?:let me )?forget|(?:لا|ما) (?:تنس|تخلي|انس)\S*(?: انس\S*)?/;
+const FORGET =
+  /(?:(?:don|can)['’]?t|do not|never) (?:let me )?forget|(?:لا|ما) (?:تنس|تخلي|انس)\S*(?: انس\S*)?|believe it or not|don['’]?t ask|no regrets/;
+/** «يا خالتي» is spoken to. */
+const SPOKEN_TO = /يا \S+|my (?:dear|friend|love)/;
 const NEARLY = /حوالي|تقريبا|about|around|roughly|almost/;
 const RETURNED = /و?رجعت?\S*|returned|refund\S*/;
 /** «أختي دفعت», "my sister bought": then it counts only where the speaker has done it too. */
@@ -20,6 +23,10 @@ const TOLD: Kind[] = ['spend', 'bill.add', 'bill.paid', 'shop.bought', 'task.don
 const PRICED: Kind[] = ['spend', 'price.note', 'bill.add'];
 /** What is asked for is not told. */
 const ASKS = /كم|بكم|قديش|بقديش|شو|how much|how many|what/;
+/** A part of it is still to be paid. */
+const PARTLY = /نصف?(?:ها|ه|هم)|جزء|منها|half(?: of)?|part of|some of/;
+/** What is there needs no buying. */
+const HAVE = /عندي|عنا|(?:i|we) (?:have|got)|(?:i|we)'ve got/;
 /** Somebody else is to be reminded, or was. */
 const NOT_ME = /(?:remind|tell|wake) (?:him|her|them)|ذكري?(?:ه|ها|هم)|reminds|reminded|(?:ب[تي]?)?ذكرتني|ب[تي]?ذكرني/;
 /** «اخوي ذكرني» is told of a brother, «يا اخوي ذكرني» is asked. */
@@ -34,6 +41,8 @@ const COUNTED = /مره|مرتين|مرات|times|twice|hours?|minutes?|days?|س
 export function isDenied({ kind, words, parts, rest }: Heard): boolean {
   const outside = rest.map((piece) => without(piece, FORGET));
   if (outside.some((piece) => find(piece, anyOf(DENIED, UNREAL, LAUGHS, RETURNED)))) return true;
+  if (kind === 'shop.add' && outside.some((piece) => find(piece, HAVE))) return true;
+  if (kind === 'bill.paid' && find(words, PARTLY)) return true;
   if (kind === 'remind') return find(words, anyOf(NOT_ME, REMINDED, SAYS_THAT, FOR_SO_LONG)) !== undefined;
   if (PRICED.includes(kind) && outside.some((piece) => find(piece, anyOf(ASKS, NEARLY)))) return true;
   if (kind === 'spend' && find(words, anyOf(COUNTED, RETURNED))) return true;
@@ -51,7 +60,7 @@ function isByHer(words: Word[], parts: Heard['parts']): boolean {
 
 function isOfOthers(words: Word[], parts: Heard['parts']): boolean {
   // "The glasses are done" tells of nobody.
-  const somebody = find(words.slice(0, 3), SOMEBODY)?.found ?? [];
+  const somebody = find(without(words, SPOKEN_TO).slice(0, 3), SOMEBODY)?.found ?? [];
   const isNamed = somebody.some((word) => parts.some((part) => part.words.includes(word)));
   return !find(words, OWN) && ((somebody.length > 0 && !isNamed) || find(words, THEY_PAID) !== undefined);
 }
@@ -60,8 +69,13 @@ function isOfOthers(words: Word[], parts: Heard['parts']): boolean {
 const EXCEPT =
   /^(?:except|but|without|forgot|forgotten|couldn['’]?t|didn['’]?t|no|not|ال?ا|غير|بدون|عدا|بس|ما|مش|نسيت\S*|ناقص\S*|ضايل|باقي)$/;
 
+export function exceptedIn(words: Word[]): Word[] {
+  const place = words.findIndex(({ plain }) => EXCEPT.test(plain));
+  return place < 0 ? [] : words.slice(place + 1);
+}
+
 export function withoutExcepted(heard: Heard): Heard {
   const { kind, words, parts } = heard;
-  const end = kind === 'shop.bought' ? words.findIndex(({ plain }) => EXCEPT.test(plain)) : -1;
-  return end < 0 ? heard : { ...heard, parts: parts.filter((part) => words.indexOf(part.words[0] as Word) < end) };
+  const excepted = kind === 'shop.bought' ? exceptedIn(words) : [];
+  return { ...heard, parts: parts.filter((part) => !excepted.includes(part.words[0] as Word)) };
 }

@@ -1,8 +1,9 @@
-import type { Word } from '../reading/words';
+import { lately } from '../reading/lately';
+import { plainOf, type Word } from '../reading/words';
 import { KINDS, type Kind, labelOf, mayBegin, PARTS, type Part } from './examples';
 import { type Learned, partsOf } from './learn';
 import { whatIsLearned } from './learned';
-import { chances, known, labelsOf } from './linear';
+import { chances, known, type Labelled, labelsOf } from './linear';
 import { type Signs, signsOf } from './signs';
 
 /** What a message asks for, or one of several orders in it. */
@@ -50,8 +51,10 @@ const SURE = 0.7;
 
 function heardIn(words: Word[], likely: Likely, learned: Learned): Heard {
   const { kinds } = learned;
-  const { signs, guess } = lookedAt(words, learned);
-  const alone = chances(kinds, known(kinds, [signs.sentence(guess)]));
+  const alone = heardLately(learned).kinds(plainOf(words), () => {
+    const { signs, guess } = lookedAt(words, learned);
+    return chances(kinds, known(kinds, [signs.sentence(guess)]));
+  });
   const here = alone.map((chance, place) => chance * (likely[KINDS[place] as Kind] ?? 1));
   const all = here.reduce((sum, one) => sum + one);
   const each = Object.fromEntries(KINDS.map((kind, place) => [kind, (here[place] as number) / all])) as Record<
@@ -60,6 +63,20 @@ function heardIn(words: Word[], likely: Likely, learned: Learned): Heard {
   >;
   const kind = KINDS[here.indexOf(Math.max(...here))] as Kind;
   return { kind, chance: each[kind], chances: each, words, ...partsIn(words, kind, learned) };
+}
+
+/** What it said of the last sentences. */
+interface Lately {
+  kinds: ReturnType<typeof lately<Float64Array>>;
+  parts: ReturnType<typeof lately<Labelled>>;
+}
+
+const said = new WeakMap<Learned, Lately>();
+
+function heardLately(learned: Learned): Lately {
+  const known = said.get(learned) ?? { kinds: lately(), parts: lately() };
+  said.set(learned, known);
+  return known;
 }
 
 /** The same words are taken as one kind after the other. */
@@ -94,10 +111,11 @@ function partsIn(
   learned: Learned,
 ): Pick<Heard, 'partsChance' | 'parts' | 'rest' | 'otherwise'> {
   const { parts } = learned;
-  const { signs, guess } = lookedAt(words, learned);
-  const rows = known(parts.words, signs.asked(kind, guess));
   const needed = NEEDS[kind];
-  const { labels, chance, otherwise } = labelsOf(parts, rows, needed && labelOf(needed, true));
+  const { labels, chance, otherwise } = heardLately(learned).parts(`${kind} ${plainOf(words)}`, () => {
+    const { signs, guess } = lookedAt(words, learned);
+    return labelsOf(parts, known(parts.words, signs.asked(kind, guess)), needed && labelOf(needed, true));
+  });
   // Of many parts each may be as sure as a single one.
   const { parts: all, rest } = labelled(words, labels);
   return { parts: withoutSlips(words, all), rest, partsChance: chance ** (1 / (all.length || 1)), otherwise };

@@ -8,7 +8,7 @@ import { askPrice, notePrice } from '../prices';
 import { meantBy } from '../reading/names';
 import { OWED } from '../reading/talk';
 import { together } from '../reading/when';
-import { find, isAll, plainOf, saidIn, trimmed, wordsOf } from '../reading/words';
+import { find, isAll, plainOf, saidIn, trimmed, type Word, wordsOf } from '../reading/words';
 import { meaningOf } from '../reminders/asked';
 import { ALARM, remindOnce, WAKE_UP } from '../reminders/reminders';
 import { buy, readList, takeOff, tick } from '../shopping';
@@ -90,7 +90,7 @@ function reminder(
   context: Context,
   isEvent = false,
 ): Meaning | undefined {
-  const alarm = itself(plainOf(words));
+  const alarm = alarmIn(words);
   const { days, times, rhythm } = said;
   // People get up in the morning, except from a nap.
   const isWaking = Object.values(WAKE_UP).includes(alarm) && times.length > 1 && (days.length > 0 || rhythm);
@@ -104,7 +104,8 @@ function reminder(
 const WAKES = /(?:(?:wake|get|me|up|الساعه|[اي]?صح[ي]+(?:ني)?|فيق(?:ي?ني)?) ?)+/;
 
 /** An alarm says no more than that. */
-function itself(said: string): string {
+export function alarmIn(words: Word[]): string {
+  const said = plainOf(words);
   const lang = /[ء-ي]/.test(said) ? 'ar' : 'en';
   if (/صح|فيق|wake|get me up/.test(said)) return WAKE_UP[lang];
   return /منبه|alarm|timer/.test(said) ? ALARM[lang] : '';

@@ -1,4 +1,5 @@
 import { parseAutomationCommand } from '../../../../../src/agent/automation-command';
+import { westernDigits } from '../../../../../src/util/number';
 import { ammanClock } from '../../../../../src/util/time';
 import type { Context } from '../deed';
 import { thingsIn } from '../reading/things';
@@ -70,7 +71,7 @@ export function ownRequest(message: string, context: Context): Request | undefin
     if (read.isUnclear && kind !== 'spent') continue;
     const listed = items ? thingsIn(wordsOf(items)) : { items: [], isClear: true };
     // "Add milk and eggs to the shopping list" is somebody else's.
-    if (!listed.isClear) continue;
+    if (!listed.isClear || (kind === 'bill.paid' && /\d/.test(westernDigits(what)))) continue;
     return {
       kind,
       what,

@@ -3,7 +3,7 @@ import type { Towards } from '../reading/calendar';
 import { lengthOfTimeIn } from '../reading/clock';
 import { isSameThing } from '../reading/goods';
 import { withNumbers } from '../reading/money';
-import { numberAt } from '../reading/numbers';
+import { fractionAt, numberAt } from '../reading/numbers';
 import { withoutLead } from '../reading/spending';
 import { amountIn, bare, isUnit, type Reading, type Thing, thingsIn, withoutAnd } from '../reading/things';
 import { around, type Said, spansIn, together } from '../reading/when';
@@ -75,7 +75,10 @@ function setsOf({ kind, parts }: Heard): Heard['parts'][] {
   // "For the taxi to work and back 5 JD": without a price of its own it is no other expense.
   const isSplit =
     !isPriced || sets.every((set) => ['what', 'amount'].every((name) => set.some(({ part }) => part === name)));
-  return (isSplit && sets.length ? sets : [of]).map((set) => [...set, ...others]);
+  if (!isSplit || !sets.length) return [[...of, ...others]];
+  // "Phone is due on the 8th, internet on the 25th": each has its own day.
+  const isEach = sets.length > 1 && sets.length === others.length;
+  return sets.map((set, place) => [...set, ...(isEach ? others.slice(place, place + 1) : others)]);
 }
 
 function requestOf(said: Heard, context: Context): Request {
@@ -83,12 +86,13 @@ function requestOf(said: Heard, context: Context): Request {
   const { kind, partsChance, words, isAnswer } = heard;
   const of = (name: Part) => heard.parts.flatMap(({ part, words }) => (part === name ? [words] : []));
   const { when, hour, before, rest } = timeOf(heard, context);
-  const amounts = of('amount').map((said) => priceOf(kind, amountOf(said), context));
+  const amounts = [...new Set(of('amount').map((said) => priceOf(kind, amountOf(said), context)))];
   const isForeign = withNumbers(words).some(({ money }) => money?.isOther);
   const listed = listIn(of('item').map((said) => withoutDay(said, context)));
   const isRead =
     amounts.every((amount) => amount !== undefined) && amounts.length < 2 && !when.isUnclear && listed.isClear;
-  const isWhole = !rest.some((piece) => tellsMore(piece, context));
+  const beside = isAnswer ? besideParts(rest, heard) : rest;
+  const isWhole = UNCOUNTED.includes(kind) || !beside.some((piece) => tellsMore(piece, when, context));
   return {
     kind,
     what: nameOf(
@@ -129,15 +133,24 @@ function withWholeTimes(heard: Heard, context: Context): Heard {
 
 /** When it is, or how long before something else, and what is left. */
 function timeOf(
-  { kind, parts, rest }: Heard,
+  { kind, parts, rest, words }: Heard,
   context: Context,
 ): Pick<Request, 'when' | 'hour' | 'before'> & { rest: Word[][] } {
   const towards = PAST.includes(kind) ? 'last' : 'next';
   const times = parts.filter(({ part }) => part === 'when' || part === 'before');
+  // A task for this week has no day.
+  const isVague = (words: Word[]) => {
+    const { days, times } = whenOf([words], context, towards);
+    return kind === 'task.add' && !days.length && !times.length;
+  };
   const isEarlier = ({ part, words }: (typeof times)[number]) => part === 'before' || earlierIn(words) !== undefined;
   const overheard = rest.filter(earlierIn).map((words) => ({ part: 'before', words }));
   const earlier = times.find(isEarlier) ?? overheard[0];
-  const said = times.flatMap((one) => (one === earlier ? [] : [one.words]));
+  const said = beforeIt(
+    times.flatMap((one) => (one === earlier || isVague(one.words) ? [] : [one.words])),
+    kind === 'remind' ? words : [],
+    context,
+  );
   // «قبلها بيوم عالثمانية»: behind it stands the hour of the reminder.
   const place = parts.indexOf(earlier as Heard['parts'][number]);
   const hour = earlier && parts[place + 1]?.part === 'when' ? said.at(-1) : undefined;
@@ -158,6 +171,19 @@ function timeOf(
   };
 }
 
+/** "Camp meeting tomorrow at 9:30, ping me at 9": people are reminded at the earlier hour. */
+function beforeIt(said: Word[][], all: Word[], context: Context): Word[][] {
+  const [event, reminder, ...others] = said.map((words) => whenOf([words], context, 'next'));
+  const [begins, ...more] = event?.times ?? [];
+  const time = reminder?.times.findLast((time) => begins && time < begins);
+  // "At 8 pm and at 8 am" are two reminders.
+  const between = all.slice(all.indexOf(said[0]?.at(-1) as Word) + 1, all.indexOf(said[1]?.[0] as Word));
+  const isApart = between.some(({ plain }) => !/^(?:and|و|,)$/.test(plain));
+  if (!isApart || others.length || more.length || !time || event?.rhythm) return said;
+  const day = reminder?.days[0] ?? event?.days[0];
+  return [wordsOf(`${day ?? ''} ${time}`)];
+}
+
 function beforeOf(words: Word[]): Earlier | undefined {
   const minutes = lengthOfTimeIn(words);
   return earlierIn(words) ?? (minutes ? { minutes } : undefined);
@@ -167,9 +193,16 @@ function beforeOf(words: Word[]): Earlier | undefined {
 function listIn(parts: Word[][]): Reading {
   const items: Thing[] = [];
   let isClear = true;
-  for (const part of parts) {
-    const [amount, before] = [amountIn(part), items.at(-1)];
-    const read = thingsIn(trimmed(withoutAnd(part), BESIDE));
+  for (const [place, part] of parts.entries()) {
+    const said = trimmed(withoutAnd(part), BESIDE);
+    const [amount, before] = [amountIn(said), items.at(-1)];
+    const read = thingsIn(said);
+    const next = parts[place + 1];
+    // "3 kilo" and "tomatoes" belong together where nothing stands before them.
+    if (amount && !before && next) {
+      parts[place + 1] = [...said, ...next];
+      continue;
+    }
     if (amount && before) items.splice(-1, 1, { ...before, ...amount });
     else items.push(...read.items.filter(({ name }) => !POINTS.test(name)));
     isClear &&= amount !== undefined || read.isClear;
@@ -205,7 +238,7 @@ const SIZE = /^(?:size|no|number|مقاس|نمره|رقم|قياس|[a-z]|vitamin
 
 /** Things to do are named as one would say them back, things to pay for without what leads to them. */
 function nameOf(kind: Kind, parts: Word[][]): string {
-  const pieces = parts.map((piece) => trimmed(piece, BESIDE));
+  const pieces = parts.map((piece) => (NAMED.test(piece.at(-2)?.plain ?? '') ? piece : trimmed(piece, BESIDE)));
   if (kind === 'remember') return pieces.map((piece) => saidIn(withoutAnd(piece))).join(' ');
   if (kind === 'spent') return pieces.map((piece) => withoutLead(withoutAnd(piece))).join(' ');
   if (['spend', 'bill.add', 'bill.paid', 'price.note', 'price.ask'].includes(kind))
@@ -216,7 +249,9 @@ function nameOf(kind: Kind, parts: Word[][]): string {
 /** «دفعت لأبو أحمد» */
 const TO_WHOM = /^ل(?=[أا](?:بو|م) )/;
 /** It belongs to no name. */
-const BESIDE = /^(?:كمان|برض[وه]|ايضا|also|too|please|pls|بليز|علي|ع)$/;
+const BESIDE = /^(?:كمان|برض[وه]|ايضا|also|too|please|pl[sz]|بليز|علي|ع)$/;
+/** «أبو علي» */
+const NAMED = /^(?:ابو?|ام|عمو?|الحا?ج|حجي|سيد|استاذ)$/;
 const BILL = /^(?:(?:ال)?(?:فاتوره|فواتير)|bills?(?:'s)?)$/;
 
 export function whenOf(pieces: Word[][], context: Context, towards: Towards): Said {
@@ -245,7 +280,10 @@ const SMALL = /^(?:on|at|in|by|the|of|for|to|and|ل|ب|ع|علي|في|يوم|و|
 
 /** One amount and nothing else. */
 export function amountOf(words: Word[]): number | undefined {
-  const [only, ...others] = withNumbers(trimmed(words, AROUND_AMOUNT));
+  const said = trimmed(words, AROUND_AMOUNT);
+  const part = fractionAt(said);
+  if (part?.length === said.length) return part.value;
+  const [only, ...others] = withNumbers(said);
   return others.length || only?.money?.isOther ? undefined : only?.money?.value;
 }
 
@@ -261,13 +299,35 @@ function timeIn(words: Word[], context: Context, towards: Towards): Word[][] {
 /** These count nothing. */
 const ONE = /^(?:one|a|an|واحده?|وحده)$/;
 
+/** "Make it 9:30, he only comes at ten": of a correction the other clauses give reasons. */
+function besideParts(rest: Word[][], { words, parts }: Heard): Word[][] {
+  const [ends, begins] = [-1, 0].map((at) => parts.map((part) => words.indexOf(part.words.at(at) as Word)));
+  return rest.flatMap((piece) => {
+    const from = words.indexOf(piece[0] as Word);
+    const isClause = ({ plain }: Word) => /^[,.!?]$/.test(plain);
+    const [first, last] = [piece.findIndex(isClause), piece.findLastIndex(isClause)];
+    if (first < 0) return [piece];
+    return [
+      ...(ends?.includes(from - 1) ? [piece.slice(0, first)] : []),
+      ...(begins?.includes(from + piece.length) ? [piece.slice(last + 1)] : []),
+    ];
+  });
+}
+
+/** Of what is done or known no time and no number says more: "the tap is fixed, it took me 5 minutes". */
+const UNCOUNTED: Kind[] = ['task.done', 'remember'];
+
 /** A number or a time that nobody has accounted for. */
-function tellsMore(words: Word[], context: Context): boolean {
-  const spans = spansIn(words, context).filter(({ when }) => when.days.length || when.times.length || when.rhythm);
-  const isToday = ({ when }: (typeof spans)[number]) =>
-    String(when.days) === context.today && !when.times.length && !when.rhythm;
+function tellsMore(words: Word[], known: Said, context: Context): boolean {
+  const spans = spansIn(words, context).filter(({ from, to, when }) => {
+    const isOne = ONE.test(saidIn(words.slice(from, to)));
+    return !isOne && (when.days.length || when.times.length || when.rhythm);
+  });
+  // "On Sunday, the 10th", and today, say nothing more.
+  const isKnown = ({ when: { days, times, rhythm } }: (typeof spans)[number]) =>
+    days.every((day) => day === context.today || known.days.includes(day)) && !times.length && !rhythm;
   return (
-    !spans.every(isToday) ||
+    !spans.every(isKnown) ||
     around(words, spans).some((piece) => withNumbers(piece).some(({ money, said }) => money && !ONE.test(said)))
   );
 }

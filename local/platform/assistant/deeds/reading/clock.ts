@@ -31,7 +31,7 @@ export function hourAt(words: Word[]): Piece | undefined {
   const isSpan = /^(?:from|between)$/.test(words[0]?.plain ?? '');
   const said = (isSpan ? undefined : pastHour(following)) ?? writtenHour(following) ?? spokenHour(following);
   if (!said) return undefined;
-  const isAtHour = following !== behind && /^ع/.test(words[0]?.plain ?? '');
+  const isAtHour = following !== behind && /^[عب]ال/.test(words[0]?.plain ?? '');
   return {
     ...said,
     length: words.length - following.length + said.length,
@@ -42,7 +42,7 @@ export function hourAt(words: Word[]): Piece | undefined {
 
 /** «ع الاربعة ونص», «عالوحدة», «السبعة الصبح». */
 function withoutArticle(words: Word[]): Word[] {
-  const bare = unjoined(words, /^ع?ال(?=(?:\S+ه|[تث]نتين|\S+عش)$)/);
+  const bare = unjoined(words, /^[عب]?ال(?=(?:\S+ه|[تث]نتين|\S+عش)$)/);
   return bare[0]?.plain !== words[0]?.plain && numberAt(bare) ? bare : words;
 }
 

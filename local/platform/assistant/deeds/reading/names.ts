@@ -46,7 +46,7 @@ export function stemOf({ plain }: Word): string {
     : bare.replace(/(?<=...)(?:ed|ing)$|s$/, '');
   // «ماي» is water.
   if (LITTLE.test(bare) || (stem !== 'ما' && LITTLE.test(stem)) || isUnit(bare)) return '';
-  return stem.length > 2 ? stem : /^\p{L}{2,3}$/u.test(bare) ? bare : '';
+  return stem.length > 2 ? stem : /^\p{L}{2,4}$/u.test(bare) ? bare : '';
 }
 
 const LITTLE =

@@ -4,7 +4,7 @@ export const CORRECTS =
 
 /** What is wished for, denied or only possible is no order, and neither is what others have said. */
 export const UNREAL =
-  /لو|اذا|كان|كانت|كنا|زمان|(?:يا )?ريت|نفسي|قال|قالت|(?<!زيت )[بيت]*قلي|حكالي|[بيت]+قول\S*|حلمت|if|wish|wished|almost|nearly|used to|said|asked|told|says|(?:should|could|would) have|back in \d+|years? ago|last (?:year|month|week|summer|winter)|(?:السنه|الشهر|الاسبوع) (?:الماضيه?|اللي فات|اللي فاتت)|الصيف الماضي|قبل (?:\S+ )?(?:سنه|سنين|سنوات)/;
+  /لو(?! سمحت)|اذا|كان|كانت|كنا|زمان|(?:يا )?ريت|نفسي|قال|قالت|(?<!زيت )[بيت]*قلي|حكالي|[بيت]+قول\S*|حلمت|if|wish|wished|almost|nearly|used to|said|asked|told|says|(?:should|could|would) have|back in \d+|years? ago|last (?:year|month|week|summer|winter)|(?:السنه|الشهر|الاسبوع) (?:الماضيه?|اللي فات|اللي فاتت)|الصيف الماضي|قبل (?:\S+ )?(?:سنه|سنين|سنوات)/;
 export const PEOPLE =
   /(?:neighbou?r|brother|sister|mother|mum|mom|dad|father|friend|boss|manager|son|daughter|wife|husband|cousin|aunt|uncle|colleague|nephew|niece)s?(?:['’]s)?|(?:ل|ب)?(?:اخو|اخت|امي|ابو|ابي|بنت|ابن|مرت|جوز|زوج|صاحب(?! (?:ال)?(?:بيت|محل|دار|شقه))|صديق|زميل|جار|حما|خال|عمت|عمي|ست[يو]|جدت|جدي|المدير|المعلم)\S*/;
 /** Whose deed it is that follows: «أختي دفعت», "our manager bought". */

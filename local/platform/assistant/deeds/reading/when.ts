@@ -2,6 +2,7 @@ import { hourIn } from '../../../../../src/util/part-of-day';
 import { DAY_MS, MINUTE_MS, NIGHT_ENDS } from '../../../../../src/util/time';
 import { dayAt, type Now, type Towards, weekdayNamed } from './calendar';
 import { EXACTLY, hourAt, lengthOfTimeAt } from './clock';
+import { lately } from './lately';
 import { momentBefore } from './moments';
 import { beginning, type Found, plainOf, unjoined, type Word } from './words';
 
@@ -47,6 +48,9 @@ const PARTS =
   /(?:قبل|بعد) ال[ظض]هر|بعد منتصف الليل|بعد (?:صلاه )?العشاء?|(?:قبل|عند|وقت) النوم|قبل ما انام|before bed|in the (?:morning|afternoon|evening)|at night|صباحا|مساءا?(?! الخير)|[ظض]هرا|عصرا|ليلا|فجرا/;
 const WITH_ARTICLE =
   /(?:في |ب|ع|(?:بعد|قبل) (?:صلاه )?)?ال(?<part>(?:صبح|صباح|مساء?)(?! ?الخير)|[ظض]هر|عصر|مغرب|ليل|فجر)|at (?<bed>bedtime)/;
+const PRAYERS = { fajr: 'فجر', dhuhr: 'ظهر', asr: 'عصر', maghrib: 'بعد المغرب', isha: 'بعد العشا' };
+const PRAYER =
+  /(?:after|before|at) (?:(?<fajr>fajr)|(?<dhuhr>(?:dhuhr|zuhr))|(?<asr>asr)|(?<maghrib>maghrib)|(?<isha>isha))(?: prayers?)?/;
 const FRIDAY_PRAYER = /(?:بعد|قبل|وقت) صلاه الجمعه|(?:after|before) (?:friday|jumu?['’]?ah?) prayers?/;
 /** These say the hour only beside one, or beside a day. */
 const BESIDE = /ص|am|a\.m|م(?! [./])|pm|p\.m|morning|afternoon|evening|night|صبح|ظهر|عصر|مساء?|ليل/;
@@ -79,6 +83,12 @@ const BETWEEN = /^(?:,|و|and|او|or|\+)$/;
 
 /** All the places of a sentence that say when. */
 export function spansIn(words: Word[], now: Now, towards: Towards = 'next'): Span[] {
+  return readLately(`${now.today} ${now.now} ${towards} ${plainOf(words)}`, () => allSpansIn(words, now, towards));
+}
+
+const readLately = lately<Span[]>();
+
+function allSpansIn(words: Word[], now: Now, towards: Towards): Span[] {
   const spans: { from: number; to: number; said: Piece[] }[] = [];
   for (let place = 0; place < words.length; ) {
     const last = spans.at(-1);
@@ -172,7 +182,9 @@ function saidWithoutHour(words: Word[], now: Now, towards: Towards, isNext: bool
     read(FRIDAY_PRAYER, ({ found }) => ({ days: weekdayNamed(found, now.today), part: 'ظهر' })) ??
     read(TONIGHT, () => ({ days: [now.today], part: 'tonight' })) ??
     (isNext ? read(BESIDE, ({ found }) => ({ part: plainOf(found) })) : undefined) ??
-    read(PARTS, ({ found }) => ({ part: plainOf(found) })) ??
+    // «بعد صلاة العشا»
+    read(PARTS, ({ found }) => ({ part: plainOf(found).replace('صلاه ', '') })) ??
+    read(PRAYER, ({ parts }) => ({ part: Object.entries(PRAYERS).find(([name]) => parts[name])?.[1] })) ??
     read(WITH_ARTICLE, ({ parts }) => ({ part: parts.part ?? parts.bed })) ??
     dayFrom(words, now, towards) ??
     read(TWELVE, ({ parts }) => (parts.noon ? { times: ['12:00'] } : { times: ['00:00'], part: 'ليل' })) ??
