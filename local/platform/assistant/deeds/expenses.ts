@@ -106,7 +106,7 @@ export function periodAsked({ words, when }: Request, today: string): string {
   const thisMonth = today.slice(0, 7);
   if (find(words, SINCE_ITS_FIRST)) return thisMonth;
   if (find(words, LAST_MONTH)) return monthBefore(today);
-  const { month = monthIn(words)?.month, year } = find(words, MONTH_OF_YEAR)?.parts ?? {};
+  const { month = monthIn(words), year } = find(words, MONTH_OF_YEAR)?.parts ?? {};
   if (when.days[0] || !month) return when.days[0] ?? thisMonth;
   // Without a year it is the last that was.
   const last = Number(today.slice(0, 4)) - (Number(month) > Number(today.slice(5, 7)) ? 1 : 0);

@@ -4,7 +4,8 @@ import type { Question } from '../question';
 import type { Receipt, Texts, Told } from '../told';
 import { type Deed, type Meaning, offerOf, type Wish, wish } from './deed';
 import type { Hands } from './hands';
-import { find, isSame, plainOf, saidIn, type Word } from './reading/words';
+import { meantBy } from './reading/names';
+import { find, isSame, plainOf, saidIn, type Word, wordsOf } from './reading/words';
 import { buy, takeOff } from './shopping';
 import { say } from './wording';
 
@@ -144,8 +145,7 @@ export const NOTHING_NOTED: Meaning = {
 export async function choice({ hands }: Question, kind: Kind, name: string): Promise<Told> {
   if (!hands) return ON_THE_PHONE;
   const all = await places[kind].all(hands);
-  const sought = oneSpelling(name).replace(/^(?:ال|my |the )/, '');
-  const named = all.filter((kept) => oneSpelling(kept.name).includes(sought));
+  const named = name ? meantBy(wordsOf(name), all, (kept) => kept.name) : all;
   // What is written in another language can't be compared.
   const fitting = named.length ? named : all.filter((kept) => languageOf(kept.name) !== languageOf(name));
   if (!fitting.length) return none(name);

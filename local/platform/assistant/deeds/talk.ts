@@ -23,11 +23,7 @@ const SAID: [RegExp, Texts][] = [
     { ar: 'وعليكم السلام ورحمة الله. تفضّل.', en: 'Peace be with you too.' },
   ],
   [
-    /رمضان (?:كريم|مبارك)|(?:صوم|صيام)\S* مقبول\S*|ramadan (?:kareem|mubarak)/,
-    { ar: 'علينا وعليك! تقبّل الله طاعتك.', en: 'Thank you, and a blessed month to you.' },
-  ],
-  [
-    /كل (?:عام|سنه) وانت\S* (?:بخير|سالم\S*|طيب\S*)|عيد\S* (?:مبارك|سعيد)|جمعه مباركه|eid mubarak|happy (?:new year|birthday|eid)/,
+    /كل (?:عام|سنه) وانت\S* (?:بخير|سالم\S*|طيب\S*)|رمضان (?:كريم|مبارك)|(?:صوم|صيام)\S* مقبول\S*|ramadan (?:kareem|mubarak)|عيد\S* (?:مبارك|سعيد)|جمعه مباركه|eid mubarak|happy (?:new year|birthday|eid)/,
     { ar: 'وأنت بخير وصحة!', en: 'Thank you, the same to you!' },
   ],
   [

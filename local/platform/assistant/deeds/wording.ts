@@ -46,13 +46,11 @@ export function dayInWords(day: string, today = ammanDay()): Texts {
   return away === 0 ? near : say('{near} {weekday}', '{near}, {weekday}', values);
 }
 
-const [arabicDay, englishDay] = ['ar', 'en'].map(
-  (lang) => new Intl.DateTimeFormat(lang, { weekday: 'long', timeZone: 'UTC' }),
-);
+const WEEKDAY = { weekday: 'long', timeZone: 'UTC' } as const;
+const weekdays = { ar: new Intl.DateTimeFormat('ar', WEEKDAY), en: new Intl.DateTimeFormat('en', WEEKDAY) };
 
 export function weekdayInWords(day: string): Texts {
-  const date = new Date(day);
-  return { ar: arabicDay?.format(date) ?? '', en: englishDay?.format(date) ?? '' };
+  return inBoth((lang) => weekdays[lang].format(new Date(day)));
 }
 
 const NEAR_DAYS = new Map<number, Texts>([

@@ -1,3 +1,4 @@
+import { MINUTE_MS } from '../../../../../src/util/time';
 import type { Receipt, Texts } from '../../told';
 import type { Context, Meaning } from '../deed';
 import type { Heard } from '../hearing/hear';
@@ -9,26 +10,24 @@ import type { Said } from '../reading/when';
 import { find, isSame } from '../reading/words';
 import { eventOf } from '../reminders/asked';
 import { earlierIn, WITH_HOUR, whenEarlier, withHour } from '../reminders/thing';
-import { thenAt } from './changes';
+import { changed, thenAt } from './changes';
 import { namedBy, type State, type Topic, taking } from './state';
 import { LATER, partFor } from './values';
 import { ALL } from './which';
 
 /** "An hour before", and "make that two hours" of a reminder that comes before something. */
 export function saysEarlier(heard: Heard, state: State): boolean {
-  const { parts, rest, words } = heard;
+  const { parts, words } = heard;
   if (find(words, LATER)) return false;
   return (
     parts.some(({ part, words }) => part === 'before' || (part === 'when' && earlierIn(words))) ||
-    rest.some(earlierIn) ||
     isLonger(heard, state)
   );
 }
 
 function isLonger({ parts, words }: Heard, { topics }: State): boolean {
   const last = topics.findLast(({ receipt }) => receipt);
-  const said = parts.filter(({ part }) => part !== 'not');
-  const lengths = (said.length ? said : [{ words }]).map(({ words }) => lengthOfTimeIn(words));
+  const lengths = (parts.length ? parts : [{ words }]).map(({ words }) => lengthOfTimeIn(words));
   return last !== undefined && WITH_HOUR.test(last.request.what) && !lengths.includes(undefined);
 }
 
@@ -36,19 +35,18 @@ function isLonger({ parts, words }: Heard, { topics }: State): boolean {
 export function earlier(heard: Heard, state: State, context: Context, isNew = false): Meaning | undefined {
   const { topics } = state;
   const isLength = isLonger(heard, state);
-  const parts = heard.parts
-    .filter(({ part }) => part !== 'of' && part !== 'not')
-    .map((one) => ({ ...one, part: isLength ? ('before' as const) : partFor('remind', one, context) }));
+  const parts = heard.parts.map((one): typeof one => ({
+    ...one,
+    part: isLength ? 'before' : partFor('remind', one, context),
+  }));
   const [read] = requestsIn({ ...heard, kind: 'remind', parts, isAnswer: !isNew }, context);
   if (!read?.before) return undefined;
   // "Remind me to call dad an hour later"
   const { minutes } = read.before;
   const said = find(heard.words, LATER) ? { ...read, before: { minutes: -minutes } } : read;
   const events = topics.filter(({ request }) => request.kind === 'event');
-  const isSet = ({ request: { kind, when } }: Topic) => kind === 'remind' && when.times.length === 1;
-  const set = events.length ? events : topics.filter(isSet);
-  // "The internet is due on the 12th" – "Remind me the day before at six"
-  const timed = set.length || !said.hour ? set : topics.filter(({ request: { when } }) => when.days.length === 1);
+  const isSet = ({ request: { kind, when } }: Topic) => kind === 'remind' && when.times.length > 0;
+  const timed = events.length ? events : topics.filter(isSet);
   const topic = namedBy(heard.words, timed).at(-1) ?? timed.at(-1);
   const isWhole = said.when.times.length > 0 || said.when.days.length > 0;
   if (isWhole && (said.what || !topic)) return before(said, said, state, context, isNew);
@@ -59,7 +57,9 @@ export function earlier(heard: Heard, state: State, context: Context, isNew = fa
     const request = said.when.times.length ? { ...known, when: thenAt(known, said.when) } : known;
     const named = meant.length > 1 ? { ...said, what: '' } : said;
     // Of a flight at 4 nobody knows the half of the day.
-    const possible = eventOf(request, context) ? [request] : request.when.times.map((time) => at(request, time));
+    const { when } = request;
+    const times = eventOf(request, context) ? [when.times] : when.times.map((time) => [time]);
+    const possible = times.map((times) => ({ ...request, when: { ...when, times } }));
     const each = possible.flatMap((one) => before(one, named, state, context, isNew, receipt) ?? []);
     return each.length > 1
       ? [{ ...taking(each), asks: WHEN, requests: each.flatMap(({ requests = [] }) => requests) }]
@@ -69,10 +69,6 @@ export function earlier(heard: Heard, state: State, context: Context, isNew = fa
 }
 
 const WHEN: Texts = { ar: 'أي ساعة؟', en: 'At which hour?' };
-
-function at(request: Request, time: string): Request {
-  return { ...request, when: { ...request.when, times: [time] } };
-}
 
 function before(
   event: Request,
@@ -101,11 +97,31 @@ function before(
     receipt && kind === 'remind' && (isNew ? what === event.what : what.startsWith(event.what));
   const replaced = isOther || (isNew && receipt) ? undefined : topics.findLast(isReplaced)?.receipt;
   const meaning = meaningOfRequest(request, context, replaced && [replaced]);
-  return meaning && { requests: [request], ...meaning, told: event === said ? [{ ...said, kind: 'event' }] : [] };
+  // What was only to be reminded of at its hour is an appointment now.
+  const isTold = event === said || (event.kind === 'remind' && !receipt);
+  const begins = { days: [moment.day], times: event.when.times.length ? [moment.time] : [] };
+  return meaning && { ...meaning, told: isTold ? [{ ...event, kind: 'event', when: begins }] : [] };
 }
 
 /** "Her birthday is on Tuesday, remind me the day before" */
-function dayOf({ when: { days, times } }: Request, hour?: Said): Moment | undefined {
-  const [day, ...others] = days;
-  return day && !times.length && !others.length ? { day, time: hour?.times[0] ?? '09:00' } : undefined;
+function dayOf({ when }: Request, hour?: Said): Moment | undefined {
+  const [day, ...others] = when.days;
+  return day && !when.times.length && !others.length ? { day, time: hour?.times[0] ?? '09:00' } : undefined;
+}
+
+/** A reminder that comes before something goes with it: "his plane is late, 10:30 now". */
+export function movedWith({ request }: Topic, heard: Heard, state: State, context: Context): Meaning | undefined {
+  const isEvent = ({ request: { kind, what } }: Topic) => kind === 'event' && request.what.startsWith(what);
+  const event = WITH_HOUR.test(request.what) ? state.topics.findLast(isEvent)?.request : undefined;
+  const next = event && changed(event, heard, true, context);
+  const at = (one?: Request) => {
+    const moment = one && eventOf(one, context);
+    return moment && Date.parse(`${moment.day}T${moment.time}Z`);
+  };
+  const [from, reminded, said] = [at(event), at(request), at(changed(request, heard, true, context))];
+  // What would come only after it begins is no hour to be reminded at.
+  if (!next || !from || !reminded || !said || said < from) return undefined;
+  const anew: Request = { ...next, kind: 'remind', what: '', before: { minutes: (from - reminded) / MINUTE_MS } };
+  const meaning = before(next, anew, state, context, false);
+  return meaning && { ...meaning, settles: [event], told: [next] };
 }

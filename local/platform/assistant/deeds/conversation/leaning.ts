@@ -7,8 +7,8 @@ import { amountOf, type Request, requestsIn, whenOf } from '../hearing/request';
 import { stemsOf } from '../reading/names';
 import { amountIn } from '../reading/things';
 import { find, isAll, plainOf, type Word } from '../reading/words';
-import { changedTo, movedWith } from './changes';
-import { earlier, saysEarlier } from './earlier';
+import { changedTo } from './changes';
+import { earlier, movedWith, saysEarlier } from './earlier';
 import { oneMore } from './one-more';
 import { withValue } from './renaming';
 import { isNamed, isNameless, namedBy, openIn, type State, type Topic, taking, topicOf } from './state';
@@ -34,8 +34,7 @@ export function leaningOn(said: Heard, state: State, context: Context): Meaning 
       return picked(heard, state, context);
     case 'undo':
     case 'shop.remove':
-      // "Which one shall I delete?" – "The second"
-      return (isAskedWhich(state) && picked(heard, state, context)) || undone(heard, state, context);
+      return undone(heard, state, context);
     case 'only':
       return leftAlone(heard, state, context);
     default:
@@ -51,50 +50,27 @@ const FINE: Meaning = {
 
 /** "Yes" means the only thing that was offered. Of an appointment it is the reminder at its hour, which comes first. */
 function accepted(heard: Heard, state: State, context: Context): Meaning | undefined {
-  // "Yes, remind me of both"
-  const asked = find(heard.words, ALL) ? state.offered : state.asked;
+  const { asked } = state;
   if (!asked.some(({ wishes }) => wishes.length)) return undefined;
   const isPlain = ({ wishes, requests: [request] = [] }: Meaning) =>
     wishes.length === 1 || (request?.kind === 'event' && request.when.times.length > 0);
   // "Yes, the evening one"
   if (!asked.every(isPlain)) return picked(withValues(heard, context), state, context);
-  return taking(
-    asked.map(({ wishes, takesBack }) => ({ wishes: wishes.slice(0, 1), takesBack })),
-    openIn(state),
-  );
-}
-
-function isAskedWhich({ asked }: State): boolean {
-  return asked.some(({ wishes }) => wishes.some(({ undoes }) => undoes));
+  const first = asked.map(({ wishes, takesBack }) => ({ wishes: wishes.slice(0, 1), takesBack }));
+  return taking(first, openIn(state));
 }
 
 /** Some of what was offered. */
 function picked(heard: Heard, state: State, context: Context): Meaning | undefined {
   const said = piecesIn(heard, 'of', 'what', 'when', 'amount');
   const offers = state.asked.flatMap(({ wishes, takesBack }) => wishes.map((one) => ({ wishes: [one], takesBack })));
-  const asTopic = ({ wishes: [one] }: Meaning): Topic => {
-    const [undone] = one?.undoes ? topicOf(one.undoes) : [];
-    if (undone) return undone;
-    const {
-      what = '',
-      name = '',
-      title = '',
-      text = '',
-      day,
-      time,
-      items = [],
-    } = (one?.given ?? {}) as Record<string, never>;
-    const when = { days: day ? [day] : [], times: time ? [time] : [] };
-    return {
-      request: { kind: 'none', what: [what, name, title, text].join(' '), items, when, isClear: true, words: [] },
-    };
-  };
+  const asTopic = ({ wishes: [one] }: Meaning) =>
+    topicOf(one?.undoes ?? { id: '', name: '', deed: one?.deed.name ?? '', given: one?.given ?? {} })[0];
   const meant = meantOf(said, offers, asTopic, context);
   const isSure = meant.length > 0 && (meant.length <= said.length || find(heard.words, ALL));
   return isSure ? taking(meant, openIn(state)) : undefined;
 }
 
-const ONLY = /only|just|بس|فقط/;
 const WHICH: Texts = { ar: 'أي واحد تقصد؟', en: 'Which one do you mean?' };
 
 /** Each record of these has a name of its own, and no other words for it. */
@@ -109,12 +85,8 @@ function valued(said: Heard, state: State, context: Context): Meaning | undefine
   const chosen = isWhen ? picked({ ...said, parts: [time] }, state, context) : undefined;
   if (chosen) return chosen;
   if (saysEarlier(said, state)) return earlier(said, state, context);
-  // "Onion only 5" says how many.
-  const isHowMany = piecesIn(said, 'amount').length > 0;
-  const left = !isHowMany && find(said.words, ONLY) && leftAlone(said, state, context);
-  if (left) return left;
   const valued = withValues(withDays(said, state, context), context);
-  const heard = isNameless(state) ? withName(valued, context) : valued;
+  const heard = isNameless(state) ? withName(valued) : valued;
   // «خلي التذكير الساعة 7» names nothing.
   const named = piecesIn(heard, 'what', 'of').filter((piece) => !isAll(bareWords(piece), IT));
   const wrong = piecesIn(heard, 'not').flat();
@@ -188,10 +160,9 @@ function takes({ kind, what }: Request, { parts, rest }: Heard, context: Context
 
 /** "Not Saturday, it's my day off" */
 function withoutWrong(wrong: Word[], { topics }: State, context: Context): Meaning | undefined {
-  const meant = topics.flatMap(({ request, receipt }) =>
-    receipt && placesOf(request, wrong, context) > 0 ? [receipt] : [],
-  );
-  return meant.length === 1 ? offered(meant) : undefined;
+  const meant = topics.filter(({ request }) => placesOf(request, wrong, context) > 0);
+  const receipts = meant.flatMap(({ receipt }) => receipt ?? []);
+  return receipts.length === 1 ? offered(receipts) : undefined;
 }
 
 /** At how many places the wrong value stands there. */

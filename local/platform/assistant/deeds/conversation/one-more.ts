@@ -1,10 +1,10 @@
 import type { Context, Meaning } from '../deed';
 import { isDenied } from '../hearing/denied';
-import type { Kind, Part } from '../hearing/examples';
+import type { Kind } from '../hearing/examples';
 import type { Heard } from '../hearing/hear';
-import { alarmIn, meaningOfRequest } from '../hearing/meanings';
+import { meaningOfRequest } from '../hearing/meanings';
 import { type Request, requestsIn } from '../hearing/request';
-import { find, saidIn, type Word } from '../reading/words';
+import { find, saidIn } from '../reading/words';
 import { thenAt } from './changes';
 import { renamed } from './renaming';
 import { namedBy, type State } from './state';
@@ -17,59 +17,39 @@ export function oneMore(heard: Heard, { topics, last }: State, context: Context)
   const known = namedBy(piecesIn(heard, 'of').flat(), topics).at(-1)?.request;
   const like = known ?? likeliest(spoken, heard, context);
   if (!like) return undefined;
-  const parts = heard.parts.map((one, place): typeof one => {
-    if (one.part !== 'of' || known) return one;
-    // «ورولات كاشير 10»: up to the next value all is its name.
-    const next = heard.parts[place + 1]?.words[0];
-    const [from, to] = [one.words[0], next].map((word) => heard.words.indexOf(word as Word));
-    return { part: 'what', words: next ? heard.words.slice(from, to) : one.words };
-  });
+  // «ورولات كاشير 10»: what was not spoken of yet is its name.
+  const parts = heard.parts.map((one): typeof one => (one.part === 'of' && !known ? { ...one, part: 'what' } : one));
   const [first, ...more] = requestsIn(asPartsOf(like.kind, { ...heard, parts }, context), context).flatMap((said) => {
     // «وزيت كمان؟ لا عندي»
     const request = alikeBut(like, { ...said, isClear: said.isClear && !isDenied({ ...heard, kind: like.kind }) });
-    const meaning = meaningOfRequest(request, context);
-    return meaning ? [{ requests: [request], ...meaning }] : [];
+    return meaningOfRequest(request, context) ?? [];
   });
   return first && { ...first, more };
 }
 
 /** "And vinegar", behind a list and a reminder, sounds like the list. */
 function likeliest(spoken: Request[], heard: Heard, context: Context): Request | undefined {
-  const { chances } = heard;
-  const possible = spoken.filter(({ kind }) => takesMore(kind, heard, context)).reverse();
-  const [last] = possible;
-  return possible.find(({ kind }) => last && chances[kind] > MUCH * (chances[last.kind] + 0.01)) ?? last;
+  const possible = spoken.filter(({ kind }) => takesMore(kind, heard, context));
+  const last = possible.at(-1);
+  return (
+    possible.findLast(({ kind }) => last && heard.chances[kind] > MUCH * (heard.chances[last.kind] + 0.01)) ?? last
+  );
 }
 
 const MUCH = 3;
 
-const QUESTIONS: Partial<Record<Kind, Part[]>> = {
-  'price.ask': ['what'],
-  spent: ['what', 'when'],
-  day: ['when'],
-  recall: ['what'],
-};
-
 function takesMore(kind: Kind, { parts }: Heard, context: Context): boolean {
-  const taken = QUESTIONS[kind] ?? TAKES[kind] ?? [];
   // What costs something has a price of its own.
   const isPriced = !['spend', 'price.note', 'bill.add'].includes(kind) || parts.some(({ part }) => part === 'amount');
-  return isPriced && parts.every((one) => one.part === 'of' || taken.includes(partFor(kind, one, context)));
+  return isPriced && parts.every((one) => one.part === 'of' || TAKES[kind]?.includes(partFor(kind, one, context)));
 }
 
 function alikeBut(like: Request, said: Request): Request {
-  if (like.kind.startsWith('shop.')) return { ...said, kind: like.kind };
   // «أعطاني 5» is a fact of its own.
   if (like.kind === 'remember' && !said.what)
     return { ...said, kind: 'remember', what: saidIn(said.words), isClear: false };
   const isReminder = like.kind === 'remind' || like.kind === 'event';
-  // «وصحيني الخميس» is an alarm, whatever was asked before.
-  const isAlarm = isReminder && !said.what && alarmIn(said.words) !== '';
-  const what = isAlarm
-    ? ''
-    : said.what && isReminder
-      ? (renamed(like.what, said.what) ?? said.what)
-      : said.what || like.what;
+  const what = (isReminder && renamed(like.what, said.what)) || said.what || like.what;
   const amount = said.amount ?? (said.what ? undefined : like.amount);
   return {
     ...like,

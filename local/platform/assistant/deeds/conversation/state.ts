@@ -21,8 +21,6 @@ export interface State {
   topics: Topic[];
   /** What the last answer has asked about, with what it offered. */
   asked: Meaning[];
-  /** The same with what was offered before that, and is still open. */
-  offered: Meaning[];
   /** Sentences that somebody else has offered: the help, a language model. */
   proposed: string[];
   /** What the last answer that did anything has done. */
@@ -33,12 +31,12 @@ export interface State {
   last?: Request;
 }
 
-export const NOTHING_YET: State = { topics: [], asked: [], offered: [], proposed: [], done: [] };
+export const NOTHING_YET: State = { topics: [], asked: [], proposed: [], done: [] };
 
 /** The same after one more message and its answer. */
 export function goneOn(before: State, meanings: Meaning[], done: Receipt[], proposed: string[]): State {
   const settled = new Set(meanings.flatMap(({ settles = [] }) => settles));
-  const gone = new Set(done.length || meanings.some(isTakingBack) ? meanings.flatMap(replacedBy) : []);
+  const gone = new Set(meanings.flatMap(replacedBy));
   const asked = meanings.filter(({ asks }) => asks);
   const open = asked.flatMap(({ requests = [], takesBack }) =>
     requests.map((request) => ({ request, replaces: takesBack })),
@@ -53,15 +51,10 @@ export function goneOn(before: State, meanings: Meaning[], done: Receipt[], prop
       ...done.flatMap(topicOf),
     ],
     asked,
-    offered: done.length ? [] : [...before.offered, ...asked],
     proposed,
     done: done.length ? done : before.done.filter(({ id }) => !gone.has(id)),
     last: meanings.at(-1)?.requests?.at(-1) ?? takenBack?.request ?? before.last,
   };
-}
-
-function isTakingBack({ takesBack = [], wishes, asks }: Meaning): boolean {
-  return takesBack.length > 0 && !wishes.length && !asks;
 }
 
 function replacedBy({ takesBack = [], wishes, asks }: Meaning): Receipt['id'][] {

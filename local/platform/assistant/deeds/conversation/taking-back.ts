@@ -1,10 +1,9 @@
 import type { Receipt } from '../../told';
 import type { Context, Meaning } from '../deed';
 import type { Heard } from '../hearing/hear';
-import type { Request } from '../hearing/request';
 import { find, isAll, saidIn, type Word } from '../reading/words';
 import { choice, kinds, NOTHING_NOTED, places, removalsOf } from '../take-back';
-import { isNamed, openIn, type State, type Topic } from './state';
+import { openIn, type State, type Topic } from './state';
 import { withValues } from './values';
 import { ALL, bareWords, LAST_ONE, meantOf, piecesIn, saysWhen } from './which';
 
@@ -22,14 +21,10 @@ export function undone(heard: Heard, state: State, context: Context): Meaning | 
   const time = heard.rest.find((piece) => saysWhen(piece, context));
   const pieces = spokenOf.length === 1 && time ? [...spokenOf, time] : spokenOf;
   const said = bareWords(pieces.flat());
-  // "Tareq just called me, cancel that"
-  const spoken = possible.filter(({ request }) => isNamed(request, heard.words));
-  const isNameless = !said.length || isAll(said, IT);
-  const each = pieces.map((piece) => meantOf([piece], possible, itself, context));
   // "The plumber on Sunday" is not the one on Monday.
-  const both = pieces.length === 2 && pieces.some((piece) => saysWhen(piece, context)) ? each : undefined;
-  const meant = both ? (both[0] ?? []).filter((topic) => both[1]?.includes(topic)) : [...new Set(each.flat())];
-  const named = isNameless && spoken.length === 1 ? spoken : meant;
+  const [first = [], second] = pieces.map((piece) => meantOf([piece], possible, itself, context));
+  const isBoth = pieces.length === 2 && pieces.some((piece) => saysWhen(piece, context));
+  const named = isBoth ? first.filter((one) => second?.includes(one)) : meantOf(pieces, possible, itself, context);
   const receipts = named.flatMap(({ receipt }) => receipt ?? []);
   if (receipts.length)
     return receipts.length <= Math.max(1, pieces.length) || isAll(said, ALL)
@@ -38,11 +33,7 @@ export function undone(heard: Heard, state: State, context: Context): Meaning | 
   if (named.length) return { ...NOTHING_NOTED, settles: named.map(({ request }) => request) };
   // «الغيها» says it all.
   const isPointing = [0, heard.words.length].includes(said.length) || isAll(said, ALL) || isAll(said, IT);
-  if (isPointing && asked.length) {
-    // Who was asked about a change to something wants to be rid of the thing.
-    const takesBack = asked.flatMap(({ takesBack = [] }) => takesBack);
-    return takesBack.length ? { wishes: [], takesBack, settles: openIn(state) } : nothing(state);
-  }
+  if (isPointing && asked.length) return nothing(state);
   // «احذف آخر وحدة» means one, though a message has made three.
   const isOne = kind !== undefined || find(heard.words, LAST_ONE) !== undefined;
   const last = isOne ? possible.flatMap(({ receipt }) => receipt ?? []).slice(-1) : done;
@@ -67,8 +58,7 @@ export function offered(receipts: Receipt[]): Meaning {
 /** «بس الصبح بكفي»: of what was done alike, the others go. */
 export function leftAlone(heard: Heard, { topics }: State, context: Context): Meaning | undefined {
   const last = topics.findLast(({ receipt }) => receipt)?.request;
-  const isAlike = ({ kind, what }: Request) => kind === last?.kind && (heard.kind === 'only' || what === last.what);
-  const alike = topics.filter(({ receipt, request }) => receipt && isAlike(request));
+  const alike = topics.filter(({ receipt, request }) => receipt && request.kind === last?.kind);
   const stays = meantOf(piecesIn(withValues(heard, context), 'of', 'what', 'when', 'item'), alike, itself, context);
   const others = alike.filter((topic) => !stays.includes(topic)).flatMap(({ receipt }) => receipt ?? []);
   return stays.length && others.length ? { wishes: [], takesBack: others } : undefined;

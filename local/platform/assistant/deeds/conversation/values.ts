@@ -23,17 +23,19 @@ export const TAKES: Partial<Record<Kind, Part[]>> = {
   'task.done': ['what'],
   'price.note': ['amount', 'what'],
   remember: ['what', 'amount', 'when'],
+  'price.ask': ['what'],
+  spent: ['what', 'when'],
+  day: ['when'],
+  recall: ['what'],
 };
 
 /** What is put off. */
 export const LATER = /later|(?:push|delay|postpone)\S*|[اتيبو]*(?:اخر|اجل)\S*/;
 
-const LAST_HOUR = 24;
-
 /** A number alone is an hour of what has one, and an amount of the rest. */
 export function partFor(kind: Kind, { part, words }: Said, context: Context): Part {
   if (part === 'item') return 'what';
-  const isHour = part === 'amount' && !TAKES[kind]?.includes('amount') && (amountOf(words) ?? 0) <= LAST_HOUR;
+  const isHour = part === 'amount' && !TAKES[kind]?.includes('amount');
   return isHour && whenOf([words], context, 'next').times.length ? 'when' : part;
 }
 
@@ -59,15 +61,8 @@ export function withValues(heard: Heard, context: Context): Heard {
 }
 
 /** «بالدوا», said to "What shall I remind you of?", is no time. */
-export function withName(heard: Heard, context: Context): Heard {
-  if (!heard.parts.length) return { ...heard, parts: [{ part: 'what', words: heard.words }], rest: [] };
-  const parts = heard.parts.map(
-    ({ part, words }): Said => ({
-      part: part === 'when' && whenOf([words], context, 'next').isUnclear ? 'what' : part,
-      words,
-    }),
-  );
-  return { ...heard, parts };
+export function withName(heard: Heard): Heard {
+  return heard.parts.length ? heard : { ...heard, parts: [{ part: 'what', words: heard.words }], rest: [] };
 }
 
 function valueIn(words: Word[], context: Context): Said[] {
@@ -76,8 +71,7 @@ function valueIn(words: Word[], context: Context): Said[] {
   for (const place of words.keys())
     for (const length of [3, 2, 1]) {
       const said = words.slice(place, place + length);
-      if (said.length === length && !/^(?:one|a|an)$/.test(said[0]?.plain ?? '') && (amountIn(said) ?? amountOf(said)))
-        return [{ part: 'amount', words: said }];
+      if (amountIn(said) ?? amountOf(said)) return [{ part: 'amount', words: said }];
     }
   return [];
 }

@@ -29,9 +29,22 @@ export function bareWords(words: Word[]): Word[] {
 }
 
 /** Those that any of the pieces means. `asTopic` says what there is to know of each. */
-export function meantOf<One>(pieces: Word[][], all: One[], asTopic: (one: One) => Topic, context: Context): One[] {
+export function meantOf<One>(
+  pieces: Word[][],
+  all: One[],
+  asTopic: (one: One) => Topic | undefined,
+  context: Context,
+): One[] {
   const topics = all.map(asTopic);
-  const meant = new Set(pieces.flatMap((piece) => meantBy(bareWords(piece), topics, context)));
+  const meant = new Set(
+    pieces.flatMap((piece) =>
+      meantBy(
+        bareWords(piece),
+        topics.flatMap((topic) => topic ?? []),
+        context,
+      ),
+    ),
+  );
   return all.filter((_, place) => meant.has(topics[place] as Topic));
 }
 
@@ -39,8 +52,8 @@ function meantBy(said: Word[], topics: Topic[], context: Context): Topic[] {
   if (isAll(said, ALL)) return topics;
   const [, place] = PLACES.find(([pattern]) => isAll(said, pattern)) ?? [];
   if (place !== undefined) return topics.slice(place, place + 1 || undefined);
-  const { days, times, part } = whenOf([trimmed(said, GENERAL)], context, 'next');
   if (!saysWhen(said, context)) return namedBy(said, topics);
+  const { days, times, part } = whenOf([trimmed(said, GENERAL)], context, 'next');
   const then = topics.filter(({ request: { when } }) => {
     const inPart = part ? inOtherHalf({ days: [], times: [], part }, when.times).times : when.times;
     return (

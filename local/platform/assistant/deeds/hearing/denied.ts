@@ -21,12 +21,8 @@ const OWN = /i|i['’]\S+|we|we['’]\S+|me|انا|احنا/;
 const THEY_PAID = new RegExp(`(?:${PEOPLE.source}) (?:(?:دفع|اشتر|شرا|جاب|صرف|حاسب)\\S*|paid|bought|spent)`);
 const TOLD: Kind[] = ['spend', 'bill.add', 'bill.paid', 'shop.bought', 'task.done'];
 const PRICED: Kind[] = ['spend', 'price.note', 'bill.add'];
-/** What is asked for is not told. */
-const ASKS = /كم|بكم|قديش|بقديش|شو|how much|how many|what/;
 /** A part of it is still to be paid. */
 const PARTLY = /نصف?(?:ها|ه|هم)|جزء|منها|half(?: of)?|part of|some of/;
-/** What is there needs no buying. */
-const HAVE = /عندي|عنا|(?:i|we) (?:have|got)|(?:i|we)'ve got/;
 /** Somebody else is to be reminded, or was. */
 const NOT_ME = /(?:remind|tell|wake) (?:him|her|them)|ذكري?(?:ه|ها|هم)|reminds|reminded|(?:ب[تي]?)?ذكرتني|ب[تي]?ذكرني/;
 /** «اخوي ذكرني» is told of a brother, «يا اخوي ذكرني» is asked. */
@@ -41,11 +37,10 @@ const COUNTED = /مره|مرتين|مرات|times|twice|hours?|minutes?|days?|س
 export function isDenied({ kind, words, parts, rest }: Heard): boolean {
   const outside = rest.map((piece) => without(piece, FORGET));
   if (outside.some((piece) => find(piece, anyOf(DENIED, UNREAL, LAUGHS, RETURNED)))) return true;
-  if (kind === 'shop.add' && outside.some((piece) => find(piece, HAVE))) return true;
   if (kind === 'bill.paid' && find(words, PARTLY)) return true;
   if (kind === 'remind') return find(words, anyOf(NOT_ME, REMINDED, SAYS_THAT, FOR_SO_LONG)) !== undefined;
-  if (PRICED.includes(kind) && outside.some((piece) => find(piece, anyOf(ASKS, NEARLY)))) return true;
-  if (kind === 'spend' && find(words, anyOf(COUNTED, RETURNED))) return true;
+  if (PRICED.includes(kind) && outside.some((piece) => find(piece, NEARLY))) return true;
+  if (kind === 'spend' && find(words, COUNTED)) return true;
   if (kind === 'spend' && isByHer(words, parts)) return true;
   return TOLD.includes(kind) && isOfOthers(words, parts);
 }

@@ -16,8 +16,6 @@ export interface Heard {
   partsChance: number;
   words: Word[];
   parts: { part: Part; words: Word[] }[];
-  /** What it is about is only a guess: so likely are the other parts without it. */
-  otherwise?: number;
   /** It answers or corrects something. */
   isAnswer?: boolean;
   /** What says nothing of all this, piece by piece. */
@@ -42,9 +40,7 @@ function isTimedTwice({ kind, parts }: Heard): boolean {
 }
 
 function isEventWithReminder([event, reminder, ...others]: Heard[]): boolean {
-  const isSure =
-    event?.kind === 'event' && event.chance > SURE && reminder?.kind === 'remind' && reminder.chance > SURE;
-  return isSure && !others.length && reminder.parts.some(({ part }) => part === 'when');
+  return event?.kind === 'event' && event.chance > SURE && reminder?.kind === 'remind' && !others.length;
 }
 
 const SURE = 0.7;
@@ -105,20 +101,16 @@ const NEEDS: Partial<Record<Kind, Part>> = {
   ...{ 'bill.add': 'what', 'price.note': 'what', 'shop.add': 'item', 'shop.bought': 'item', 'shop.remove': 'item' },
 };
 
-function partsIn(
-  words: Word[],
-  kind: Kind,
-  learned: Learned,
-): Pick<Heard, 'partsChance' | 'parts' | 'rest' | 'otherwise'> {
+function partsIn(words: Word[], kind: Kind, learned: Learned): Pick<Heard, 'partsChance' | 'parts' | 'rest'> {
   const { parts } = learned;
   const needed = NEEDS[kind];
-  const { labels, chance, otherwise } = heardLately(learned).parts(`${kind} ${plainOf(words)}`, () => {
+  const { labels, chance } = heardLately(learned).parts(`${kind} ${plainOf(words)}`, () => {
     const { signs, guess } = lookedAt(words, learned);
     return labelsOf(parts, known(parts.words, signs.asked(kind, guess)), needed && labelOf(needed, true));
   });
   // Of many parts each may be as sure as a single one.
   const { parts: all, rest } = labelled(words, labels);
-  return { parts: withoutSlips(words, all), rest, partsChance: chance ** (1 / (all.length || 1)), otherwise };
+  return { parts: withoutSlips(words, all), rest, partsChance: chance ** (1 / (all.length || 1)) };
 }
 
 const SLIP = /^(?:لا|استن[اي]|قصدي|اقصد|no|wait|sorry|i|mean|actually|[,.])$/;

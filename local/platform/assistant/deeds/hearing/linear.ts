@@ -237,8 +237,6 @@ export interface Labelled {
   labels: number[];
   /** How likely it is that all of them are right. */
   chance: number;
-  /** How likely the others are, where the needed one is only a guess. */
-  otherwise?: number;
 }
 
 /** The best labels: those with the needed one, where that is not far off. */
@@ -248,7 +246,7 @@ export function labelsOf(chain: Chain, sentence: number[][], needed?: number): L
   if (needed === undefined || best.labels.includes(needed)) return best;
   const others = sentence.map((_, word) => bestWay(chain, ways, word, needed));
   const other = others.reduce((one, other) => (other.chance > one.chance ? other : one), { labels: [], chance: 0 });
-  return other.chance > best.chance / FAR ? { ...other, otherwise: best.chance } : best;
+  return other.chance > best.chance / FAR ? other : best;
 }
 
 const FAR = 40;

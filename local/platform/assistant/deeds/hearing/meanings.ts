@@ -23,7 +23,7 @@ export function meaningOfRequest(request: Request, context: Context, takesBack?:
   const isChange = meaning.wishes.some(({ deed }) => deed.takeBack ?? deed.removes);
   const isSure = request.isClear || !isChange;
   const asks = meaning.asks ?? (meaning.wishes.length > 1 ? WHICH_DAY : isSure ? undefined : IS_MEANT);
-  return { ...meaning, takesBack, asks };
+  return { requests: [request], ...meaning, takesBack, asks };
 }
 
 export const IS_MEANT: Texts = { ar: 'هل تقصد هذا؟', en: 'Do you mean this?' };
@@ -85,11 +85,8 @@ function asking(ar: string, en: string): Meaning {
   return { wishes: [], asks: { ar, en } };
 }
 
-function reminder(
-  { what, when: said, isClear, words }: Request,
-  context: Context,
-  isEvent = false,
-): Meaning | undefined {
+function reminder(request: Request, context: Context, isEvent = false): Meaning | undefined {
+  const { what, when: said, isClear, words } = request;
   const alarm = alarmIn(words);
   const { days, times, rhythm } = said;
   // People get up in the morning, except from a nap.
@@ -104,7 +101,7 @@ function reminder(
 const WAKES = /(?:(?:wake|get|me|up|الساعه|[اي]?صح[ي]+(?:ني)?|فيق(?:ي?ني)?) ?)+/;
 
 /** An alarm says no more than that. */
-export function alarmIn(words: Word[]): string {
+function alarmIn(words: Word[]): string {
   const said = plainOf(words);
   const lang = /[ء-ي]/.test(said) ? 'ar' : 'en';
   if (/صح|فيق|wake|get me up/.test(said)) return WAKE_UP[lang];

@@ -1,7 +1,6 @@
 import type { Context } from '../deed';
 import type { Towards } from '../reading/calendar';
 import { lengthOfTimeIn } from '../reading/clock';
-import { isSameThing } from '../reading/goods';
 import { withNumbers } from '../reading/money';
 import { fractionAt, numberAt } from '../reading/numbers';
 import { withoutLead } from '../reading/spending';
@@ -50,10 +49,11 @@ export function requestsIn(heard: Heard, context: Context): Request[] {
 
 /** Each thing with its own time, where there are as many. */
 function timedSetsOf(parts: Heard['parts']): Heard['parts'][] {
-  const [things, times] = ['what', 'when'].map((name) => parts.filter(({ part }) => part === name));
-  const more = (times?.length ?? 0) - (things?.length ?? 0);
-  if (!things || things.length < 2 || more < 0) return [parts];
-  return things.map((thing, place) => [thing, ...(times?.slice(place + more, place + more + 1) ?? [])]);
+  const things = parts.filter(({ part }) => part === 'what');
+  const times = parts.filter(({ part }) => part === 'when');
+  const more = times.length - things.length;
+  if (things.length < 2 || more < 0) return [parts];
+  return things.map((thing, place) => [thing, ...times.slice(place + more, place + more + 1)]);
 }
 
 const PARTED: Kind[] = ['spend', 'bill.add', 'bill.paid', 'price.note', 'price.ask', 'task.add', 'task.done'];
@@ -61,10 +61,8 @@ const PARTED: Kind[] = ['spend', 'bill.add', 'bill.paid', 'price.note', 'price.a
 /** "5 JD for a taxi and 3 for lunch" are two expenses, and each may have its own day. */
 function setsOf({ kind, parts }: Heard): Heard['parts'][] {
   if (!PARTED.includes(kind)) return [parts];
-  const [of, others] = [
-    parts.filter(({ part }) => part === 'what' || part === 'amount'),
-    parts.filter(({ part }) => part === 'when'),
-  ];
+  const of = parts.filter(({ part }) => part === 'what' || part === 'amount');
+  const others = parts.filter(({ part }) => part === 'when');
   const isPriced = of.some(({ part }) => part === 'amount');
   const sets: Heard['parts'][] = [];
   for (const part of of) {
@@ -82,25 +80,22 @@ function setsOf({ kind, parts }: Heard): Heard['parts'][] {
 }
 
 function requestOf(said: Heard, context: Context): Request {
-  const heard = withWholeTimes(withoutExcepted(said), context);
+  const heard = withoutExcepted(said);
   const { kind, partsChance, words, isAnswer } = heard;
   const of = (name: Part) => heard.parts.flatMap(({ part, words }) => (part === name ? [words] : []));
   const { when, hour, before, rest } = timeOf(heard, context);
   const amounts = [...new Set(of('amount').map((said) => priceOf(kind, amountOf(said), context)))];
-  const isForeign = withNumbers(words).some(({ money }) => money?.isOther);
-  const listed = listIn(of('item').map((said) => withoutDay(said, context)));
+  const names = of('what').filter((said) => !replyToAll(said));
+  const listed = listIn(of('item'));
   const isRead =
     amounts.every((amount) => amount !== undefined) && amounts.length < 2 && !when.isUnclear && listed.isClear;
   const beside = isAnswer ? besideParts(rest, heard) : rest;
   const isWhole = UNCOUNTED.includes(kind) || !beside.some((piece) => tellsMore(piece, when, context));
   return {
     kind,
-    what: nameOf(
-      kind,
-      of('what').filter((said) => !replyToAll(said)),
-    ),
+    what: nameOf(kind, names),
     items: listed.items,
-    amount: isForeign ? undefined : amounts[0],
+    amount: amounts[0],
     when,
     before,
     hour,
@@ -117,20 +112,6 @@ function priceOf(kind: Kind, amount: number | undefined, { isInPiasters }: Conte
 
 const MANY_DINARS = 20;
 
-/** «كل يوم أقرأ»: what the reader can't use of a time belongs to the thing beside it. */
-function withWholeTimes(heard: Heard, context: Context): Heard {
-  const parts = [...heard.parts];
-  for (const [place, { part, words }] of parts.entries()) {
-    const next = parts[place + 1];
-    if (part !== 'when' || next?.part !== 'what' || !readWhen(words, context, 'next').isUnclear) continue;
-    const [span, ...others] = spansIn(words, context);
-    if (!span || others.length || span.from || span.to === words.length) continue;
-    parts[place] = { part, words: words.slice(0, span.to) };
-    parts[place + 1] = { part: 'what', words: [...words.slice(span.to), ...next.words] };
-  }
-  return { ...heard, parts };
-}
-
 /** When it is, or how long before something else, and what is left. */
 function timeOf(
   { kind, parts, rest, words }: Heard,
@@ -139,10 +120,7 @@ function timeOf(
   const towards = PAST.includes(kind) ? 'last' : 'next';
   const times = parts.filter(({ part }) => part === 'when' || part === 'before');
   // A task for this week has no day.
-  const isVague = (words: Word[]) => {
-    const { days, times } = whenOf([words], context, towards);
-    return kind === 'task.add' && !days.length && !times.length;
-  };
+  const isVague = (words: Word[]) => kind === 'task.add' && !whenOf([words], context, towards).days.length;
   const isEarlier = ({ part, words }: (typeof times)[number]) => part === 'before' || earlierIn(words) !== undefined;
   const overheard = rest.filter(earlierIn).map((words) => ({ part: 'before', words }));
   const earlier = times.find(isEarlier) ?? overheard[0];
@@ -207,22 +185,11 @@ function listIn(parts: Word[][]): Reading {
     else items.push(...read.items.filter(({ name }) => !POINTS.test(name)));
     isClear &&= amount !== undefined || read.isClear;
   }
-  return { items: once(items), isClear: isClear && !items.some(holdsAmount) };
+  return { items, isClear: isClear && !items.some(holdsAmount) };
 }
 
 /** "4 of them" */
 const POINTS = /^(?:them|it|those|these)$/;
-
-/** "Fish tomorrow" is fish. */
-function withoutDay(words: Word[], context: Context): Word[] {
-  const span = spansIn(words, context).find(({ from, to, when }) => from && to === words.length && when.days.length);
-  return words.slice(0, span?.from);
-}
-
-/** «صابون خلص، لازم صابون»: the last time says most. */
-function once(items: Thing[]): Thing[] {
-  return items.filter(({ name }, place) => !items.slice(place + 1).some((later) => isSameThing(later.name, name)));
-}
 
 /** A number or a unit in a name was meant to count it: "1/2 kg olives", "bags", «الطلبات كيلو رز». A size belongs to it. */
 function holdsAmount({ name }: Thing): boolean {
@@ -239,7 +206,6 @@ const SIZE = /^(?:size|no|number|مقاس|نمره|رقم|قياس|[a-z]|vitamin
 /** Things to do are named as one would say them back, things to pay for without what leads to them. */
 function nameOf(kind: Kind, parts: Word[][]): string {
   const pieces = parts.map((piece) => (NAMED.test(piece.at(-2)?.plain ?? '') ? piece : trimmed(piece, BESIDE)));
-  if (kind === 'remember') return pieces.map((piece) => saidIn(withoutAnd(piece))).join(' ');
   if (kind === 'spent') return pieces.map((piece) => withoutLead(withoutAnd(piece))).join(' ');
   if (['spend', 'bill.add', 'bill.paid', 'price.note', 'price.ask'].includes(kind))
     return pieces.map((piece) => bare(withoutLead(trimmed(withoutAnd(piece), BILL))).replace(TO_WHOM, '')).join(' ');
@@ -319,10 +285,7 @@ const UNCOUNTED: Kind[] = ['task.done', 'remember'];
 
 /** A number or a time that nobody has accounted for. */
 function tellsMore(words: Word[], known: Said, context: Context): boolean {
-  const spans = spansIn(words, context).filter(({ from, to, when }) => {
-    const isOne = ONE.test(saidIn(words.slice(from, to)));
-    return !isOne && (when.days.length || when.times.length || when.rhythm);
-  });
+  const spans = spansIn(words, context);
   // "On Sunday, the 10th", and today, say nothing more.
   const isKnown = ({ when: { days, times, rhythm } }: (typeof spans)[number]) =>
     days.every((day) => day === context.today || known.days.includes(day)) && !times.length && !rhythm;

@@ -52,9 +52,8 @@ const MONTHS = [
 const SAME_MONTH =
   /(?:ب|في |من )?(?:ال|هال)شهر(?: (?<coming>الجاي|القادم|المقبل))?|(?:of )?(?:the|this|(?<next>next)) month/;
 const EDGE = /(?<first>اول|بدايه|the (?:first|beginning|start) of)|اخر|نهايه|(?:the )?end of/;
-const WRITTEN = /^\d\d?\/\d\d?(?:\/\d{4})?$|^\d\d?-\d\d?-\d{4}$|^\d{4}[-/]\d\d?[-/]\d\d?$/;
-/** "1/2" is mostly a half, and "24/7" always. Behind a weekday they are dates. */
-const FRACTION = /^(?:1\/[2345]|2\/3|3\/4|24\/7)$/;
+/** "17/1", "2027-01-17"; "24/7" is no day. */
+const WRITTEN = /^(?!24\/7$)\d\d?\/\d\d?(?:\/\d{4})?$|^\d\d?-\d\d?-\d{4}$|^\d{4}[-/]\d\d?[-/]\d\d?$/;
 
 export type Now = Pick<Context, 'today' | 'now'>;
 
@@ -127,16 +126,15 @@ function date(words: Word[], today: string, towards: Towards, isLed: boolean): P
   const said = lead?.after ?? words;
   const given = (length: number, day: number, month?: number, year?: number) => {
     const days = datesOf({ day, month, year }, today, towards);
+    // Who says 15/12 in January may have meant another month.
     const isUnclear = !year && days.some((date) => date > dayAfter(today, 300));
     return { days, length: (lead ? 1 : 0) + length, isUnclear };
   };
   const written = said[0]?.plain ?? '';
-  const isDate = lead !== undefined || isLed || !FRACTION.test(written);
-  if (WRITTEN.test(written) && (isDate || written !== '24/7')) {
+  if (WRITTEN.test(written)) {
     const figures = written.split(/[/-]/).map(Number);
     const [day = 0, month, year] = /^\d{4}/.test(written) ? figures.reverse() : figures;
-    const found = given(1, day, month, year);
-    return { ...found, isUnclear: found.isUnclear || !isDate };
+    return given(1, day, month, year);
   }
 
   const before = monthAt(said);
@@ -176,10 +174,8 @@ function monthAt(words: Word[]): NamedMonth | undefined {
 }
 
 /** The month that a sentence names: «مصاريف كانون الثاني», "left in January". */
-export function monthIn(words: Word[]): { month: number; before: Word[]; after: Word[] } | undefined {
-  const place = words.findIndex((_, place) => monthAt(words.slice(place)));
-  const { month = 0, length = 0 } = monthAt(words.slice(place)) ?? {};
-  return month ? { month, before: words.slice(0, place), after: words.slice(place + length) } : undefined;
+export function monthIn(words: Word[]): number | undefined {
+  return words.flatMap((_, place) => monthAt(words.slice(place))?.month ?? [])[0];
 }
 
 /** In the month and the year that are meant where they aren't said. */

@@ -19,7 +19,6 @@ const PAST = /(?:half|(?:a )?(?<quarter>quarter)|(?:five|ten|twenty|\d\d?)(?: mi
 /** What is said behind the hour: «والربع», «الا خمسة». */
 const MINUTES =
   /(?:و|(?<less>الا) )(?:ال)?(?:(?<m30>نصف?)|(?<m20>[تث]ل[تث]ا?)|(?<m15>ربعا?)|(?<m10>عشره?)|(?<m5>خمسه?))(?: دقايق)?/;
-export const EXACTLY = /o['’]clock|oclock|تماما|بال[زضظ]بط|sharp/;
 
 /** The hour with which these words begin. */
 export function hourAt(words: Word[]): Piece | undefined {
@@ -31,11 +30,10 @@ export function hourAt(words: Word[]): Piece | undefined {
   const isSpan = /^(?:from|between)$/.test(words[0]?.plain ?? '');
   const said = (isSpan ? undefined : pastHour(following)) ?? writtenHour(following) ?? spokenHour(following);
   if (!said) return undefined;
-  const isAtHour = following !== behind && /^[عب]ال/.test(words[0]?.plain ?? '');
   return {
     ...said,
     length: words.length - following.length + said.length,
-    isBare: said.isBare && !CLOCK.test(led) && !isAtHour,
+    isBare: said.isBare && !CLOCK.test(led),
     isLimit: LIMIT.test(led),
   };
 }
@@ -78,7 +76,7 @@ function spokenHour(words: Word[]): Piece | undefined {
   const name = HOUR_NAMES.findLastIndex((hour) => beginning(words, hour));
   const named = name < 0 ? undefined : { value: name + 1, length: name < 10 ? 1 : 2 };
   const hour = named ?? numberAt(words);
-  if (!hour || hour.value > 24 || /^\d+\D/.test(words[0]?.plain ?? '')) return undefined;
+  if (!hour || hour.value > 24) return undefined;
   let [{ length }, minutes] = [hour, 0];
   for (let more = beginning(words.slice(length), MINUTES); more; more = beginning(words.slice(length), MINUTES)) {
     const [name = ''] = Object.keys(more.parts).filter((name) => name !== 'less' && more?.parts[name]);
@@ -91,12 +89,7 @@ function spokenHour(words: Word[]): Piece | undefined {
     minutes += digits.value;
     length += digits.length;
   }
-  const exactly = beginning(words.slice(length), EXACTLY);
-  return {
-    times: timesOf(hour.value, minutes),
-    length: length + (exactly?.found.length ?? 0),
-    isBare: !exactly && !named && !digits,
-  };
+  return { times: timesOf(hour.value, minutes), length, isBare: !named && !digits };
 }
 
 /** An hour up to 12 may lie in either half of the day. */
@@ -126,8 +119,7 @@ export function lengthOfTimeAt(words: Word[]): { minutes: number; length: number
   const { value, length } = withPart(words, { value: count * unit, length: from + 1 }, unit);
   // "An hour and 15 minutes", «ساعة وعشر دقايق».
   const and = beginning(words.slice(length), /و|and/);
-  const isMore = unit === 60 && /^و|^and$/.test(words[length]?.plain ?? '');
-  const more = isMore ? lengthOfTimeAt(and?.after ?? unjoined(words.slice(length))) : undefined;
+  const more = unit === 60 ? lengthOfTimeAt(and?.after ?? unjoined(words.slice(length))) : undefined;
   if (!more || more.minutes >= 60) return { minutes: Math.round(value), length };
   return { minutes: value + more.minutes, length: length + (and ? 1 : 0) + more.length };
 }

@@ -31,10 +31,6 @@ const SERVICES = `تاكسي تكسي مواصلات باص سرفيس بنزي�
   مول كنافه حلويات بوظه كيك taxi transport bus fuel petrol gas diesel electricity water internet wifi phone mobile rent medicine pharmacy doctor dentist hospital
   haircut barber school tuition fee parking restaurant lunch dinner breakfast grocery gift clothes book repair tax gym laundry uber`;
 
-/** Words that only say which: "brown bread", «جبنة بيضا». */
-const KINDS = `ابيض بيضا اسمر اسود سودا احمر حمرا اخضر خضرا اصفر كبير كبيره صغير صغيره طازه بلدي عربي مجمد مجمده ناعم خشن
-  white brown black red green yellow big small large fresh frozen baby dry wet hot sweet skimmed whole aa aaa blue بيت سياره مخلل`;
-
 /** What has several names, also in the other language: who writes «بيض» means the "eggs" on the list. */
 const ALIKE = `بندوره tomato, خيار cucumber, بطاطا potato, بصل onion, ثوم garlic, جزر carrot, ليمون lemon, تفاح apple, موز banana, برتقال orange,
   خضار خضره vegetable veg veggies, فواكه fruit, خبز bread, حليب milk, لبن yoghurt yogurt, جبنه جبن cheese, زبده butter, بيض بيضات egg, لحمه لحم meat,
@@ -52,7 +48,6 @@ const first = new Map(
 
 const aisles = AISLES.map(stemsIn);
 const services = stemsIn(SERVICES);
-const kinds = stemsIn(KINDS);
 
 function stemsIn(text: string): Set<string> {
   return new Set(wordsOf(text).map(({ plain }) => endless(plain)));
@@ -72,10 +67,8 @@ function endless(plain: string): string {
         .replace(/(?<=..)(?:ات|اء|ا)$/u, 'ه');
 }
 
-const FILLERS = /^(?:the|a|an|of|my|some|من|,|\.|:)$/;
-
-function stemsOf(name: string, stem = stemOf): string[] {
-  return wordsOf(name).flatMap(({ plain }) => (FILLERS.test(plain) ? [] : stem(plain)));
+function stemsOf(name: string): string[] {
+  return wordsOf(name).map(({ plain }) => stemOf(plain));
 }
 
 export function isSameThing(one: string, other: string): boolean {
@@ -89,24 +82,19 @@ export function isKindOf(name: string, sought: string): boolean {
   return parts.length > 0 && parts.every((part) => stems.includes(part));
 }
 
-/** Whether each word of it says something to buy. */
-export function isUsualGood(name: string): boolean {
-  return areKnown(stemsOf(name, endless), aisles);
+/** Whether this word alone says something to buy. */
+export function isUsualGood(word: string): boolean {
+  return aisleOf(word) < aisles.length;
 }
 
 /** The same for what is paid for. */
-export function isUsualExpense(name: string): boolean {
-  return areKnown(stemsOf(name, endless), [...aisles, services]);
-}
-
-function areKnown(stems: string[], known: Set<string>[]): boolean {
-  const isKnown = (stem: string) => known.some((one) => one.has(stem));
-  return stems.some(isKnown) && stems.every((stem) => isKnown(stem) || kinds.has(stem));
+export function isUsualExpense(word: string): boolean {
+  return isUsualGood(word) || [...stemsIn(word)].some((stem) => services.has(stem));
 }
 
 /** The place in the market of a thing; what is sold elsewhere comes last. */
 export function aisleOf(name: string): number {
-  const stems = stemsOf(name, endless);
+  const stems = [...stemsIn(name)];
   const place = aisles.findIndex((aisle) => stems.some((stem) => aisle.has(stem)));
   return place < 0 ? aisles.length : place;
 }

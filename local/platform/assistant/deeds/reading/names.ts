@@ -1,37 +1,25 @@
 import { isUnit } from './things';
 import { type Word, wordsOf } from './words';
 
-/** How people speak of something that has a name: with a part of it, with other endings, or in other words beside it. */
+/** How people speak of something that has a name: with a part of it, with other endings, or with more words around it. */
 
-/**
- * Those of the names that are meant: they share most words with what is said, and more than half of that. "Call Khaled" is
- * not "call Ahmad".
- */
-export function meantBy<One>(said: Word[], all: One[], nameOf: (one: One) => string): One[] {
-  const names = all.map((one) => stemsOf(wordsOf(nameOf(one))));
-  const sought = stemsOf(said);
-  const meant = sharing(sought, names);
-  // «الغسيل» is «اغسل السيارة».
-  const places = meant.length
-    ? meant
-    : sharing(
-        sought.map(rootOf),
-        names.map((stems) => stems.map(rootOf)),
-      );
-  return places.flatMap((place) => all[place] as One);
-}
-
-/** The places of the names that share most with what is sought, and more than half of it. */
-function sharing(sought: string[], names: string[][]): number[] {
-  const shared = names.map((stems) => sought.filter((stem) => stem && stems.includes(stem)).length);
+/** Those whose names share most words with what is said, and more than half of it: "call Khaled" is not "call Ahmad". */
+export function meantBy<One>(said: Word[], all: One[], nameOf: (one: One) => string, partsOf = stemsOf): One[] {
+  const sought = partsOf(said);
+  const shared = all.map((one) => {
+    const parts = partsOf(wordsOf(nameOf(one)));
+    return sought.filter((part) => part && parts.includes(part)).length;
+  });
   const most = Math.max(1, sought.length / 2 + 0.1, ...shared);
-  return [...shared.keys()].filter((place) => shared[place] === most);
+  const meant = all.filter((_, place) => shared[place] === most);
+  // «المقابلة» is «أقابل المشرف».
+  return meant.length || partsOf === rootsOf ? meant : meantBy(said, all, nameOf, rootsOf);
 }
 
 /** What Arabic words of one root have in common; of others nothing. */
-function rootOf(stem: string): string {
-  const root = stem.replace(/^[اتمني]/u, '').replace(/[اوي]/gu, '');
-  return /^[ء-ي]{2,}$/u.test(root) ? root : '';
+function rootsOf(words: Word[]): string[] {
+  const roots = stemsOf(words).map((stem) => stem.replace(/^[اتمني]/u, '').replace(/[اوي]/gu, ''));
+  return roots.map((root) => (/^[ء-ي]{2,}$/u.test(root) ? root : ''));
 }
 
 export function stemsOf(words: Word[]): string[] {

@@ -110,6 +110,6 @@ function goesOn(last: number, next: number, word: string): boolean {
     return (last % 10 === 0 && last >= 20 && last < 100 && next < 10) || (last >= 100 && next < last);
   // «خمسة عشر ديناراً»
   if (word === 'عشر') return last > 2 && last < 10;
-  if (!word.startsWith('و') || word === 'واحد' || word === 'واحده') return false;
+  if (!word.startsWith('و')) return false;
   return (last < 10 && next >= 20 && next < 100) || (last >= 100 && next < last);
 }

@@ -1,6 +1,6 @@
 import { isUsualGood } from './goods';
 import { fractionAt, numberAt, withPart } from './numbers';
-import { after, find, saidIn, unjoined, type Word, wordsOf } from './words';
+import { after, find, saidIn, type Word, wordsOf } from './words';
 
 /** Something to buy, as a sentence names it. */
 export interface Thing {
@@ -93,7 +93,7 @@ interface Amount {
 function amountAt(words: Word[]): Amount | undefined {
   const [first, next] = words;
   const number = numberAt(words);
-  const { value: qty, length } = number ?? fractionAt(unjoined(words)) ?? { value: 0, length: 0 };
+  const { value: qty, length } = number ?? fractionAt(words) ?? { value: 0, length: 0 };
   const measure = words[length];
   if (qty && measure && units.has(measure.plain)) return { qty, unit: measure.said, length: length + 1 };
   // "7up" is a name.
@@ -129,7 +129,7 @@ export function isUnit(plain: string): boolean {
 
 /** A thing as a list names it. Of several words none is taken away: «الزيت النباتي» without its first article is odd. */
 export function bare(name: string): string {
-  const inner = name.replace(/^(?:the|some|my(?= \S+$)) (?=.)/i, '').replace(/(?:اً|ًا)(?=\s|$)/gu, '');
+  const inner = name.replace(/^(?:the|some|my(?= \S+$)) (?=.)/i, '');
   return /\s/.test(inner) || NO_ARTICLE.test(inner) ? inner : inner.replace(/^ال(?=..)/u, '');
 }
 

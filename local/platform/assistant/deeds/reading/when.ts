@@ -1,7 +1,7 @@
 import { hourIn } from '../../../../../src/util/part-of-day';
 import { DAY_MS, MINUTE_MS, NIGHT_ENDS } from '../../../../../src/util/time';
 import { dayAt, type Now, type Towards, weekdayNamed } from './calendar';
-import { EXACTLY, hourAt, lengthOfTimeAt } from './clock';
+import { hourAt, lengthOfTimeAt } from './clock';
 import { lately } from './lately';
 import { momentBefore } from './moments';
 import { beginning, type Found, plainOf, unjoined, type Word } from './words';
@@ -55,6 +55,7 @@ const FRIDAY_PRAYER = /(?:بعد|قبل|وقت) صلاه الجمعه|(?:after|b
 /** These say the hour only beside one, or beside a day. */
 const BESIDE = /ص|am|a\.m|م(?! [./])|pm|p\.m|morning|afternoon|evening|night|صبح|ظهر|عصر|مساء?|ليل/;
 const TONIGHT = /ه?الليله|tonight/;
+const EXACTLY = /o['’]clock|oclock|تماما|بال[زضظ]بط|sharp/;
 
 const WEEKDAY =
   '(?:(?:ال)?(?:احد|ا?[تث]نين|[تث]لا[تث]اء?|اربعاء?|خميس|جمعه|سبت)|(?:sun|mon|tues|wednes|thurs|fri|satur)days?|weekdays?|weekends?)';
@@ -164,7 +165,7 @@ function saidAt(words: Word[], place: number, now: Now, towards: Towards, isNext
   // «بكرا 9» is an hour, and so is an answer.
   const isAlone = !place && behind.every(({ plain }) => /^[.?!]$/.test(plain));
   const isHour = !hour.isBare || isNext || isAlone || next?.part || (next && isApart);
-  return isHour ? { ...hour, isUnclear: !hour.times?.length || /^\d/.test(behind[0]?.plain ?? '') } : undefined;
+  return isHour ? { ...hour, isUnclear: !hour.times?.length } : undefined;
 }
 
 function saidWithoutHour(words: Word[], now: Now, towards: Towards, isNext: boolean): Piece | undefined {
@@ -213,11 +214,8 @@ function fromNow(words: Word[], now: Now): Piece | undefined {
   if (!lead && !end) return undefined;
   // "After two hours of work" counts from something else.
   if (!end && beginning(words.slice(length), /من|of|before|after|قبل/)) return undefined;
-  return { ...momentIn(time.minutes, now), length: length + (end?.found.length ?? 0) };
-}
-
-/** So many minutes from now. Who counts in days names no hour. */
-export function momentIn(minutes: number, { today, now }: Now): Said {
-  const { day, time } = momentBefore({ day: today, time: now }, -minutes);
-  return { days: [day], times: minutes % (DAY_MS / MINUTE_MS) ? [time] : [] };
+  const moment = momentBefore({ day: now.today, time: now.now }, -time.minutes);
+  // Who counts in days names no hour.
+  const times = time.minutes % (DAY_MS / MINUTE_MS) ? [moment.time] : [];
+  return { days: [moment.day], times, length: length + (end?.found.length ?? 0) };
 }

@@ -5,12 +5,10 @@ import { isIn, type Said, together } from '../reading/when';
 
 /** The newer words hold, and what they leave open is known from before. */
 export function completed(known: Said, said: Said): Said {
-  const days = said.days.filter((day) => known.days.includes(day));
-  const times = said.times.filter((time) => known.times.includes(time));
   return together([
     {
-      days: days.length ? days : said.days.length || said.rhythm ? said.days : known.days,
-      times: said.times.length > 1 && times.length ? times : said.times.length ? said.times : known.times,
+      days: said.days.length || said.rhythm ? said.days : known.days,
+      times: said.times.length ? said.times : known.times,
       part: said.part ?? (said.times.length === 1 ? undefined : known.part),
       rhythm: said.rhythm ?? (said.days.length || known.rhythm === 'other' ? undefined : known.rhythm),
       isUnclear: said.isUnclear,
@@ -31,10 +29,9 @@ export function inOtherHalf(said: Said, times: string[]): Said {
 const NEAR_HOURS = 4;
 
 /** "Make it 9:30" stays in the same half of the day where that is near. */
-export function nearest({ times, part }: Said, time: string): string[] {
-  const inPart = part ? times.filter((each) => isIn(part, each)) : times;
-  const near = inPart.filter((each) => Math.abs(hourOf(each) - hourOf(time)) <= NEAR_HOURS);
-  return near.length === 1 ? near : inPart;
+export function nearest({ times }: Said, time: string): string[] {
+  const near = times.filter((each) => Math.abs(hourOf(each) - hourOf(time)) <= NEAR_HOURS);
+  return near.length === 1 ? near : times;
 }
 
 function hourOf(time: string): number {

@@ -69,8 +69,7 @@ const TARAWIH = /(?:(?:صلاه|[اني]?صلي|pray) )?(?:ال)?(?:تراويح
 function withPart(what: string, said: Said): Said {
   const words = wordsOf(what);
   const part = isAll(words, DAWN) ? 'فجر' : isAll(words, TARAWIH) ? 'تراويح' : undefined;
-  const isThen = part && !said.part && (!said.times.length || said.times.some((time) => isIn(part, time)));
-  return isThen ? { ...together([said, { part }]), isUnclear: said.isUnclear } : said;
+  return part && !said.part ? { ...together([said, { part }]), isUnclear: said.isUnclear } : said;
 }
 
 function wishesOf(what: string, said: Said, context: Context): Possible {
