@@ -77,7 +77,12 @@ test('of two phones the one in use tells of every reminder at its time, wherever
   await goOnTo('11:29', app, other);
   await platformIs('slow', { path: '/api/automations/', seconds: 1 });
   await goOnTo('11:30', app, other);
-  for (const one of [app, other]) await expect.poll(() => timesSaid(one, 'قطرة العين')).toBe(1);
+  for (const one of [app, other]) {
+    await expect(async () => {
+      await one.clock.runFor(5000);
+      expect(await timesSaid(one, 'قطرة العين')).toBe(1);
+    }).toPass();
+  }
   await platformIs('normal');
 
   const said = [

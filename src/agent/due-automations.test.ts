@@ -1,7 +1,7 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { noteAccountChange } from '../store/account';
 import type { Automation } from '../store/app-state';
-import { activeConversation } from '../store/conversations';
+import { activeConversation, newConversation } from '../store/conversations';
 import { replaceState, state } from '../store/live-state';
 import { blankState } from '../store/state-fields';
 import { signInAs } from '../testing/account';
@@ -137,6 +137,20 @@ test.each([
   Object.assign(window.BexaroPlatform ?? {}, { fetchDueAutomations });
   await checkDueAutomations();
   expect(isCheckDue()).toBe(isNext);
+});
+
+test('a summary that another phone has told is not told again when the day has gone on', async () => {
+  signInAs('a@example.com');
+  due = [{ ...summary, id: 'a5' } as Automation];
+  await checkDueAutomations();
+  const messages = activeConversation()?.messages ?? [];
+  // The other phone has the conversation, and has not run it.
+  signInAs('b@example.com');
+  noteAccountChange();
+  newConversation().messages = messages;
+  fetchMorningSummary = async () => ({ date: '2026-05-10', sections: {} });
+  expect(await checkDueAutomations()).toEqual([{ id: 'a5', status: 'ok' }]);
+  expect(said()).toHaveLength(1);
 });
 
 test('a summary is said to nobody but who it is about', async () => {

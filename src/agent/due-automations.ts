@@ -3,7 +3,7 @@ import { syncQuietly } from '../chat/quiet-sync';
 import type { Came } from '../shell/kit/account/tried-again';
 import { t } from '../shell/kit/language';
 import { accountMark } from '../store/account';
-import type { Automation, AutomationRun } from '../store/app-state';
+import type { Automation, AutomationRun, ChatMessage } from '../store/app-state';
 import { automationIsDue, automationIsNew, automationTurnAt } from '../store/automation-schedule';
 import { activeConversation, appendMessage, newConversation, openConversations } from '../store/conversations';
 import { save } from '../store/persistence';
@@ -172,10 +172,11 @@ function reminderText({ kind, note, runAt }: Automation): string {
 function say(automation: Automation, text: string): void {
   const messages = openConversations().flatMap((conversation) => conversation.messages);
   const turn = turnAt(automation);
-  const said = messages.find((one) => one.role === 'bexaro' && one.text === text && momentOf(one.createdAt) >= turn);
   const answersNothing = { unseen: true, requestId: '' };
-  // Two phones that lie open say it in the same second: it is one message on both.
+  // Two phones that lie open say it in the same second: it is one message on both, also where a summary has changed since.
   const clientId = uuidOf(`${automation.id} ${turn}`);
+  const isSame = (one: ChatMessage) => one.text === text && momentOf(one.createdAt) >= turn;
+  const said = messages.find((one) => one.role === 'bexaro' && (one.clientId === clientId || isSame(one)));
   if (said) Object.assign(said, answersNothing);
   else appendMessage(activeConversation() ?? newConversation(), 'bexaro', text, { ...answersNothing, clientId });
   save();
