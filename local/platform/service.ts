@@ -7,7 +7,7 @@ import { letExpertsWork } from './appointed-work';
 import { createAssistant } from './assistant/assistant';
 import { createHands } from './assistant/deeds/hands';
 import { whatIsLearned } from './assistant/deeds/hearing/learned';
-import { checkModel, type ModelSettings, modelState } from './assistant/language-model';
+import { checkModel, type ModelSettings, modelState } from './assistant/language-model/language-model';
 import { assistantRoutes } from './assistant-routes';
 import { claim } from './claim';
 import { isFromHere, ownHosts } from './connection';

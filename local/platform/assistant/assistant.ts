@@ -1,10 +1,10 @@
 import type { Answer } from './answer';
-import { answerByModel } from './answer-by-model';
 import { answerByDeed } from './deeds/carry-out';
 import { recall } from './deeds/memory';
 import { greeting, smallTalk } from './deeds/talk';
 import { help, introduction } from './help';
-import type { ModelSettings } from './language-model';
+import { answerByModel } from './language-model/answer-by-model';
+import type { ModelSettings } from './language-model/language-model';
 import { answerOffered } from './offered/offered';
 import { nothingDone } from './out-of-reach';
 import { aboutOutside } from './outside';

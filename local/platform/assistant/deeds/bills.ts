@@ -62,9 +62,9 @@ function billInWords(bill: Bill): Texts {
   return say('{name} {dinars}{on}', '{name} {dinars}{on}', partsOf(bill));
 }
 
-function partsOf({ name, amount, due }: Bill) {
+function partsOf({ name, amount, due }: Partial<Bill>) {
   const on = due && say('، آخر موعد {day}', ', due {day}', { day: dayInWords(due) });
-  return { name, dinars: amountInWords(amount), on };
+  return { name, dinars: amount && amountInWords(amount), on };
 }
 
 export const payBill: Deed<{ name: string; amount?: number }> = {
@@ -74,11 +74,7 @@ export const payBill: Deed<{ name: string; amount?: number }> = {
     name: { type: 'string', description: 'what it is for, such as electricity' },
     amount: { type: 'number', description: 'in dinars', optional: true },
   },
-  sentence: ({ name, amount }) =>
-    say('دفعت فاتورة {name} {dinars}', 'I paid the {name} bill {dinars}', {
-      name,
-      dinars: amount && amountInWords(amount),
-    }),
+  sentence: (paid) => say('دفعت فاتورة {name} {dinars}', 'I paid the {name} bill {dinars}', partsOf(paid)),
   async carryOut({ hands }, { name, amount }) {
     const open = await toPay(hands);
     const same = open.filter((bill) => isSameThing(bill.name, name));

@@ -16,7 +16,7 @@ import { isKindOf } from './reading/goods';
 import { stemOf } from './reading/names';
 import { type Word, wordsOf } from './reading/words';
 import { onThePhone } from './tasks';
-import { dayInWords, hourInWords, inARow, listed, say, tellAll } from './wording';
+import { dayInWords, hourInWords, inARow, listed, momentInWords, say, tellAll } from './wording';
 
 /** Something on a day. */
 interface Entry {
@@ -175,10 +175,8 @@ export async function remindersTold({ hands }: Question): Promise<Told> {
   );
 }
 
-function lineOf({ day = '', time, text, isDaily }: Entry): Texts | undefined {
-  const on = isDaily ? { ar: 'كل يوم', en: 'every day' } : dayInWords(day);
-  const at = time && say('الساعة {hour}', 'at {hour}', { hour: hourInWords(time) });
-  return inARow([text, inARow([on, at], ' ')]);
+function lineOf({ day, time, text, isDaily }: Entry): Texts | undefined {
+  return inARow([text, momentInWords({ day: isDaily ? undefined : day, time })]);
 }
 
 const APPOINTMENT = /^(?:appointments?|(?:ال)?موعدي?|مواعيدي?)$/;

@@ -24,11 +24,9 @@ export const notePrice: Deed<{ name: string; price: number; market?: string }> =
   async carryOut({ hands }, given) {
     const { name, price, market = '' } = given;
     const kept = await hands.change<{ price: PriceBookEntry }>('POST', PATH, { name, price, market });
-    const today = { ar: 'اليوم', en: 'today' };
+    const said = inARow([priceInWords({ name, price }), market, { ar: 'اليوم', en: 'today' }]);
     return {
-      result: say('حفظت السعر: {price}.', 'Kept the price: {price}.', {
-        price: inARow([priceInWords({ name, price }), market, today]),
-      }),
+      result: say('حفظت السعر: {said}.', 'Kept the price: {said}.', { said }),
       receipts: [{ deed: 'price_note', id: kept.price.id, name, given }],
     };
   },

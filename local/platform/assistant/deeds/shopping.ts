@@ -124,8 +124,8 @@ function matched<Item extends { name: string }>(items: { name: string }[], liste
     const alike = listed.filter((item) => isKindOf(item.name, name) || isKindOf(name, item.name));
     // "The noodles" are the "instant noodles", where no others are to buy.
     const isOnly = alike.length === 1 && alike.every((item) => isKindOf(item.name, name));
-    if (same.length || isOnly) return { name, found: same.length ? same : alike, similar: [] };
-    return { name, found: [], similar: alike };
+    const found = same.length || !isOnly ? same : alike;
+    return { name, found, similar: found.length ? [] : alike };
   });
   return {
     found: [...new Set(each.flatMap(({ found }) => found))],

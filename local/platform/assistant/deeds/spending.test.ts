@@ -29,6 +29,7 @@ test.each([
   ['دفعت ٣ ليرات ونص خضرة', `expense_add 3.5 خضرة ${today}`],
   ['صرفت ليرة ونص مواصلات وليرتين شاورما', `expense_add 1.5 مواصلات ${today} | expense_add 2 شاورما ${today}`],
   ['صرفت على الدوا 24 دينار و30 قرش', `expense_add 24.3 دوا ${today}`],
+  ['دفعت للخضرجي ٣٨ وسبعين قرش', `expense_add 38.7 خضرجي ${today}`],
   ['اشتريت خبز بعشرين ليرة', `expense_add 20 خبز ${today}`],
   ['دفعت 10 دنانير غدا', `expense_add 10 غدا ${today}`],
   ['دفعت للتكسي ليرة ونص وللقهوة نص ليرة', `expense_add 1.5 تكسي ${today} | expense_add 0.5 قهوة ${today}`],
@@ -91,6 +92,7 @@ test.each([
   // She may have paid herself.
   'دفعت سلمى 20 دينار',
   'spent about 40 JD on groceries',
+  'الصالون 5.20 ب 4.10 كم متر مربع',
   // It may have been the bill before this one.
   'المي دفعتها الأسبوع الماضي ونسيت أقلك',
   'water bill of 19 JD due next Thursday',

@@ -74,6 +74,12 @@ export function hourInWords(time: string): Texts {
   return hour < 12 ? { ar: `${clock} صباحاً`, en: `${clock} am` } : { ar: `${clock} مساءً`, en: `${clock} pm` };
 }
 
+/** "tomorrow, Sunday at 9 am"; "every day at 9 am" of what has no day of its own. */
+export function momentInWords({ day, time }: { day?: string; time?: string }, today?: string): Texts | undefined {
+  const on = day ? dayInWords(day, today) : { ar: 'كل يوم', en: 'every day' };
+  return inARow([on, time && say('الساعة {hour}', 'at {hour}', { hour: hourInWords(time) })], ' ');
+}
+
 /** "3.5 JD", «5 دنانير», «20 ديناراً». */
 export function amountInWords(value: number): Texts {
   const amount = Math.round(value * 1000) / 1000;

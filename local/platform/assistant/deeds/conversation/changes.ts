@@ -154,5 +154,7 @@ function relisted(request: Request, said: Request, heard: Heard): Request | unde
   const withOld = (item: Thing) => request.items.map((one) => (one === old ? item : one));
   if (other) return { ...request, items: withOld({ ...old, name: other }), isClear: !amount };
   const counted = amount && { qty: amount.qty, unit: amount.unit || old.unit };
-  return { ...request, items: withOld({ ...(anew ?? old), ...counted }), isClear: said.isClear };
+  // "Eggs, and make the meat 3 kg": whose amount it is has to be asked.
+  const isOneThing = !anew || !counted || !piecesIn(heard, 'of').length;
+  return { ...request, items: withOld({ ...(anew ?? old), ...counted }), isClear: said.isClear && isOneThing };
 }

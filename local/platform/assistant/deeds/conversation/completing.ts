@@ -10,7 +10,7 @@ import { isKindOf, isSameThing } from '../reading/goods';
 import type { Thing } from '../reading/things';
 import { find, isAll, plainOf, wordsOf } from '../reading/words';
 import { eventOf } from '../reminders/asked';
-import { dayInWords, hourInWords } from '../wording';
+import { momentInWords, say } from '../wording';
 import { thenAt } from './changes';
 import { earlier } from './earlier';
 import { FAMILIES } from './likely';
@@ -154,8 +154,8 @@ function toldEvent({ words }: Heard, { topics }: State, context: Context): Meani
   const event = namedBy(words, events).at(-1)?.request;
   const moment = event?.what && eventOf(event, context);
   if (!moment) return undefined;
-  const [on, at] = [dayInWords(moment.day, context.today), hourInWords(moment.time)];
-  return telling({ ar: `${event.what}، ${on.ar} الساعة ${at.ar}.`, en: `${event.what}, ${on.en} at ${at.en}.` });
+  const when = momentInWords(moment, context.today);
+  return telling(say('{what}، {when}.', '{what}, {when}.', { what: event.what, when }));
 }
 
 /** "What was the flour?" asks the book of prices, where its price was noted. */

@@ -44,6 +44,11 @@ test.each([
     ['1 خبز', '2 طبق بيض'],
   ],
   [['add milk and eggs', 'actually no eggs'], ['1 milk']],
+  [
+    ['add bread and 2 kg meat to the list', 'also eggs, and make the meat 3 kg'],
+    ['1 bread', '1 eggs', '3 kg meat'],
+  ],
+  [['ذكرني اتصل بسامر بكرا الساعة 5 العصر', 'مش لازم', 'اه'], []],
   [['remind me tomorrow to call mom', 'at 8', 'in the evening'], ['call mom 20:00']],
   [['remind me tomorrow at 9 am to call mom', 'nice weather', 'no, make it eleven'], ['call mom 11:00']],
   [

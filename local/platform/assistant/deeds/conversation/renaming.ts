@@ -58,9 +58,11 @@ export function withOther(name: string, wrong: string, right: string): string | 
 /** "The code is 4471", "no, it's 4417"; "the fee is due on 20 January", "on the 18th". */
 export function withValue(text: string, value: Word[], now: Now): string | undefined {
   const words = wordsOf(text);
-  const isNumber = value.filter(({ plain }) => /^\d+$/.test(plain)).length === 1 && !spansIn(value, now).length;
-  const numbers = words.flatMap(({ plain }, from) => (/^\d+$/.test(plain) ? [{ from, to: from + 1 }] : []));
+  const isFigure = ({ plain }: Word) => /^\d+$/.test(plain);
+  const figures = value.filter(isFigure);
+  const isNumber = figures.length === 1 && !spansIn(value, now).length;
+  const numbers = words.flatMap((word, from) => (isFigure(word) ? [{ from, to: from + 1 }] : []));
   const [place, ...others] = isNumber ? numbers : spansIn(words, now);
   if (!place || others.length) return undefined;
-  return saidIn([...words.slice(0, place.from), ...value, ...words.slice(place.to)]);
+  return saidIn([...words.slice(0, place.from), ...(isNumber ? figures : value), ...words.slice(place.to)]);
 }

@@ -14,7 +14,8 @@ const FORGET =
   /(?:(?:don|can)['’]?t|do not|never) (?:let me )?forget|(?:لا|ما) (?:تنس|تخلي|انس)\S*(?: انس\S*)?|believe it or not|don['’]?t ask|no regrets/;
 /** «يا خالتي» is spoken to. */
 const SPOKEN_TO = /يا \S+|my (?:dear|friend|love)/;
-const NEARLY = /حوالي|تقريبا|about|around|roughly|almost/;
+/** Nobody tells a price who asks how much it makes. */
+const NEARLY = /حوالي|تقريبا|about|around|roughly|almost|كم|how (?:much|many)/;
 const RETURNED = /و?رجعت?\S*|returned|refund\S*/;
 /** «أختي دفعت», "my sister bought": then it counts only where the speaker has done it too. */
 const OWN = /i|i['’]\S+|we|we['’]\S+|me|انا|احنا/;

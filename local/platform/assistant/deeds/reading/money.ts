@@ -76,6 +76,9 @@ function amountIn(words: Word[]): Amount | undefined {
   if (isEitherAmount(words[0]?.plain ?? '')) return { value, length: length + (isMoney ? 1 : 0), isOther: true };
   if (isMoney) return withSmall(words, { value, length: length + 1 });
   if (worthOf(unit)) return { value: value / worthOf(unit), length: length + 1 };
+  // «38 وسبعين قرش»
+  const mixed = withSmall(words, number);
+  if (worthOf(words[mixed.length - 1]?.plain)) return mixed;
   return isUnit(unit) ? undefined : { ...spokenPrice(words, number), isPlain: true };
 }
 

@@ -5,7 +5,7 @@ import { type Context, type Meaning, type Wish, wish } from '../deed';
 import { coming, hoursMeant, isToCome, type Moment, momentBefore, momentsOf } from '../reading/moments';
 import { isIn, type Said, together } from '../reading/when';
 import { isAll, wordsOf } from '../reading/words';
-import { dayInWords, hourInWords, inBoth } from '../wording';
+import { dayInWords, hourInWords, inARow, say } from '../wording';
 import { type Once, remindDaily, remindOnce } from './reminders';
 
 /** A reminder as somebody asks for it, and what becomes of it: it is set, offered, or something is asked. */
@@ -99,24 +99,15 @@ function wishesOf(what: string, said: Said, context: Context): Possible {
 
 function once(what: string, moment: Moment, { today }: Context): Wish {
   const [on, at] = [dayInWords(moment.day, today), hourInWords(moment.time)];
-  const given: Once = { what, ...moment };
-  const hour = /\d$/.test(on.ar) ? `الساعة ${at.ar}` : at.ar;
-  return wish(remindOnce, given, { ar: `${on.ar} ${hour}`, en: `${on.en} at ${at.en}` });
+  const label = say(/\d$/.test(on.ar) ? '{on} الساعة {at}' : '{on} {at}', '{on} at {at}', { on, at });
+  return wish(remindOnce, { what, ...moment }, label);
 }
 
 function everyDay(what: string, time: string): Wish {
-  const at = hourInWords(time);
-  return wish(remindDaily, { what, time }, { ar: `كل يوم ${at.ar}`, en: `every day at ${at.en}` });
+  return wish(remindDaily, { what, time }, say('كل يوم {at}', 'every day at {at}', { at: hourInWords(time) }));
 }
 
 function questionOf(what: string, { days, times, rhythm }: Said, wishes: Wish[], context: Context): Texts {
-  const [first, ...others] = wishes.map(({ given }) => given as Once);
-  const isSameDay = others.every(({ day }) => day === first?.day);
-  const labels = inBoth((lang) =>
-    wishes
-      .map(({ label }, place) => (place && isSameDay ? hourInWords(others[place - 1]?.time ?? '') : label)?.[lang])
-      .join({ ar: ' أم ', en: ' or ' }[lang]),
-  );
   if (rhythm === 'other')
     return {
       ar: `أذكّرك مرة واحدة، أو كل يوم في الساعة نفسها. أيهما تريد: ${what}؟`,
@@ -126,5 +117,10 @@ function questionOf(what: string, { days, times, rhythm }: Said, wishes: Wish[],
   if (isOver && times.length)
     return { ar: `هذا الوقت مضى. متى أذكّرك: ${what}؟`, en: `That time has passed. When shall I remind you: ${what}?` };
   if (!times.length) return { ar: `متى أذكّرك: ${what}؟`, en: `When shall I remind you: ${what}?` };
-  return { ar: `أذكّرك ${labels.ar}: ${what}؟`, en: `Shall I remind you ${labels.en}: ${what}?` };
+  // "Tomorrow at 8 am or 8 pm"
+  const [first, ...others] = wishes.map(({ given }) => given as Once);
+  const isSameDay = others.every(({ day }) => day === first?.day);
+  const hours = isSameDay ? others.map(({ time }) => hourInWords(time)) : wishes.slice(1).map(({ label }) => label);
+  const when = inARow([wishes[0]?.label, ...hours], { ar: ' أم ', en: ' or ' });
+  return say('أذكّرك {when}: {what}؟', 'Shall I remind you {when}: {what}?', { when, what });
 }

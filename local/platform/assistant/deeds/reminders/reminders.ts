@@ -1,10 +1,10 @@
 import type { Automation } from '../../../../../src/store/app-state';
-import { ammanClock, ammanMoment, nowIso } from '../../../../../src/util/time';
+import { ammanMoment, nowIso } from '../../../../../src/util/time';
 import { Refusal } from '../../../refusal';
 import type { Texts, Told } from '../../told';
 import type { Asking, Deed } from '../deed';
 import { isSame } from '../reading/words';
-import { dayInWords, hourInWords } from '../wording';
+import { inARow, momentInWords, say } from '../wording';
 
 export interface Once {
   what: string;
@@ -21,49 +21,29 @@ export const remindOnce: Deed<Once> = {
   name: 'remind_once',
   about: 'Reminds the user of something once.',
   takes: { what, day: { type: 'string', format: 'date', default: 'today', description: 'the day' }, time },
-  sentence: ({ what, ...moment }) => sentenceOf(onceAt(moment), what),
+  sentence: sentenceOf,
   async carryOut(asking, given) {
     const runAt = ammanMoment(given.day, given.time);
     if (!runAt || runAt < nowIso())
       throw new Refusal(422, 'مضى هذا الوقت. متى أذكّرك؟', 'That time has passed. When shall I remind you?');
-    return set(asking, remindOnce.name, given, onceAt(given), { kind: 'once', time: '', runAt });
+    return set(asking, remindOnce.name, given, { kind: 'once', time: '', runAt });
   },
   takeBack: (hands, { id }) => hands.change('DELETE', `${PATH}/${id}`),
-  forGuest({ what, day, time }) {
-    const at = typedHour(time);
-    return commandFor({
-      ar: `تذكير مرة واحدة: ${what} ${day} ${at.ar}`,
-      en: `remind once: ${what} ${day} ${at.en}`,
-    });
-  },
+  forGuest: (given) => commandFor('تذكير مرة واحدة: {what} {day} {at}', 'remind once: {what} {day} {at}', given),
 };
 
 export const remindDaily: Deed<Daily> = {
   name: 'remind_daily',
   about: 'Reminds the user of something every day at the same time.',
   takes: { what, time },
-  sentence: ({ what, time }) => sentenceOf(dailyAt(time), what),
-  carryOut: (asking, given) =>
-    set(asking, remindDaily.name, given, dailyAt(given.time), { kind: 'recurring', time: given.time, runAt: '' }),
+  sentence: sentenceOf,
+  carryOut: (asking, given) => set(asking, remindDaily.name, given, { kind: 'recurring', time: given.time, runAt: '' }),
   takeBack: remindOnce.takeBack,
-  forGuest({ what, time }) {
-    const at = typedHour(time);
-    return commandFor({ ar: `أتمتة: تذكير ${at.ar} ${what}`, en: `automation: reminder ${at.en} ${what}` });
-  },
+  forGuest: (given) => commandFor('أتمتة: تذكير {at} {what}', 'automation: reminder {at} {what}', given),
 };
 
-function onceAt({ day, time }: Omit<Once, 'what'>): Texts {
-  const [on, at] = [dayInWords(day, ammanClock(nowIso()).slice(0, 10)), hourInWords(time)];
-  return { ar: `${on.ar} الساعة ${at.ar}`, en: `${on.en} at ${at.en}` };
-}
-
-function dailyAt(time: string): Texts {
-  const at = hourInWords(time);
-  return { ar: `كل يوم الساعة ${at.ar}`, en: `every day at ${at.en}` };
-}
-
-function sentenceOf(when: Texts, what: string): Texts {
-  return { ar: `ذكّرني ${when.ar}: ${what}`, en: `Remind me ${when.en}: ${what}` };
+function sentenceOf(given: Once | Daily): Texts {
+  return say('ذكّرني {when}: {what}', 'Remind me {when}: {what}', { ...given, when: momentInWords(given) });
 }
 
 /**
@@ -73,8 +53,7 @@ function sentenceOf(when: Texts, what: string): Texts {
 async function set(
   { hands, earlier }: Asking,
   deed: string,
-  given: Daily,
-  when: Texts,
+  given: Once | Daily,
   fields: Pick<Automation, 'kind' | 'time' | 'runAt'>,
 ): Promise<Told> {
   const { what } = given;
@@ -83,17 +62,16 @@ async function set(
   const isThere = automations.some(
     (one) => one.kind === kind && one.time === time && one.runAt === runAt && isSame(one.note, what),
   );
-  const said = { ar: `${when.ar}: ${what}.`, en: `${when.en}: ${what}.` };
-  if (isThere)
-    return { result: { ar: `تذكيرك مضبوط من قبل: ${said.ar}`, en: `Your reminder is already set: ${said.en}` } };
+  const said = inARow([momentInWords(given), `${what}.`], ': ');
+  if (isThere) return { result: say('تذكيرك مضبوط من قبل: {said}', 'Your reminder is already set: {said}', { said }) };
   const body = { action: 'chat_reminder', ...fields, note: what };
   const { automation } = await hands.change<{ automation: Automation }>('POST', PATH, body);
   // Nothing runs while the app is closed. Who relies on being woken hears it each time, the others once.
   const isFirst = !earlier.some(({ deed }) => deed.startsWith('remind_'));
   const isRinging = [WAKE_UP, ALARM].flatMap(Object.values).some((name) => what.startsWith(name));
-  const comes = isRinging ? SILENT : isFirst ? COMES : { ar: '', en: '' };
+  const comes = isRinging ? SILENT : isFirst ? COMES : undefined;
   return {
-    result: { ar: `سأذكّرك ${said.ar}${comes.ar}`, en: `I will remind you ${said.en}${comes.en}` },
+    result: say('سأذكّرك {said}{comes}', 'I will remind you {said}{comes}', { said, comes }),
     receipts: [{ deed, id: automation.id, name: what, given }],
   };
 }
@@ -118,12 +96,11 @@ function typedHour(time: string): Texts {
 }
 
 /** A guest's reminders live on their phone, which makes them itself when this is sent. */
-function commandFor(sentence: Texts): Told {
+function commandFor(ar: string, en: string, given: Once | Daily): Told {
+  const sentence = say(ar, en, { ...given, at: typedHour(given.time) });
+  const tells = { ar: 'أرسل هذه في المحادثة، فيذكّرك التطبيق:', en: 'Send this in the chat, and the app reminds you:' };
   return {
-    words: {
-      ar: `أرسل هذه في المحادثة، فيذكّرك التطبيق:\n${sentence.ar}`,
-      en: `Send this in the chat, and the app reminds you:\n${sentence.en}`,
-    },
+    words: inARow([tells, sentence], '\n'),
     offers: [{ label: { ar: 'ضعها في صندوق الكتابة', en: 'Put it into the message box' }, sentence }],
   };
 }

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
+import type { Question, Said } from '../question';
 import { messagesFor } from './prompt';
-import type { Question, Said } from './question';
 
 const question: Question = { command: 'And now?', lang: 'en', instructions: '', history: [] };
 const exchange = (n: number, length: number): Said[] => [

@@ -1,4 +1,4 @@
-import { after, find, isAll, trimmed, wordsOf } from './deeds/reading/words';
+import { after, find, isAll, trimmed, wordsOf } from '../deeds/reading/words';
 
 /*
  * A language model says "I have added it" also where it has done nothing. What was done is told by the platform alone, and

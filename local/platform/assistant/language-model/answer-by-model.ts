@@ -1,21 +1,21 @@
-import { Refusal } from '../refusal';
-import type { Answer } from './answer';
+import { Refusal } from '../../refusal';
+import type { Answer } from '../answer';
+import { carryOut, inTheChat } from '../deeds/carry-out';
+import { type Meaning, offerOf, type Wish } from '../deeds/deed';
+import { spend } from '../deeds/expenses';
+import { CORRECTS, DENIED } from '../deeds/reading/talk';
+import { after, find, isSame, wordsOf } from '../deeds/reading/words';
+import { isQuestion, understand } from '../deeds/understand';
+import { proposing } from '../offered/prepared';
+import { nothingDone } from '../out-of-reach';
+import type { Question } from '../question';
+import { asksForDeed } from '../rules';
+import { answering, type Receipt, type Texts, type Told } from '../told';
 import { soundsDone, tellsOfDeeds, withoutDeeds } from './claims';
-import { carryOut, inTheChat } from './deeds/carry-out';
-import { type Meaning, offerOf, type Wish } from './deeds/deed';
-import { spend } from './deeds/expenses';
-import { CORRECTS, DENIED } from './deeds/reading/talk';
-import { after, find, isSame, wordsOf } from './deeds/reading/words';
-import { asksToBeReminded, isNamedByUser, isSaidByUser } from './deeds/said-by-user';
-import { wishOf } from './deeds/tools';
-import { isQuestion, understand } from './deeds/understand';
 import { askModel, type Call, type ModelSettings, type ToolResult } from './language-model';
-import { proposing } from './offered/prepared';
-import { nothingDone } from './out-of-reach';
 import { whyNotDone } from './prompt';
-import type { Question } from './question';
-import { asksForDeed } from './rules';
-import { answering, type Receipt, type Texts, type Told } from './told';
+import { asksToBeReminded, isNamedByUser, isSaidByUser } from './said-by-user';
+import { wishOf } from './tools';
 
 const MOST_ROUNDS = 4;
 const DO_IT =

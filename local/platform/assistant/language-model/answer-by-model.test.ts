@@ -2,10 +2,10 @@ import { mkdtemp, rm } from 'node:fs/promises';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
-import { ammanDay } from '../../../src/util/time';
-import { dayAfter } from '../days';
-import { serveModel } from '../test-model';
-import { servePlatform } from '../test-server';
+import { ammanDay } from '../../../../src/util/time';
+import { dayAfter } from '../../days';
+import { serveModel } from '../../test-model';
+import { servePlatform } from '../../test-server';
 
 const salma = { name: 'Salma', businessName: 'Bakery', email: 'salma@example.com', password: 'seven loaves' };
 const tomorrow = dayAfter(ammanDay(), 1);

@@ -4,9 +4,9 @@ import { isText } from '../../../../src/util/text';
 import { ammanDay, isClockTime, parseDay } from '../../../../src/util/time';
 import { dayAfter } from '../../days';
 import { Refusal } from '../../refusal';
+import type { Taken, Wish } from '../deeds/deed';
+import { deeds } from '../deeds/table';
 import type { Texts } from '../told';
-import type { Taken, Wish } from './deed';
-import { deeds } from './table';
 
 /*
  * The deeds as a language model calls them. What it gives is checked like anything from outside.

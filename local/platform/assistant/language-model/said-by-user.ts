@@ -1,14 +1,14 @@
 import { ammanClock } from '../../../../src/util/time';
+import type { Taken, Wish } from '../deeds/deed';
+import { hear } from '../deeds/hearing/hear';
+import { isKindOf } from '../deeds/reading/goods';
+import { type Money, withNumbers } from '../deeds/reading/money';
+import { DENIED, UNREAL } from '../deeds/reading/talk';
+import { type When, whenIn } from '../deeds/reading/when';
+import { anyOf, find, plainOf, type Word, wordsOf } from '../deeds/reading/words';
+import { ASKED, isQuestion } from '../deeds/understand';
 import type { Question, Said } from '../question';
-import type { Taken, Wish } from './deed';
-import { hear } from './hearing/hear';
-import { isKindOf } from './reading/goods';
-import { type Money, withNumbers } from './reading/money';
-import { DENIED, UNREAL } from './reading/talk';
-import { type When, whenIn } from './reading/when';
-import { anyOf, find, plainOf, type Word, wordsOf } from './reading/words';
 import { defaultOf } from './tools';
-import { ASKED, isQuestion } from './understand';
 
 /*
  * A language model fills in what people haven't said: an hour, an amount, a name. It also acts on what they only tell. What

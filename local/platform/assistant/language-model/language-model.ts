@@ -1,14 +1,14 @@
 import { readFile } from 'node:fs/promises';
 import { inspect } from 'node:util';
-import { webAddress } from '../../../src/util/address';
-import { parseJson } from '../../../src/util/record';
-import { isText } from '../../../src/util/text';
-import { CannotStart } from '../cannot-start';
-import { Refusal } from '../refusal';
-import { tools } from './deeds/tools';
+import { webAddress } from '../../../../src/util/address';
+import { parseJson } from '../../../../src/util/record';
+import { isText } from '../../../../src/util/text';
+import { CannotStart } from '../../cannot-start';
+import { Refusal } from '../../refusal';
+import type { Question } from '../question';
 import { plainAnswer } from './plain-answer';
 import { type Message, messagesFor } from './prompt';
-import type { Question } from './question';
+import { tools } from './tools';
 
 /** A server with the usual chat-completions interface. The key comes from the environment and goes nowhere else. */
 export interface ModelSettings {

@@ -1,12 +1,12 @@
 import { readFile } from 'node:fs/promises';
-import { isTextType } from '../../../src/platform/file-types';
-import { cut } from '../../../src/util/text';
-import { ammanClock, ammanDay, nowIso } from '../../../src/util/time';
-import { pictureBeside } from '../files';
-import { aboutMessage, BRIEFLY, READ_ALOUD } from '../remarks';
-import { appCommands } from './app-commands';
-import { sentencesOfDeeds, tools } from './deeds/tools';
-import type { KnownOfUser, Question, Said, SentFile } from './question';
+import { isTextType } from '../../../../src/platform/file-types';
+import { cut } from '../../../../src/util/text';
+import { ammanClock, ammanDay, nowIso } from '../../../../src/util/time';
+import { pictureBeside } from '../../files';
+import { aboutMessage, BRIEFLY, READ_ALOUD } from '../../remarks';
+import { appCommands } from '../app-commands';
+import type { KnownOfUser, Question, Said, SentFile } from '../question';
+import { sentencesOfDeeds, tools } from './tools';
 
 /*
  * What the language model is told. A server on somebody's own machine reads anew whatever follows the first changed

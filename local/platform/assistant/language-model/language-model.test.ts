@@ -2,9 +2,9 @@ import { mkdtemp, rm } from 'node:fs/promises';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
-import { tutorPrompt } from '../../../src/support/learning/tutor';
-import { serveModel, wordsOf } from '../test-model';
-import { cookieOf, servePlatform } from '../test-server';
+import { tutorPrompt } from '../../../../src/support/learning/tutor';
+import { serveModel, wordsOf } from '../../test-model';
+import { cookieOf, servePlatform } from '../../test-server';
 
 const salma = { name: 'Salma', businessName: 'Bakery', email: 'salma@example.com', password: 'seven loaves' };
 const omar = { name: 'Omar', businessName: 'Garage', email: 'omar@example.com', password: 'four wheels' };
