@@ -63,8 +63,10 @@ export function changed(request: Request, heard: Heard, isDone: boolean, context
   const said = withoutOld(asPartsOf(kind, heard, context), request, context);
   const [first, ...others] = requestsIn({ ...said, rest }, context);
   if (!first) return undefined;
+  const { days, times, part, rhythm } = first.when;
+  const isRead = !piecesIn(heard, 'when').length || days.length > 0 || times.length > 0 || Boolean(part ?? rhythm);
   // «زيدها دينارين، ٢٠»: of two values nobody knows which holds.
-  const anew = { ...first, isClear: first.isClear && !others.length };
+  const anew = { ...first, isClear: first.isClear && isRead && !others.length };
   if (kind === 'shop.add') return relisted(request, anew, heard);
   const name = renamedBy(request, heard, anew.what, isDone, context);
   const isSameName = name === what || !isDone || kind === 'remember' || piecesIn(heard, 'not').length > 0;

@@ -7,6 +7,7 @@ import { debtsIn, remember, rememberedOf, whatIsKnown } from '../memory';
 import { askPrice, notePrice } from '../prices';
 import { meantBy } from '../reading/names';
 import { OWED } from '../reading/talk';
+import { isUnit } from '../reading/things';
 import { together } from '../reading/when';
 import { find, isAll, plainOf, saidIn, trimmed, type Word, wordsOf } from '../reading/words';
 import { meaningOf } from '../reminders/asked';
@@ -69,7 +70,8 @@ const MEANINGS: Partial<Record<Kind, Maker>> = {
   },
   known: () => ({ wishes: [], tell: (question) => ({ result: whatIsKnown(question) }) }),
   'price.note': ({ what, amount, place }) =>
-    what && amount
+    // «الطماطم، الكيلو ب 35 قرش»: a kilo is no name.
+    what && amount && !isUnit(what)
       ? { wishes: [wish(notePrice, { name: what, price: amount, ...(place && { market: place }) })] }
       : undefined,
   'price.ask'({ what }) {

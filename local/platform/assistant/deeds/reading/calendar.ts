@@ -22,7 +22,7 @@ const WEEKDAYS = [
   'احد|sunday',
   'ا?[تث]نين|monday|mon(?!th)',
   '[تث]لا?[تث]اء?|(?<=يوم ال)[تث]لا[تث]|tuesday|tues?',
-  'اربعاء?|wed(?:nesday|nsday)?|wensday',
+  'اربعاء?|(?<=يوم ال)اربع|wed(?:nesday|nsday)?|wensday',
   'خميس|thursday|thurs?',
   'جمعه|friday|fri',
   'سبت|saturday',
