@@ -29,7 +29,7 @@ export function leaningOn(said: Heard, state: State, context: Context): Meaning 
     case 'yes':
       return isAsked ? accepted(heard, state, context) : FINE;
     case 'no':
-      return isAsked ? nothing(state) : refused(state);
+      return isAsked ? nothing(state) : FINE;
     case 'pick':
       return picked(heard, state, context);
     case 'undo':
@@ -47,12 +47,6 @@ const FINE: Meaning = {
   wishes: [],
   tell: () => ({ words: { ar: 'تمام. أنا هنا متى احتجتني.', en: 'All right. I am here whenever you need me.' } }),
 };
-
-/** «مش لازم», right behind a reminder that was set. */
-function refused({ topics, last }: State): Meaning {
-  const { receipt, request } = topics.at(-1) ?? {};
-  return receipt && request?.kind === last?.kind ? offered([receipt]) : FINE;
-}
 
 /** "Yes" means the only thing that was offered. Of an appointment it is the reminder at its hour, which comes first. */
 function accepted(heard: Heard, state: State, context: Context): Meaning | undefined {

@@ -48,7 +48,8 @@ test.each([
     ['add bread and 2 kg meat to the list', 'also eggs, and make the meat 3 kg'],
     ['1 bread', '1 eggs', '3 kg meat'],
   ],
-  [['ذكرني اتصل بسامر بكرا الساعة 5 العصر', 'مش لازم', 'اه'], []],
+  // Who wants nothing else keeps what there is.
+  [['paid 5 for lunch', 'no, nothing else', 'ok'], ['lunch 5']],
   [['remind me tomorrow to call mom', 'at 8', 'in the evening'], ['call mom 20:00']],
   [['remind me tomorrow at 9 am to call mom', 'nice weather', 'no, make it eleven'], ['call mom 11:00']],
   [
